@@ -1,0 +1,18 @@
+export type AlertButton = {
+  text: string;
+  /** "cancel" is also what dismissing the dialog does. */
+  style?: 'default' | 'cancel' | 'destructive';
+  /** In a prompt, receives the text typed. */
+  onPress?: (text?: string) => void;
+};
+
+export type AlertRequest = {
+  id: number;
+  title?: string;
+  message?: string;
+  buttons: AlertButton[];
+  /** May be dismissed without pressing a button. */
+  cancelable: boolean;
+  /** Present when the dialog asks for a text. */
+  input?: { secure: boolean; placeholder?: string };
+};

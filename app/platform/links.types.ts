@@ -1,0 +1,10 @@
+import type { Subscription } from './system.types';
+
+export type Links = {
+  /** Hands an address to the system. Rejects for schemes that could run code and when nothing opens it. */
+  open(url: string): Promise<void>;
+  /** Opens a web page inside the app, where the platform can. */
+  openInApp(url: string, colors: { toolbar: string; controls: string }): Promise<void>;
+  getLaunchLink(): Promise<string | null>;
+  onLink(listener: (url: string) => void): Subscription;
+};

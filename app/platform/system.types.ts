@@ -1,0 +1,14 @@
+export type Subscription = { remove(): void };
+
+export type System = {
+  /** Leaves the app. */
+  exitApp(): void;
+  /** Loads the app anew from its start. */
+  restartApp(): void;
+  lockToPortrait(): void;
+  hideSplash(): void;
+  /** The handler answers true when it has dealt with the press; the latest handler is asked first. */
+  onBackPress(handler: () => boolean): Subscription;
+  /** Colours of the window outside the app's own drawing. */
+  setWindowColors(colors: { background: string; navigationBar: string; lightBar: boolean }): void;
+};
