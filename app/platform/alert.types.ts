@@ -10,9 +10,19 @@ export type AlertRequest = {
   id: number;
   title?: string;
   message?: string;
+  /** Without any, the host draws a single confirming one. */
   buttons: AlertButton[];
   /** May be dismissed without pressing a button. */
   cancelable: boolean;
   /** Present when the dialog asks for a text. */
   input?: { secure: boolean; placeholder?: string };
 };
+
+export type AlertOptions = {
+  title?: string;
+  message?: string;
+  buttons?: AlertButton[];
+  cancelable?: boolean;
+};
+
+export type PromptOptions = AlertOptions & { secure?: boolean; placeholder?: string };

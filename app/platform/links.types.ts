@@ -3,6 +3,8 @@ import type { Subscription } from './system.types';
 export type Links = {
   /** Hands an address to the system. Rejects for schemes that could run code and when nothing opens it. */
   open(url: string): Promise<void>;
+  /** Whether `open` would find an app for the address. */
+  canOpen(url: string): Promise<boolean>;
   /** Opens a web page inside the app, where the platform can. */
   openInApp(url: string, colors: { toolbar: string; controls: string }): Promise<void>;
   getLaunchLink(): Promise<string | null>;

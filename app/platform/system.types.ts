@@ -1,11 +1,13 @@
 export type Subscription = { remove(): void };
 
 export type System = {
-  /** Leaves the app. */
+  /** Leaves the app, where the system lets an app do so. */
   exitApp(): void;
   /** Loads the app anew from its start. */
   restartApp(): void;
   lockToPortrait(): void;
+  /** Lets the screen turn again. */
+  unlockOrientation(): void;
   hideSplash(): void;
   /** The handler answers true when it has dealt with the press; the latest handler is asked first. */
   onBackPress(handler: () => boolean): Subscription;

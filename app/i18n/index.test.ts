@@ -1,0 +1,135 @@
+import type * as I18n from '.';
+
+let mockDeviceLocales: object[] = [];
+let mockRtl = false;
+const mockSetDirection = jest.fn((rtl: boolean) => {
+  mockRtl = rtl;
+});
+
+jest.mock('expo-localization', () => ({ getLocales: () => mockDeviceLocales }));
+jest.mock('@/platform/layoutDirection', () => ({
+  layoutDirection: { isRTL: () => mockRtl, set: (rtl: boolean) => mockSetDirection(rtl) },
+}));
+
+/** Loads the engine afresh, as the app's start does, on a device with these preferred languages. */
+const start = (...tags: string[]): typeof I18n & { dateLocale: () => string } => {
+  mockDeviceLocales = tags.map((languageTag) => {
+    const { language, script, region } = new Intl.Locale(languageTag);
+    return { languageTag, languageCode: language, languageScriptCode: script, languageRegionCode: region };
+  });
+  jest.resetModules();
+  const engine = jest.requireActual<typeof I18n>('.');
+  const dayjs = jest.requireActual<typeof import('dayjs')>('dayjs');
+  return { ...engine, dateLocale: () => dayjs.locale() };
+};
+
+beforeEach(() => {
+  mockRtl = false;
+  mockSetDirection.mockClear();
+});
+
+describe('start', () => {
+  test.each([
+    [['zh-Hans-CN'], 'zh-CN'],
+    [['zh-Hans-HK'], 'zh-CN'],
+    [['zh-Hant-HK'], 'zh-TW'],
+    [['zh-TW'], 'zh-TW'],
+    [['zh'], 'zh-CN'],
+    [['en-GB', 'zh-TW'], 'en'],
+    [['ko-KR', 'zh-Hant-TW'], 'zh-TW'],
+    [['ko-KR'], 'zh-CN'],
+    [[], 'zh-CN'],
+  ])('a device that prefers %j shows %s', (tags, language) => {
+    expect(start(...tags).i18n.locale).toBe(language);
+  });
+
+  test('leaves direction and date locale alone on an English device', () => {
+    const { i18n, dateLocale } = start('en-US');
+    expect(i18n.t('Alert')).toBe('通知');
+    expect(dateLocale()).toBe('en');
+    expect(mockSetDirection).not.toHaveBeenCalled();
+  });
+});
+
+describe('setLanguage', () => {
+  test.each([
+    ['ZH-tw', 'zh-TW', 'zh-tw'],
+    ['EN', 'en', 'en'],
+    ['zh', 'zh-CN', 'zh-cn'],
+    ['en-US', 'zh-CN', 'zh-cn'],
+    ['ko', 'zh-CN', 'zh-cn'],
+  ])('%s applies %s', (tag, language, expectedDateLocale) => {
+    const { i18n, setLanguage, dateLocale } = start(language === 'en' ? 'zh-CN' : 'en');
+    setLanguage(tag);
+    expect(i18n.locale).toBe(language);
+    expect(dateLocale()).toBe(expectedDateLocale);
+  });
+
+  test.each(['', undefined, null, 'zh-TW'])('%j changes nothing under zh-TW', (tag) => {
+    const { i18n, setLanguage } = start('zh-TW');
+    const { translations } = i18n;
+    mockSetDirection.mockClear();
+    setLanguage(tag);
+    expect(i18n.locale).toBe('zh-TW');
+    expect(i18n.translations).toBe(translations);
+    expect(mockSetDirection).not.toHaveBeenCalled();
+  });
+
+  test('keeps loaded tables and replaces their map', () => {
+    const { i18n, setLanguage } = start('en');
+    const before = i18n.translations;
+    setLanguage('zh-TW');
+    expect(Object.keys(before)).toEqual(['en']);
+    expect(Object.keys(i18n.translations)).toEqual(['en', 'zh-TW']);
+  });
+
+  test('turns the layout with the language', () => {
+    const { i18n, setLanguage, LANGUAGES, dateLocale } = start('en');
+    (LANGUAGES as { label: string; value: string; file: () => object }[]).push({
+      label: 'العربية',
+      value: 'ar',
+      file: () => ({}),
+    });
+    setLanguage('ar');
+    expect(mockSetDirection).toHaveBeenLastCalledWith(true);
+    expect(i18n.isRTL).toBe(true);
+    expect(dateLocale()).toBe('ar');
+    setLanguage('zh-CN');
+    expect(mockSetDirection).toHaveBeenLastCalledWith(false);
+    expect(i18n.isRTL).toBe(false);
+  });
+});
+
+describe('t', () => {
+  test('answers from the current table, then from the Chinese one', () => {
+    const { i18n } = start('zh-TW');
+    expect(i18n.t('Channels')).toBe('频道');
+    expect(i18n.t('N_channels', { n: 3 })).toBe('3 频道');
+    expect(i18n.t('project_for_capital')).toBe('找资金');
+  });
+
+  test('fills placeholders as they are given', () => {
+    const { t } = start('en').i18n;
+    expect(t('Seconds', { second: 5, defaultValue: 'Seconds' })).toBe('5 秒');
+    expect(t('Seconds', { second: 0 })).toBe('0 秒');
+    expect(t('User_muted_by', { userMuted: '$&', userBy: '{{userMuted}}' })).toBe(
+      '用户 $& 被 {{userMuted}} 静音',
+    );
+    expect(t('Hide_type_messages', { type: '欢迎' })).toBe('隐藏 "欢迎" 信息');
+    expect(t('Receive_notifications_from', { name: undefined })).toBe('接受来自的消息推送');
+    expect(t('Receive_notifications_from')).toBe('接受来自的消息推送');
+  });
+
+  test('answers an unknown key with the default value, else with the key', () => {
+    const { t } = start('en').i18n;
+    expect(t('Chrome', { defaultValue: 'Google Chrome' })).toBe('Google Chrome');
+    expect(t('toString', { defaultValue: '' })).toBe('');
+    // @ts-expect-error A literal that no table holds fails the type check.
+    expect(t('Chrome')).toBe('Chrome');
+  });
+});
+
+test('isRTL takes exact tags only', () => {
+  const { isRTL } = start('en');
+  expect(['ar', 'fa', 'AR', 'zh-CN', undefined].map(isRTL)).toEqual([true, true, false, false, false]);
+});

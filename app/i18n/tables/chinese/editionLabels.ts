@@ -1,0 +1,20 @@
+/** Labels that exist in this table only; every other language shows them in Chinese. */
+export const editionLabels = {
+  capital_for_project: '找项目',
+  invite_friend: '邀请好友',
+  my_company: '公司简称',
+  my_inviter: '我的邀请人',
+  my_post: '我发布的',
+  my_teams: '我的团队',
+  my_title: '我的职位',
+  my_view: '我查看过的',
+  Not_Broadcast_Channel: '非广播项目组',
+  Not_Broadcast_Team: '非广播群',
+  Open_Channel: '公开项目组',
+  Open_Team: '公开群',
+  project_for_capital: '找资金',
+  project_for_cooperation: '项目合作',
+  Read_Write_Channel: '读写项目组',
+  Read_Write_Team: '读写群',
+  report_center: '防骗举报中心',
+};

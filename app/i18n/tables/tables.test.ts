@@ -1,0 +1,97 @@
+import { LANGUAGES } from '../languages';
+import { chinese, type TextKey } from './chinese';
+
+/** What the callers of `t` pass to each text that takes values. */
+const PLACEHOLDERS: Partial<Record<TextKey, string[]>> = {
+  After_seconds_set_by_admin: ['seconds'],
+  Are_you_sure_you_want_to_leave_the_room: ['room'],
+  Do_you_really_want_to_key_this_room_question_mark: ['key'],
+  'error-action-not-allowed': ['action'],
+  'error-archived-duplicate-name': ['room_name'],
+  'error-avatar-invalid-url': ['url'],
+  'error-avatar-url-handling': ['url', 'username'],
+  'error-duplicate-channel-name': ['channel_name'],
+  'error-email-send-failed': ['message'],
+  'error-field-unavailable': ['field'],
+  'error-input-is-not-a-valid-field': ['field', 'input'],
+  'error-invalid-email': ['email'],
+  'error-invalid-room-name': ['room_name'],
+  'error-invalid-room-type': ['type'],
+  'error-the-field-is-required': ['field'],
+  'error-too-many-requests': ['seconds'],
+  Hide_type_messages: ['type'],
+  Invalid_server_version: ['currentVersion', 'minVersion'],
+  Local_authentication_unlock_with_label: ['label'],
+  Max_number_of_users_allowed_is_number: ['maxUsers'],
+  Message_accessibility: ['message', 'time', 'user'],
+  N_channels: ['n'],
+  N_people_reacted: ['n'],
+  N_users: ['n'],
+  No_label_provided: ['label'],
+  Not_ZN_Server: ['contact'],
+  Passcode_app_locked_subtitle: ['timeLeft'],
+  Receive_notifications_from: ['name'],
+  Removing_user_from_this_team: ['user'],
+  Review_app_desc: ['store'],
+  Review_app_unable_store: ['store'],
+  Room_changed_announcement: ['announcement', 'userBy'],
+  Room_changed_avatar: ['userBy'],
+  Room_changed_description: ['description', 'userBy'],
+  Room_changed_privacy: ['type', 'userBy'],
+  Room_changed_topic: ['topic', 'userBy'],
+  Room_name_changed: ['name', 'userBy'],
+  Seconds: ['second'],
+  Server_version: ['version'],
+  Sorting_by: ['key'],
+  Started_call: ['userBy'],
+  The_user_will_be_able_to_type_in_roomName: ['roomName'],
+  The_user_will_be_removed_from_s: ['s'],
+  The_user_wont_be_able_to_type_in_roomName: ['roomName'],
+  There_was_an_error_while_action: ['action'],
+  This_room_encryption_has_been_disabled_by__username_: ['username'],
+  This_room_encryption_has_been_enabled_by__username_: ['username'],
+  User__username__is_now_a_leader_of__room_name_: ['room_name', 'username'],
+  User__username__is_now_a_moderator_of__room_name_: ['room_name', 'username'],
+  User__username__is_now_a_owner_of__room_name_: ['room_name', 'username'],
+  User__username__removed_from__room_name__leaders: ['room_name', 'username'],
+  User__username__removed_from__room_name__moderators: ['room_name', 'username'],
+  User__username__removed_from__room_name__owners: ['room_name', 'username'],
+  User_added_by: ['userAdded', 'userBy'],
+  User_has_been_key: ['key'],
+  User_has_been_removed_from_s: ['s'],
+  User_is_no_longer_role_by_: ['role', 'user', 'userBy'],
+  User_muted_by: ['userBy', 'userMuted'],
+  User_removed_by: ['userBy', 'userRemoved'],
+  User_sent_an_attachment: ['user'],
+  User_unmuted_by: ['userBy', 'userUnmuted'],
+  User_was_set_role_by_: ['role', 'user', 'userBy'],
+  Version_no: ['version'],
+  Websocket_disabled: ['contact'],
+  Yes_action_it: ['action'],
+  You_are_leaving_the_team: ['team'],
+  You_were_removed_from_channel: ['channel'],
+  Your_invite_link_will_expire_after__usesLeft__uses: ['usesLeft'],
+  Your_invite_link_will_expire_on__date__: ['date'],
+  Your_invite_link_will_expire_on__date__or_after__usesLeft__uses: ['date', 'usesLeft'],
+};
+
+const placeholdersOf = (text: string): string[] =>
+  Array.from(text.matchAll(/\{\{(\w+)\}\}/g), ([, name]) => name ?? '').sort();
+
+test('the Chinese table holds every key', () => {
+  expect(Object.keys(chinese)).toHaveLength(796);
+});
+
+test.each(LANGUAGES)('$value: every text takes the values that callers pass', ({ file }) => {
+  const entries = Object.entries(file()) as [TextKey, string][];
+  expect(entries.length).toBeGreaterThan(0);
+  const expected = entries.map(([key]) => [key, PLACEHOLDERS[key] ?? []]);
+  expect(entries.map(([key, text]) => [key, placeholdersOf(text)])).toEqual(expected);
+});
+
+test.each(LANGUAGES)('$value: no text is empty or holds a broken placeholder', ({ file }) => {
+  const broken = Object.entries(file()).filter(
+    ([, text]) => !text.trim() || /[{}]/.test(text.replace(/\{\{\w+\}\}/g, '')),
+  );
+  expect(broken).toEqual([]);
+});

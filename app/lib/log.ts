@@ -1,0 +1,90 @@
+import { isFDroidBuild } from '@/platform/buildSettings';
+import { reporting } from '@/platform/reporting';
+import type { KeptEntry, ReportEntry } from '@/platform/reporting.types';
+import { uncaughtErrors } from '@/platform/uncaughtErrors';
+
+export { events, findEvent } from './analyticsEvents';
+
+/** Answers false to keep a crash report from being sent. */
+type BeforeSend = (report: KeptEntry) => boolean;
+
+let serverMetadata: { serverVersion?: string } = {};
+let beforeSend: BeforeSend[] = [];
+
+// Undefined until the user's stored choice has been read. Until then reports wait, so that a refusal
+// holds from the start.
+let isCollecting: boolean | undefined;
+const MAX_WAITING = 100;
+let waiting: (() => void)[] = [];
+
+/** How crash reports are sent. What was refused is still kept in memory, on the device. */
+export const loggerConfig = {
+  /** Whether errors that nobody caught are sent too. */
+  autoNotify: true,
+  registerBeforeSendCallback(callback: BeforeSend) {
+    beforeSend.push(callback);
+  },
+  clearBeforeSendCallbacks() {
+    beforeSend = [];
+  },
+};
+
+const analyticsService = {
+  /** The first call also lets go the reports that wait for the user's choice. */
+  setAnalyticsCollectionEnabled(enabled: boolean) {
+    isCollecting = enabled;
+    const due = waiting;
+    waiting = [];
+    due.forEach((send) => send());
+  },
+};
+
+export const analytics = () => analyticsService;
+
+/** Reporting is never a reason for the reported work to fail. */
+function quietly(act: () => void) {
+  try {
+    act();
+  } catch {
+    // Nobody is left to tell.
+  }
+}
+
+function sendIf(isAllowed: () => boolean, entry: KeptEntry) {
+  const send = () => quietly(() => isAllowed() && reporting.send(entry));
+  if (isCollecting !== undefined) send();
+  else if (waiting.length < MAX_WAITING) waiting.push(send);
+}
+
+function reportError(error: unknown, isAutomatic: boolean) {
+  if (isFDroidBuild || !(error instanceof Error)) return;
+  // Cancelled requests are no faults.
+  if (error.message === 'Aborted' || error.name === 'AbortError') return;
+  quietly(() => {
+    const { name, message, stack } = error;
+    const report = reporting.record({ kind: 'error', name, message, stack, details: { ...serverMetadata } });
+    const isAllowed = () =>
+      (loggerConfig.autoNotify || !isAutomatic) && beforeSend.every((callback) => callback(report));
+    sendIf(isAllowed, report);
+  });
+}
+
+function reportUse(entry: ReportEntry) {
+  if (isFDroidBuild || isCollecting === false) return;
+  quietly(() => sendIf(() => isCollecting === true, reporting.record(entry)));
+}
+
+export const logError = (error: unknown) => reportError(error, false);
+
+/** An event without a name, as for a choice the table doesn't know, is left out. */
+export function logEvent(name: string | undefined, params?: Record<string, unknown>) {
+  if (name) reportUse({ kind: 'event', name, params });
+}
+
+export const setCurrentScreen = (name: string) => reportUse({ kind: 'screen', name });
+
+export function logServerVersion(serverVersion: string) {
+  serverMetadata = { serverVersion };
+}
+
+if (!isFDroidBuild) uncaughtErrors.listen((error) => reportError(error, true));

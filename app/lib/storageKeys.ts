@@ -1,0 +1,24 @@
+// Keys of the encrypted preference store.
+
+/** With "-" and a server's address: the user logged in there. With "-" and a user's id: that user's login token. */
+export const TOKEN_KEY = 'ZN_TOKEN_KEY';
+export const CURRENT_SERVER = 'currentServer';
+/** With "-" and a server's address: the name of the client certificate chosen for it. */
+export const CERTIFICATE_KEY = 'ZN_CERTIFICATE_KEY';
+/** With "-" and a server's address: its basic-authentication credentials in Base64. */
+export const BASIC_AUTH_KEY = 'BASIC_AUTH_KEY';
+export const THEME_PREFERENCES_KEY = 'ZN_THEME_PREFERENCES_KEY';
+export const SORT_PREFS_KEY = 'ZN_SORT_PREFS_KEY';
+export const DEFAULT_BROWSER_KEY = 'DEFAULT_BROWSER_KEY';
+/** Behind a server's address: whether its first full load of rooms has run. */
+export const TEAMS_MIGRATION_KEY = '_TEAMS_MIGRATION';
+/** Behind a server's address and "-", like the next two. */
+export const E2E_PUBLIC_KEY = 'ZN_E2E_PUBLIC_KEY';
+export const E2E_PRIVATE_KEY = 'ZN_E2E_PRIVATE_KEY';
+export const E2E_RANDOM_PASSWORD_KEY = 'ZN_E2E_RANDOM_PASSWORD_KEY';
+export const PASSCODE_KEY = 'kPasscode';
+
+// Keys of the plain key-value store.
+
+export const CRASH_REPORT_KEY = 'ZN_CRASH_REPORT_KEY';
+export const ANALYTICS_EVENTS_KEY = 'ZN_ANALYTICS_EVENTS_KEY';

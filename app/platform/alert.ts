@@ -1,0 +1,45 @@
+import { useSyncExternalStore } from 'react';
+
+import type { AlertOptions, AlertRequest, PromptOptions } from './alert.types';
+
+// The browser has no system dialog with buttons of one's own, so the app draws the same one everywhere.
+let alerts: readonly AlertRequest[] = [];
+let lastId = 0;
+const listeners = new Set<() => void>();
+
+function update(next: readonly AlertRequest[]) {
+  alerts = next;
+  listeners.forEach((listener) => listener());
+}
+
+function subscribe(listener: () => void) {
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+  };
+}
+
+function add(request: Omit<AlertRequest, 'id'>): number {
+  const id = ++lastId;
+  update([...alerts, { id, ...request }]);
+  return id;
+}
+
+/** Puts a dialog in line and answers its id. */
+export function showAlert({ title, message, buttons = [], cancelable = false }: AlertOptions): number {
+  return add({ title, message, buttons, cancelable });
+}
+
+/** A dialog that asks for a text. */
+export function showPrompt({ secure = false, placeholder, ...options }: PromptOptions): number {
+  const { title, message, buttons = [], cancelable = false } = options;
+  return add({ title, message, buttons, cancelable, input: { secure, placeholder } });
+}
+
+/** Takes a dialog off the screen or out of the line. Runs none of its buttons. */
+export function dismissAlert(id: number) {
+  update(alerts.filter((alert) => alert.id !== id));
+}
+
+/** The dialogs waiting for an answer; the first is the one to show. */
+export const useAlerts = () => useSyncExternalStore(subscribe, () => alerts);

@@ -1,0 +1,35 @@
+import { openBrowserAsync } from 'expo-web-browser';
+import { Linking } from 'react-native';
+
+import { checkAddress, CONTACT_SCHEMES, WEB_SCHEMES } from './addressCheck';
+import type { Links } from './links.types';
+
+const BROWSER_SCHEMES = ['googlechrome', 'googlechromes', 'firefox', 'brave'];
+const ALLOWED_SCHEMES = [...WEB_SCHEMES, ...CONTACT_SCHEMES, ...BROWSER_SCHEMES];
+
+export const links: Links = {
+  async open(url) {
+    await Linking.openURL(checkAddress(url, ALLOWED_SCHEMES));
+  },
+
+  async canOpen(url) {
+    try {
+      return await Linking.canOpenURL(checkAddress(url, ALLOWED_SCHEMES));
+    } catch {
+      return false;
+    }
+  },
+
+  async openInApp(url, { toolbar, controls }) {
+    await openBrowserAsync(checkAddress(url, WEB_SCHEMES), {
+      toolbarColor: toolbar,
+      controlsColor: controls,
+      enableBarCollapsing: true,
+      showTitle: true,
+    });
+  },
+
+  getLaunchLink: () => Linking.getInitialURL(),
+
+  onLink: (listener) => Linking.addEventListener('url', ({ url }) => listener(url)),
+};

@@ -1,0 +1,39 @@
+import { reloadAppAsync } from 'expo';
+import * as ScreenOrientation from 'expo-screen-orientation';
+import * as SplashScreen from 'expo-splash-screen';
+import * as SystemUI from 'expo-system-ui';
+import { BackHandler } from 'react-native';
+
+import type { System } from './system.types';
+
+// None of these is worth troubling the user with when the system refuses it.
+const ignoreRefusal = () => {};
+
+SplashScreen.preventAutoHideAsync().catch(ignoreRefusal);
+
+export const system: System = {
+  exitApp: () => BackHandler.exitApp(),
+
+  restartApp() {
+    reloadAppAsync().catch(ignoreRefusal);
+  },
+
+  lockToPortrait() {
+    ScreenOrientation.lockAsync(ScreenOrientation.OrientationLock.PORTRAIT_UP).catch(ignoreRefusal);
+  },
+
+  unlockOrientation() {
+    ScreenOrientation.unlockAsync().catch(ignoreRefusal);
+  },
+
+  hideSplash() {
+    SplashScreen.hideAsync().catch(ignoreRefusal);
+  },
+
+  onBackPress: (handler) => BackHandler.addEventListener('hardwareBackPress', handler),
+
+  // The navigation bar needs no colour: the app draws behind it, and the system keeps its buttons legible.
+  setWindowColors({ background }) {
+    SystemUI.setBackgroundColorAsync(background).catch(ignoreRefusal);
+  },
+};

@@ -1,0 +1,55 @@
+import type { System } from './system.types';
+
+const SPLASH_FADE_MS = 200;
+
+const backHandlers: (() => boolean)[] = [];
+
+// Listening on the window leaves the key to whatever inside the page has its own use for it.
+window.addEventListener('keydown', (event) => {
+  // While a word is being composed, Escape belongs to the input method.
+  if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented || event.repeat) return;
+  const handled = [...backHandlers].reverse().some((handler) => handler());
+  if (handled) event.preventDefault();
+});
+
+export const system: System = {
+  exitApp() {
+    window.close();
+    // Browsers close only pages that a script opened; the others are left.
+    window.location.replace('about:blank');
+  },
+
+  restartApp: () => window.location.reload(),
+
+  // A page can't hold the screen, only a phone's app can.
+  lockToPortrait() {},
+  unlockOrientation() {},
+
+  hideSplash() {
+    const splash = document.getElementById('splash');
+    if (!splash) return;
+    splash.style.transition = `opacity ${SPLASH_FADE_MS}ms`;
+    splash.style.opacity = '0';
+    splash.style.pointerEvents = 'none';
+    setTimeout(() => splash.remove(), SPLASH_FADE_MS);
+  },
+
+  onBackPress(handler) {
+    // Wrapped, so that the same function added twice is also removed one by one.
+    const entry = () => handler();
+    backHandlers.push(entry);
+    return {
+      remove() {
+        const index = backHandlers.indexOf(entry);
+        if (index >= 0) backHandlers.splice(index, 1);
+      },
+    };
+  },
+
+  setWindowColors({ background, navigationBar, lightBar }) {
+    document.body.style.backgroundColor = background;
+    // Scroll bars and other parts drawn by the browser follow this.
+    document.documentElement.style.colorScheme = lightBar ? 'light' : 'dark';
+    document.querySelector('meta[name="theme-color"]')?.setAttribute('content', navigationBar);
+  },
+};

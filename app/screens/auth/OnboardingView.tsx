@@ -1,0 +1,95 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useRef } from 'react';
+import { Image, StyleSheet, Text, View } from 'react-native';
+
+import { logError } from '@/lib/log';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { CERTIFICATE_KEY } from '@/lib/storageKeys';
+import { BASE_API_URL } from '@/platform/buildSettings';
+import { keyValueStore } from '@/platform/keyValueStore';
+import { system } from '@/platform/system';
+import { useAppDispatch } from '@/shell/store';
+import { serverRequest } from '@/shell/store/actions/server';
+import { useColors } from '@/shell/theme';
+import { FormScreenContainer } from '@/ui/FormScreenContainer';
+import { NoticeDialog, type NoticeDialogHandle } from '@/ui/NoticeDialog';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+import { PrivacyNotice } from './PrivacyNotice';
+import { completeUrl } from './serverAddress';
+
+const SERVER_KEY = '@server';
+const PERMISSION_KEY = '@permission';
+
+/** Makes the built-in server the chosen one and answers its completed address. */
+async function pinServer(): Promise<string> {
+  const stored = await keyValueStore.getItem(SERVER_KEY);
+  if (stored === BASE_API_URL) return stored;
+  // No client certificate may stay bound to the address that is replaced.
+  if (stored) await PreferenceStore.setStringAsync(`${CERTIFICATE_KEY}-${stored}`, null);
+  const server = completeUrl(BASE_API_URL);
+  await keyValueStore.setItem(SERVER_KEY, server);
+  return server;
+}
+
+/** The first screen: asks once for consent to the privacy terms, then leads on to the built-in server. */
+export function OnboardingView() {
+  const colors = useColors();
+  const dispatch = useAppDispatch();
+  const dialog = useRef<NoticeDialogHandle>(null);
+
+  const askConsent = useCallback(
+    (connect: () => void) => {
+      const accept = async () => {
+        await keyValueStore.setItem(PERMISSION_KEY, 'true');
+        connect();
+      };
+      dialog.current?.show(
+        '- 用户隐私政策 -',
+        <PrivacyNotice />,
+        '同意并继续',
+        '不同意',
+        () => accept().catch(logError),
+        () => system.exitApp(),
+      );
+    },
+    [dialog],
+  );
+
+  useFocusEffect(
+    useCallback(() => {
+      const enter = async () => {
+        const server = await pinServer();
+        const connect = () => dispatch(serverRequest(server));
+        if ((await keyValueStore.getItem(PERMISSION_KEY)) === 'true') connect();
+        else askConsent(connect);
+      };
+      enter().catch(logError);
+    }, [askConsent, dispatch]),
+  );
+
+  return (
+    <FormScreenContainer testID="onboarding-view">
+      <View style={styles.content}>
+        {/* The logo stands where the launch picture shows it; the words hang below it. */}
+        <View>
+          <Image source={require('@/static/images/logo.png')} style={styles.logo} fadeDuration={0} />
+          <View style={styles.words}>
+            <Text style={[sharedStyles.textSemibold, styles.line, { color: colors.titleText }]}>Halvora</Text>
+            <Text style={[sharedStyles.textRegular, styles.line, { color: colors.auxiliaryText }]}>
+              让团队沟通更近一步
+            </Text>
+          </View>
+        </View>
+        <NoticeDialog ref={dialog} />
+      </View>
+    </FormScreenContainer>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  logo: { width: 100, height: 100, resizeMode: 'contain' },
+  words: { position: 'absolute', top: 116, start: -100, end: -100, alignItems: 'center' },
+  line: { fontSize: 16, lineHeight: 24 },
+});

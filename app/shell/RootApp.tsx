@@ -1,0 +1,55 @@
+import { useFonts } from 'expo-font';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+import { Provider } from 'react-redux';
+
+import { system } from '@/platform/system';
+import { iconFont } from '@/ui/CustomIcon';
+import { DialogHost } from '@/ui/DialogHost';
+import { Toast } from '@/ui/Toast';
+
+import { CrashBoundary } from './CrashBoundary';
+import { DimensionsContext } from './dimensions';
+import { RootNavigator } from './navigation/RootNavigator';
+import { store } from './store';
+import { ThemeContext } from './theme';
+import { useAppTheme } from './useAppTheme';
+import { useStartUp } from './useStartUp';
+import { useWindowMetrics } from './useWindowMetrics';
+
+export function RootApp() {
+  const theme = useAppTheme();
+  const dimensions = useWindowMetrics();
+  const [iconsLoaded, iconsFailed] = useFonts(iconFont);
+  useStartUp(theme.restored);
+
+  // Without icons the screens still work; with them from the first picture on, nothing jumps.
+  if (!iconsLoaded && !iconsFailed) return null;
+
+  return (
+    <GestureHandlerRootView style={{ flex: 1 }}>
+      <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+        <Provider store={store}>
+          <ThemeContext.Provider value={theme.context}>
+            <DimensionsContext.Provider value={dimensions}>
+              <CrashBoundary onCrash={system.hideSplash}>
+                <Screens />
+                <Toast />
+                <DialogHost />
+              </CrashBoundary>
+            </DimensionsContext.Provider>
+          </ThemeContext.Provider>
+        </Provider>
+      </SafeAreaProvider>
+    </GestureHandlerRootView>
+  );
+}
+
+/** In development the address path "/gallery" shows the shared controls in place of the app. */
+function Screens() {
+  if (__DEV__ && globalThis.location?.pathname === '/gallery') {
+    const { GalleryView } = require('@/ui/gallery/GalleryView');
+    return <GalleryView />;
+  }
+  return <RootNavigator />;
+}

@@ -1,0 +1,57 @@
+import { DarkTheme, DefaultTheme, type Theme } from '@react-navigation/native';
+import { CardStyleInterpolators, type StackNavigationOptions } from '@react-navigation/stack';
+import { StyleSheet } from 'react-native';
+
+import { themes, type ThemeName } from '@/shell/theme';
+
+export const defaultHeader: StackNavigationOptions = {
+  headerBackButtonDisplayMode: 'minimal',
+  cardOverlayEnabled: true,
+  cardStyle: { backgroundColor: 'transparent', flex: 1 },
+};
+
+export const borderBottom = (theme: ThemeName) => ({
+  borderBottomWidth: StyleSheet.hairlineWidth,
+  borderBottomColor: themes[theme].headerBorder,
+  elevation: 0,
+  shadowOpacity: 0,
+});
+
+export const themedHeader = (theme: ThemeName): StackNavigationOptions => ({
+  headerStyle: { ...borderBottom(theme), backgroundColor: themes[theme].headerBackground },
+  headerTintColor: themes[theme].headerTintColor,
+  headerTitleStyle: { color: themes[theme].headerTitleColor },
+});
+
+export function navigationTheme(theme: ThemeName): Theme {
+  const base = theme === 'light' ? DefaultTheme : DarkTheme;
+  const { backgroundColor, borderColor } = themes[theme];
+  return { ...base, colors: { ...base.colors, background: backgroundColor, border: borderColor } };
+}
+
+const timing = (duration: number) => ({ animation: 'timing', config: { duration } }) as const;
+const quick = { open: timing(220), close: timing(180) };
+
+export const StackAnimation: StackNavigationOptions = {
+  gestureDirection: 'horizontal',
+  cardStyleInterpolator: CardStyleInterpolators.forHorizontalIOS,
+  transitionSpec: quick,
+};
+
+export const ModalAnimation: StackNavigationOptions = {
+  gestureDirection: 'vertical',
+  cardStyleInterpolator: CardStyleInterpolators.forVerticalIOS,
+  transitionSpec: quick,
+};
+
+export const FadeFromCenterModal: StackNavigationOptions = {
+  gestureDirection: 'vertical',
+  cardStyleInterpolator: ({ current }) => ({
+    cardStyle: {
+      opacity: current.progress,
+      transform: [{ scale: current.progress.interpolate({ inputRange: [0, 1], outputRange: [0.95, 1] }) }],
+    },
+    overlayStyle: { opacity: current.progress },
+  }),
+  transitionSpec: quick,
+};

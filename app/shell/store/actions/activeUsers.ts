@@ -1,0 +1,4 @@
+import { SET_ACTIVE_USERS } from '../actionTypes';
+import type { ActiveUsers } from '../types';
+
+export const setActiveUsers = (activeUsers: ActiveUsers) => ({ type: SET_ACTIVE_USERS, activeUsers });

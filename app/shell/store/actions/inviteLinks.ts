@@ -1,0 +1,11 @@
+import { INVITE_LINKS } from '../actionTypes';
+import type { Invite, InviteParams } from '../types';
+
+export const inviteLinksSetToken = (token: string) => ({ type: INVITE_LINKS.SET_TOKEN, token });
+export const inviteLinksRequest = (token: string) => ({ type: INVITE_LINKS.REQUEST, token });
+export const inviteLinksSuccess = () => ({ type: INVITE_LINKS.SUCCESS });
+export const inviteLinksFailure = () => ({ type: INVITE_LINKS.FAILURE });
+export const inviteLinksClear = () => ({ type: INVITE_LINKS.CLEAR });
+export const inviteLinksCreate = (rid: string) => ({ type: INVITE_LINKS.CREATE, rid });
+export const inviteLinksSetParams = (params: InviteParams) => ({ type: INVITE_LINKS.SET_PARAMS, params });
+export const inviteLinksSetInvite = (invite: Invite) => ({ type: INVITE_LINKS.SET_INVITE, invite });

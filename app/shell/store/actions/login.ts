@@ -1,0 +1,23 @@
+import { LOGIN, LOGOUT, USER } from '../actionTypes';
+import type { Credentials, LoginServices, User } from '../types';
+
+export const loginRequest = (credentials: Credentials, logoutOnError?: boolean, isFromWebView?: boolean) => ({
+  type: LOGIN.REQUEST,
+  credentials,
+  logoutOnError,
+  isFromWebView,
+});
+
+export const loginSuccess = (user: User) => ({ type: LOGIN.SUCCESS, user });
+export const loginFailure = (err: unknown) => ({ type: LOGIN.FAILURE, err });
+export const registerRequest = (token: string) => ({ type: LOGIN.REGISTER_REQUEST, token });
+export const logout = (forcedByServer = false) => ({ type: LOGOUT, forcedByServer });
+
+export const setUser = (user: Partial<User>) => ({ type: USER.SET, user });
+export const deleteUser = (token: { token: string; uid: string }) => ({ type: USER.DELETE_USER, token });
+
+export const setLoginServices = (data: LoginServices) => ({ type: LOGIN.SET_SERVICES, data });
+export const setLocalAuthenticated = (isLocalAuthenticated: boolean) => ({
+  type: LOGIN.SET_LOCAL_AUTHENTICATED,
+  isLocalAuthenticated,
+});

@@ -1,0 +1,32 @@
+import { ROOM } from '../actionTypes';
+import type { RoomToLeave, TransferData } from '../types';
+
+type RoomType = 'channel' | 'team';
+
+export const subscribeRoom = (rid: string) => ({ type: ROOM.SUBSCRIBE, rid });
+export const unsubscribeRoom = (rid: string) => ({ type: ROOM.UNSUBSCRIBE, rid });
+
+/** `selected` names the rooms of a team that are left with it. */
+export const leaveRoom = (roomType: RoomType, room: RoomToLeave, selected?: string[]) => ({
+  type: ROOM.LEAVE,
+  room,
+  roomType,
+  selected,
+});
+
+/** `selected` names the rooms of a team that are deleted with it. */
+export const deleteRoom = (roomType: RoomType, room: RoomToLeave, selected?: string[]) => ({
+  type: ROOM.DELETE,
+  room,
+  roomType,
+  selected,
+});
+
+export const closeRoom = (rid: string) => ({ type: ROOM.CLOSE, rid });
+export const forwardRoom = (rid: string, transferData: TransferData) => ({
+  type: ROOM.FORWARD,
+  transferData,
+  rid,
+});
+export const removedRoom = () => ({ type: ROOM.REMOVED });
+export const userTyping = (rid: string, status = true) => ({ type: ROOM.USER_TYPING, rid, status });

@@ -1,0 +1,7 @@
+import { SELECTED_USERS } from '../actionTypes';
+import type { SelectedUser } from '../types';
+
+export const addUser = (user: SelectedUser) => ({ type: SELECTED_USERS.ADD_USER, user });
+export const removeUser = (user: SelectedUser) => ({ type: SELECTED_USERS.REMOVE_USER, user });
+export const reset = () => ({ type: SELECTED_USERS.RESET });
+export const setLoading = (loading: boolean) => ({ type: SELECTED_USERS.SET_LOADING, loading });

@@ -1,0 +1,15 @@
+import { SET_ACTIVE_USERS } from '../actionTypes';
+import type { AppAction } from '../actions';
+import type { ActiveUsers } from '../types';
+
+const initialState: ActiveUsers = {};
+
+/** Presence by user id. */
+export default function activeUsers(state = initialState, action: AppAction): ActiveUsers {
+  switch (action.type) {
+    case SET_ACTIVE_USERS:
+      return { ...state, ...action.activeUsers };
+    default:
+      return state;
+  }
+}

@@ -1,0 +1,4 @@
+import { CREATE_DISCUSSION } from '../actionTypes';
+import { createCreationReducer } from './creation';
+
+export default createCreationReducer(CREATE_DISCUSSION);

@@ -1,0 +1,52 @@
+import { APP, LOGIN, LOGOUT, USER } from '../actionTypes';
+import type { AppAction } from '../actions';
+import type { LoginServices, User } from '../types';
+
+type State = {
+  isLocalAuthenticated: boolean;
+  isAuthenticated: boolean;
+  isFetching: boolean;
+  user: Partial<User>;
+  error: unknown;
+  services: LoginServices;
+  failure?: boolean;
+};
+
+const initialState: State = {
+  isLocalAuthenticated: true,
+  isAuthenticated: false,
+  isFetching: false,
+  user: {},
+  error: {},
+  services: {},
+};
+
+export default function login(state = initialState, action: AppAction): State {
+  switch (action.type) {
+    case APP.INIT:
+    case LOGOUT:
+      return { ...initialState };
+    case LOGIN.REQUEST:
+    case LOGIN.REGISTER_REQUEST:
+      return { ...state, isFetching: true, isAuthenticated: false, failure: false, error: {} };
+    case LOGIN.SUCCESS:
+      return {
+        ...state,
+        isFetching: false,
+        isAuthenticated: true,
+        user: action.user,
+        failure: false,
+        error: {},
+      };
+    case LOGIN.FAILURE:
+      return { ...state, isFetching: false, isAuthenticated: false, failure: true, error: action.err };
+    case USER.SET:
+      return { ...state, user: { ...state.user, ...action.user } };
+    case LOGIN.SET_SERVICES:
+      return { ...state, services: { ...action.data } };
+    case LOGIN.SET_LOCAL_AUTHENTICATED:
+      return { ...state, isLocalAuthenticated: action.isLocalAuthenticated };
+    default:
+      return state;
+  }
+}

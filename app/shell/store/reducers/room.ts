@@ -1,0 +1,31 @@
+import { ROOM } from '../actionTypes';
+import type { AppAction } from '../actions';
+
+type State = {
+  /** The room that the user last asked to leave, delete, close or forward. */
+  rid: string | null;
+  isDeleting: boolean;
+  /** The rooms with a live subscription, the most recently opened first. */
+  rooms: string[];
+};
+
+const initialState: State = { rid: null, isDeleting: false, rooms: [] };
+
+export default function room(state = initialState, action: AppAction): State {
+  switch (action.type) {
+    case ROOM.SUBSCRIBE:
+      return { ...state, rooms: [action.rid, ...state.rooms] };
+    case ROOM.UNSUBSCRIBE:
+      return { ...state, rooms: state.rooms.filter((rid) => rid !== action.rid) };
+    case ROOM.LEAVE:
+    case ROOM.DELETE:
+      return { ...state, rid: action.room.rid, isDeleting: true };
+    case ROOM.CLOSE:
+    case ROOM.FORWARD:
+      return { ...state, rid: action.rid, isDeleting: true };
+    case ROOM.REMOVED:
+      return { ...state, isDeleting: false };
+    default:
+      return state;
+  }
+}

@@ -1,0 +1,16 @@
+import type { RootState } from './rootReducer';
+import type { User } from './types';
+
+// Both answer a part of the state or a plain value, so equal inputs give the identical answer.
+
+/** The user that acts: in the share window the one of the server shared to, else the logged-in one. */
+export function getUserSelector({ share, login }: RootState): Partial<User> {
+  return share.user && Object.keys(share.user).length > 0 ? share.user : login.user;
+}
+
+/** Whether the server offers any way to log in. */
+export function getShowLoginButton({ login, settings }: RootState): boolean {
+  return Boolean(
+    settings.Accounts_ShowFormLogin || settings.Accounts_iframe_enabled || Object.keys(login.services).length,
+  );
+}

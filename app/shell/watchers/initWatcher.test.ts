@@ -1,0 +1,36 @@
+import { keyValueStore } from '@/platform/keyValueStore';
+import { system } from '@/platform/system';
+import {
+  appInit,
+  appInitLocalSettings,
+  appStart,
+  ROOT_INSIDE,
+  ROOT_OUTSIDE,
+} from '@/shell/store/actions/app';
+import { createStore } from '@/shell/store/createStore';
+
+import { initWatcher } from './initWatcher';
+
+jest.mock('@/platform/system', () => ({ system: { hideSplash: jest.fn() } }));
+
+test('a first start shows the logged-out screens', () => {
+  const store = createStore(initWatcher);
+  store.dispatch(appInit());
+  expect(store.getState().app).toMatchObject({ root: ROOT_OUTSIDE, ready: true });
+  expect(system.hideSplash).toHaveBeenCalled();
+});
+
+test('a start that a link or a push answered counts as ready too', () => {
+  const store = createStore(initWatcher);
+  store.dispatch(appStart({ root: ROOT_INSIDE }));
+  expect(store.getState().app.ready).toBe(true);
+});
+
+test('what the user refused is in the store, and an unreadable choice counts as never made', async () => {
+  await keyValueStore.setItem('ZN_CRASH_REPORT_KEY', '{broken');
+  await keyValueStore.setItem('ZN_ANALYTICS_EVENTS_KEY', 'false');
+  const store = createStore(initWatcher);
+  store.dispatch(appInitLocalSettings());
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(store.getState().crashReport).toEqual({ allowCrashReport: true, allowAnalyticsEvents: false });
+});

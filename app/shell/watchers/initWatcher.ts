@@ -1,0 +1,44 @@
+import { call, put, select, takeLatest } from 'typed-redux-saga';
+
+import { logError } from '@/lib/log';
+import { system } from '@/platform/system';
+import { getAllowAnalyticsEvents, getAllowCrashReport, getSortPreferences } from '@/shell/localSettings';
+import { APP } from '@/shell/store/actionTypes';
+import { appReady, appStart, ROOT_OUTSIDE } from '@/shell/store/actions/app';
+import {
+  setAllPreferences,
+  toggleAnalyticsEvents,
+  toggleCrashReport,
+} from '@/shell/store/actions/preferences';
+import type { RootState } from '@/shell/store/rootReducer';
+
+function* initLocalSettings() {
+  try {
+    yield* put(setAllPreferences(yield* call(getSortPreferences)));
+    yield* put(toggleCrashReport(yield* call(getAllowCrashReport)));
+    yield* put(toggleAnalyticsEvents(yield* call(getAllowAnalyticsEvents)));
+  } catch (error) {
+    logError(error);
+  }
+}
+
+function* restore() {
+  yield* put(appStart({ root: ROOT_OUTSIDE }));
+  yield* put(appReady());
+}
+
+/**
+ * The first root ends the launch, whoever set it: a start from a link or a push never passes the restore,
+ * and the app must count as ready all the same.
+ */
+function* handleStart() {
+  system.hideSplash();
+  const ready = yield* select((state: RootState) => state.app.ready);
+  if (!ready) yield* put(appReady());
+}
+
+export function* initWatcher() {
+  yield* takeLatest(APP.INIT, restore);
+  yield* takeLatest(APP.START, handleStart);
+  yield* takeLatest(APP.INIT_LOCAL_SETTINGS, initLocalSettings);
+}

@@ -1,0 +1,178 @@
+import { useEffect, useRef, useState } from 'react';
+import { KeyboardAvoidingView, ScrollView, StyleSheet, Text, type TextInput, View } from 'react-native';
+
+import { dismissAlert, useAlerts } from '@/platform/alert';
+import type { AlertButton, AlertRequest } from '@/platform/alert.types';
+import { useColors } from '@/shell/theme';
+
+import { FormTextInput } from './FormTextInput';
+import { FadeInView, Overlay } from './overlay';
+import { sharedStyles } from './sharedStyles';
+import { Touchable } from './Touchable';
+
+const OK: AlertButton = { text: 'OK' };
+
+/** Draws the dialogs that code anywhere asks for, one at a time. */
+export function DialogHost() {
+  const [request] = useAlerts();
+  return request ? <Dialog key={request.id} {...request} /> : null;
+}
+
+/** What Enter presses: the confirming button, unless it destroys something. */
+const findDefault = (buttons: AlertButton[]) =>
+  [...buttons].reverse().find(({ style }) => style !== 'cancel') ?? buttons[0];
+
+function Dialog({ id, title, message, buttons: given, cancelable, input }: AlertRequest) {
+  const colors = useColors();
+  const [text, setText] = useState('');
+  const isAnswered = useRef(false);
+  const inputRef = useRef<TextInput>(null);
+  const defaultRef = useRef<View>(null);
+
+  const buttons = given.length ? given : [OK];
+  const cancel = buttons.find(({ style }) => style === 'cancel');
+  const confirm = findDefault(buttons);
+  const focused = confirm?.style === 'destructive' ? (cancel ?? confirm) : confirm;
+
+  const answer = (button?: AlertButton) => {
+    if (isAnswered.current) return;
+    isAnswered.current = true;
+    dismissAlert(id);
+    button?.onPress?.(input && text);
+  };
+
+  // Refusing is always possible where the dialog offers it; closing without an answer only where allowed.
+  const dismiss = () => {
+    if (cancel || cancelable) answer(cancel);
+  };
+
+  useEffect(() => {
+    // After the overlay has noted where the focus was, to give it back.
+    const frame = requestAnimationFrame(() => (inputRef.current ?? defaultRef.current)?.focus());
+    return () => cancelAnimationFrame(frame);
+  }, []);
+
+  return (
+    <Overlay onBack={dismiss}>
+      <FadeInView style={styles.layer}>
+        <View style={[styles.backdrop, { backgroundColor: colors.backdropColor }]} />
+        <KeyboardAvoidingView
+          behavior="padding"
+          style={styles.centre}
+          onStartShouldSetResponder={() => cancelable}
+          onResponderRelease={dismiss}
+        >
+          <View
+            testID="dialog"
+            accessibilityRole="alert"
+            accessibilityLabel={title}
+            onStartShouldSetResponder={() => true}
+            style={[
+              styles.box,
+              { backgroundColor: colors.focusedBackground, borderColor: colors.borderColor },
+            ]}
+          >
+            <ScrollView style={styles.body} contentContainerStyle={styles.bodyContent}>
+              {title ? (
+                <Text style={[sharedStyles.textSemibold, styles.title, { color: colors.titleText }]}>
+                  {title}
+                </Text>
+              ) : null}
+              {message ? (
+                <Text style={[sharedStyles.textRegular, styles.message, { color: colors.bodyText }]}>
+                  {message}
+                </Text>
+              ) : null}
+            </ScrollView>
+            {input ? (
+              <View style={styles.input}>
+                <FormTextInput
+                  inputRef={inputRef}
+                  value={text}
+                  onChangeText={setText}
+                  onSubmitEditing={() => answer(confirm)}
+                  onKeyPress={({ nativeEvent }) => {
+                    if (isEscape(nativeEvent)) dismiss();
+                  }}
+                  secureTextEntry={input.secure}
+                  placeholder={input.placeholder}
+                  testID="dialog-input"
+                />
+              </View>
+            ) : null}
+            <View style={styles.buttons}>
+              {buttons.map((button, index) => (
+                <Touchable
+                  key={index}
+                  ref={button === focused ? defaultRef : undefined}
+                  onPress={() => answer(button)}
+                  pressedStyle={{ backgroundColor: colors.bannerBackground }}
+                  style={[
+                    styles.button,
+                    buttons.length === 2 ? styles.half : styles.whole,
+                    { borderColor: colors.separatorColor },
+                  ]}
+                >
+                  <Text
+                    style={[
+                      button.style === 'cancel' ? sharedStyles.textRegular : sharedStyles.textSemibold,
+                      styles.label,
+                      { color: labelColor(button, colors) },
+                    ]}
+                  >
+                    {button.text}
+                  </Text>
+                </Touchable>
+              ))}
+            </View>
+          </View>
+        </KeyboardAvoidingView>
+      </FadeInView>
+    </Overlay>
+  );
+}
+
+/** A browser's text field keeps its keys to itself. While a word is being composed, Escape belongs to that. */
+const isEscape = (event: { key: string; isComposing?: boolean }) =>
+  event.key === 'Escape' && !event.isComposing;
+
+function labelColor({ style }: AlertButton, colors: ReturnType<typeof useColors>) {
+  if (style === 'destructive') return colors.dangerColor;
+  return style === 'cancel' ? colors.bodyText : colors.actionTintColor;
+}
+
+const styles = StyleSheet.create({
+  layer: { flex: 1 },
+  backdrop: { ...StyleSheet.absoluteFill, opacity: 0.4 },
+  centre: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
+  box: {
+    width: '100%',
+    maxWidth: 320,
+    maxHeight: '100%',
+    borderRadius: 14,
+    borderWidth: StyleSheet.hairlineWidth,
+    overflow: 'hidden',
+  },
+  body: { flexGrow: 0, flexShrink: 1 },
+  bodyContent: { paddingHorizontal: 20, paddingVertical: 22, gap: 8 },
+  title: { fontSize: 17, lineHeight: 24, textAlign: 'center' },
+  message: { fontSize: 14, lineHeight: 21, textAlign: 'center' },
+  input: { marginTop: -14, paddingHorizontal: 20, paddingBottom: 20 },
+  // Two labels that are short enough share a line, others stand one under the other.
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', marginStart: -StyleSheet.hairlineWidth },
+  button: {
+    flexGrow: 1,
+    maxWidth: '100%',
+    minHeight: 48,
+    paddingVertical: 12,
+    paddingHorizontal: 16,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderStartWidth: StyleSheet.hairlineWidth,
+    outlineOffset: -3,
+  },
+  half: { minWidth: '50%' },
+  whole: { minWidth: '100%' },
+  label: { fontSize: 16, textAlign: 'center' },
+});

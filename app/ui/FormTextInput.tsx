@@ -1,0 +1,185 @@
+import { memo, type ReactNode, type Ref, useState } from 'react';
+import { type StyleProp, StyleSheet, Text, type TextInput, type TextStyle, View } from 'react-native';
+
+import { useColors } from '@/shell/theme';
+
+import { CustomIcon, type GlyphName } from './CustomIcon';
+import { LoadingIndicator } from './LoadingIndicator';
+import { sharedStyles } from './sharedStyles';
+import { ThemedTextInput, type ThemedTextInputProps } from './ThemedTextInput';
+import { Touchable } from './Touchable';
+
+type Props = Omit<ThemedTextInputProps, 'ref' | 'style'> & {
+  label?: string;
+  /** A server's answer: `error` marks the field, `reason` is shown under it. */
+  error?: { error?: unknown; reason?: string };
+  loading?: boolean;
+  inputStyle?: StyleProp<TextStyle>;
+  inputRef?: Ref<TextInput>;
+  iconLeft?: GlyphName;
+  iconRight?: GlyphName;
+  onIconRightPress?: () => void;
+  /** Drawn over the field after the icons. */
+  left?: ReactNode;
+};
+
+/** A labelled text field of a form. */
+export const FormTextInput = memo(function FormTextInput({
+  label,
+  error,
+  loading,
+  secureTextEntry,
+  inputStyle,
+  inputRef,
+  testID,
+  iconLeft,
+  iconRight,
+  onIconRightPress,
+  placeholder,
+  left,
+  ...props
+}: Props) {
+  const colors = useColors();
+  const [showPassword, setShowPassword] = useState(false);
+  const hasError = Boolean(error?.error);
+
+  let trailing: ReactNode = null;
+  if (loading) {
+    trailing = <LoadingIndicator color={colors.bodyText} style={styles.trailing} />;
+  } else if (secureTextEntry) {
+    trailing = (
+      <Touchable
+        accessibilityRole="switch"
+        accessibilityState={{ checked: showPassword }}
+        accessibilityLabel="显示"
+        onPress={() => setShowPassword(!showPassword)}
+        style={styles.trailing}
+        testID={testID && `${testID}-icon-right`}
+      >
+        <CustomIcon
+          name={showPassword ? 'unread-on-top' : 'unread-on-top-disabled'}
+          size={ICON_SIZE}
+          color={colors.auxiliaryText}
+        />
+      </Touchable>
+    );
+  } else if (iconRight) {
+    trailing = (
+      <Touchable onPress={onIconRightPress} style={styles.trailing}>
+        <CustomIcon name={iconRight} size={ICON_SIZE} color={colors.bodyText} />
+      </Touchable>
+    );
+  }
+
+  return (
+    <View style={styles.container}>
+      <View style={styles.row}>
+        {label ? (
+          <View style={styles.labelBox}>
+            <Text
+              style={[
+                sharedStyles.textSemibold,
+                styles.text,
+                { color: hasError ? colors.dangerColor : colors.titleText },
+              ]}
+            >
+              {label}
+            </Text>
+          </View>
+        ) : null}
+        <View style={styles.field}>
+          <ThemedTextInput
+            ref={inputRef}
+            style={[
+              sharedStyles.textRegular,
+              styles.text,
+              styles.input,
+              iconLeft ? styles.besideIconLeft : null,
+              trailing ? styles.besideTrailing : null,
+              {
+                backgroundColor: colors.backgroundColor,
+                borderColor: hasError ? colors.dangerColor : colors.separatorColor,
+                color: hasError ? colors.dangerColor : colors.titleText,
+              },
+              props.editable === false && sharedStyles.opacity5,
+              inputStyle,
+            ]}
+            autoCorrect={false}
+            autoCapitalize="none"
+            underlineColorAndroid="transparent"
+            secureTextEntry={secureTextEntry && !showPassword}
+            testID={testID}
+            placeholder={placeholder}
+            accessibilityLabel={placeholder}
+            {...props}
+          />
+          {iconLeft ? (
+            <View style={styles.iconLeft}>
+              <CustomIcon
+                name={iconLeft}
+                size={ICON_SIZE}
+                color={colors.bodyText}
+                testID={testID && `${testID}-icon-left`}
+              />
+            </View>
+          ) : null}
+          {trailing}
+          {left}
+        </View>
+      </View>
+      {error?.reason ? (
+        <Text
+          accessibilityRole="alert"
+          style={[
+            sharedStyles.textRegular,
+            sharedStyles.textAlignCenter,
+            styles.reason,
+            { color: colors.dangerColor },
+          ]}
+        >
+          {error.reason}
+        </Text>
+      ) : null}
+    </View>
+  );
+});
+
+const HEIGHT = 40;
+const ICON_SIZE = 20;
+
+const styles = StyleSheet.create({
+  container: { marginTop: 10 },
+  row: { height: HEIGHT, flexDirection: 'row', alignItems: 'center' },
+  labelBox: { width: 80, paddingEnd: 10 },
+  field: { flex: 1 },
+  text: { fontSize: 14 },
+  input: {
+    width: '100%',
+    height: HEIGHT,
+    paddingVertical: 0,
+    paddingHorizontal: 14,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderRadius: 2,
+  },
+  besideIconLeft: { paddingStart: 30 },
+  besideTrailing: { paddingEnd: 44 },
+  iconLeft: {
+    position: 'absolute',
+    top: 0,
+    height: HEIGHT,
+    start: 5,
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
+  // The glyph stands 15 from the edge; the area around it is as wide as a finger.
+  trailing: {
+    position: 'absolute',
+    top: 0,
+    end: 0,
+    width: 50,
+    height: HEIGHT,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  reason: { fontSize: 14, paddingTop: 5 },
+});

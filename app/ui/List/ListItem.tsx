@@ -1,0 +1,155 @@
+import { memo, type ReactNode } from 'react';
+import { type ColorValue, StyleSheet, Text, View } from 'react-native';
+
+import i18n from '@/i18n';
+import { layoutDirection } from '@/platform/layoutDirection';
+import { useDimensions } from '@/shell/dimensions';
+import { useColors } from '@/shell/theme';
+
+import { CustomIcon } from '../CustomIcon';
+import { sharedStyles } from '../sharedStyles';
+import { Touchable } from '../Touchable';
+import { BASE_HEIGHT, ICON_SIZE, PADDING_HORIZONTAL } from './constants';
+import { ListIcon } from './ListIcon';
+
+type ContentProps = {
+  title: string;
+  subtitle?: string;
+  disabled?: boolean;
+  left?: () => ReactNode;
+  right?: () => ReactNode;
+  /** Of the title. */
+  color?: ColorValue;
+  translateTitle?: boolean;
+  translateSubtitle?: boolean;
+  /** A chevron: the row leads somewhere. */
+  showActionIndicator?: boolean;
+  alert?: boolean;
+  /** Small warning text; needs `right` or `showActionIndicator` beside it. */
+  rightInfo?: string;
+  testID?: string;
+};
+
+export type ListItemProps = ContentProps & {
+  /** Called with `title` as it was given. */
+  onPress?: (title: string) => void;
+  backgroundColor?: ColorValue;
+  underlayColor?: ColorValue;
+};
+
+/** One row of a settings-like list. */
+export const ListItem = memo(function ListItem({
+  onPress,
+  backgroundColor,
+  underlayColor,
+  ...content
+}: ListItemProps) {
+  const colors = useColors();
+  const background = { backgroundColor: backgroundColor ?? colors.backgroundColor };
+
+  if (!onPress) {
+    return (
+      <View style={background}>
+        <Content {...content} />
+      </View>
+    );
+  }
+  return (
+    <Touchable
+      onPress={() => onPress(content.title)}
+      disabled={content.disabled}
+      style={[styles.row, background]}
+      pressedStyle={{ backgroundColor: underlayColor ?? colors.bannerBackground }}
+    >
+      <Content {...content} />
+    </Touchable>
+  );
+});
+
+function Content({
+  title,
+  subtitle,
+  disabled = false,
+  left,
+  right,
+  color,
+  translateTitle = true,
+  translateSubtitle = true,
+  showActionIndicator = false,
+  alert = false,
+  rightInfo,
+  testID,
+}: ContentProps) {
+  const colors = useColors();
+  const { fontScale } = useDimensions();
+
+  return (
+    <View
+      testID={testID}
+      style={[styles.content, { height: BASE_HEIGHT * fontScale }, disabled && styles.disabled]}
+    >
+      {left ? <View style={styles.left}>{left()}</View> : null}
+      <View style={styles.texts}>
+        <View style={styles.titleLine}>
+          <Text
+            numberOfLines={1}
+            style={[sharedStyles.textRegular, styles.title, { color: color ?? colors.titleText }]}
+          >
+            {translateTitle ? i18n.t(title, { defaultValue: title }) : title}
+          </Text>
+          {alert ? (
+            <CustomIcon name="info" size={ICON_SIZE} color={colors.dangerColor} style={styles.alert} />
+          ) : null}
+        </View>
+        {subtitle ? (
+          <Text
+            numberOfLines={1}
+            style={[sharedStyles.textRegular, styles.subtitle, { color: colors.auxiliaryText }]}
+          >
+            {translateSubtitle ? i18n.t(subtitle, { defaultValue: subtitle }) : subtitle}
+          </Text>
+        ) : null}
+      </View>
+      {right || showActionIndicator ? (
+        <View style={styles.right}>
+          {right?.()}
+          {rightInfo ? (
+            <Text style={[sharedStyles.textRegular, styles.rightInfo, { color: colors.dangerColor }]}>
+              {rightInfo}
+            </Text>
+          ) : null}
+          {showActionIndicator ? (
+            <ListIcon name="chevron-right" style={layoutDirection.isRTL() ? styles.turned : undefined} />
+          ) : null}
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // The rows around would hide a focus ring drawn outside.
+  row: { outlineOffset: -2 },
+  content: {
+    width: '100%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: PADDING_HORIZONTAL,
+  },
+  disabled: { opacity: 0.3 },
+  left: { paddingEnd: PADDING_HORIZONTAL },
+  texts: { flex: 1, justifyContent: 'center' },
+  titleLine: { flexDirection: 'row', alignItems: 'center' },
+  title: { flexShrink: 1, fontSize: 16 },
+  alert: { paddingStart: 4 },
+  subtitle: { fontSize: 14 },
+  right: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    paddingStart: PADDING_HORIZONTAL,
+  },
+  rightInfo: { fontSize: 10 },
+  turned: { transform: [{ rotate: '180deg' }] },
+});

@@ -1,0 +1,10 @@
+import { StyleSheet } from 'react-native';
+
+/** Height of a row at the normal text size. */
+export const BASE_HEIGHT = 46;
+export const ICON_SIZE = 20;
+export const PADDING_HORIZONTAL = 12;
+
+export const styles = StyleSheet.create({
+  contentContainerStyleFlatList: { paddingVertical: 32 },
+});

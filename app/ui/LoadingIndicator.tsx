@@ -1,0 +1,24 @@
+import { ActivityIndicator, type ActivityIndicatorProps, StyleSheet } from 'react-native';
+
+import { useColors } from '@/shell/theme';
+
+type Props = ActivityIndicatorProps & {
+  /** Covers its parent. */
+  absolute?: boolean;
+};
+
+export function LoadingIndicator({ absolute, ...props }: Props) {
+  const { auxiliaryText } = useColors();
+  return (
+    <ActivityIndicator
+      color={auxiliaryText}
+      style={[styles.indicator, absolute && styles.absolute]}
+      {...props}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  indicator: { flex: 1, padding: 16 },
+  absolute: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,127 @@
+import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+
+import { useDimensions } from '@/shell/dimensions';
+
+import { FadeInView, Overlay } from './overlay';
+import { sharedStyles } from './sharedStyles';
+import { Touchable } from './Touchable';
+
+type Answer = (() => void) | null;
+
+export type NoticeDialogHandle = {
+  /** While the dialog is open, only the body and the two callbacks are replaced. */
+  show(
+    title: string,
+    infoView: ReactNode,
+    confirmLabel: string,
+    cancelLabel: string,
+    onConfirm?: Answer,
+    onCancel?: Answer,
+  ): void;
+};
+
+type Notice = {
+  title: string;
+  infoView: ReactNode;
+  confirmLabel: string;
+  cancelLabel: string;
+  onConfirm?: Answer;
+  onCancel?: Answer;
+};
+
+/** A notice with a body of the caller's. A screen places one and calls `show` on it. Its colours are its own. */
+export function NoticeDialog({ ref }: { ref?: Ref<NoticeDialogHandle> }) {
+  const [notice, setNotice] = useState<Notice>();
+  // Ahead of the drawing: a second press on a button must reach no callback.
+  const isOpen = useRef(false);
+
+  useImperativeHandle(ref, () => ({
+    show(title, infoView, confirmLabel, cancelLabel, onConfirm, onCancel) {
+      const isReplacing = isOpen.current;
+      isOpen.current = true;
+      setNotice((shown) => ({
+        ...(isReplacing && shown ? shown : { title, confirmLabel, cancelLabel }),
+        infoView,
+        onConfirm,
+        onCancel,
+      }));
+    },
+  }));
+
+  const answer = (callback?: Answer) => {
+    if (!isOpen.current) return;
+    isOpen.current = false;
+    setNotice(undefined);
+    callback?.();
+  };
+
+  if (!notice) return null;
+  const { onConfirm, onCancel } = notice;
+  return (
+    <Overlay>
+      <FadeInView opacity={0.8} style={styles.mask} />
+      <View style={styles.centre}>
+        <Box title={notice.title} infoView={notice.infoView}>
+          <Touchable style={[styles.button, styles.confirm]} onPress={() => answer(onConfirm)}>
+            <Text style={[sharedStyles.textRegular, styles.label, styles.confirmLabel]}>
+              {notice.confirmLabel}
+            </Text>
+          </Touchable>
+          {onCancel ? (
+            <Touchable style={[styles.button, styles.cancel]} onPress={() => answer(onCancel)}>
+              <Text style={[sharedStyles.textRegular, styles.label, styles.cancelLabel]}>
+                {notice.cancelLabel}
+              </Text>
+            </Touchable>
+          ) : null}
+        </Box>
+      </View>
+    </Overlay>
+  );
+}
+
+function Box({ title, infoView, children }: { title: string; infoView: ReactNode; children: ReactNode }) {
+  const window = useDimensions();
+  const size = {
+    width: Math.min(window.width - 60, WIDEST),
+    // A phone on its side has no 200 points to spare.
+    maxHeight: Math.max(window.height - 200, Math.min(window.height - 40, 320)),
+  };
+  return (
+    <View style={[styles.box, size]}>
+      <View style={styles.title}>
+        <Text style={[sharedStyles.textRegular, styles.titleText]}>{title}</Text>
+      </View>
+      <ScrollView style={styles.info} contentContainerStyle={styles.infoContent}>
+        {infoView}
+      </ScrollView>
+      {children}
+    </View>
+  );
+}
+
+const WIDEST = 440;
+
+const styles = StyleSheet.create({
+  mask: { ...StyleSheet.absoluteFill, backgroundColor: '#000000' },
+  centre: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 20 },
+  box: { backgroundColor: '#ffffff', borderRadius: 5, padding: 15, alignItems: 'center' },
+  title: { height: 50, justifyContent: 'flex-end', paddingBottom: 10 },
+  titleText: { fontSize: 15, color: '#0d0e12' },
+  info: { flexGrow: 0, flexShrink: 1, alignSelf: 'stretch' },
+  infoContent: { alignItems: 'center' },
+  button: {
+    width: 190,
+    height: 40,
+    marginTop: 15,
+    borderRadius: 3,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  label: { fontSize: 14 },
+  confirm: { backgroundColor: '#08c15c' },
+  confirmLabel: { color: '#ffffff' },
+  cancel: { backgroundColor: '#ffffff' },
+  cancelLabel: { color: '#a2a2a2' },
+});

@@ -1,0 +1,19 @@
+import { Modal } from 'react-native';
+import { FullWindowOverlay } from 'react-native-screens';
+
+import { device } from '@/platform/device';
+
+import type { OverlayProps } from './Overlay.types';
+
+const stayOpen = () => {};
+
+/** A layer over the whole app, up as long as it is drawn. */
+export function Overlay({ children, onBack = stayOpen }: OverlayProps) {
+  // iOS presents one modal window at a time and drops a dialog that comes while another still closes.
+  if (device.isIOS) return <FullWindowOverlay>{children}</FullWindowOverlay>;
+  return (
+    <Modal visible transparent statusBarTranslucent navigationBarTranslucent onRequestClose={onBack}>
+      {children}
+    </Modal>
+  );
+}

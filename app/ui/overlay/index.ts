@@ -1,0 +1,2 @@
+export { FadeInView } from './FadeInView';
+export { Overlay } from './Overlay';

@@ -1,0 +1,56 @@
+import { test as base } from '@playwright/test';
+
+import { startServer } from '../server';
+import { WEB_BUILD } from '../scripts/buildWeb';
+
+type Call = { via: 'rest' | 'ddp' | 'http'; call: string; headers: Record<string, string>; user?: string };
+
+export type ChatServer = {
+  url: string;
+  control<Answer = unknown>(method: string, path: string, body?: object): Promise<Answer>;
+  log(): Promise<Call[]>;
+};
+
+type Fixtures = { server: ChatServer; pageErrors: string[] };
+
+/** Each worker has a chat server of its own, and each test a fresh workspace on it. */
+export const test = base.extend<Fixtures, { runningServer: ChatServer }>({
+  runningServer: [
+    async ({}, use) => {
+      const { url, stop } = await startServer({ port: 0, control: true, app: WEB_BUILD });
+      const control = async (method: string, path: string, body?: object) => {
+        const response = await fetch(`${url}/_control/${path}`, {
+          method,
+          headers: { 'Content-Type': 'application/json' },
+          body: body && JSON.stringify(body),
+        });
+        if (!response.ok) throw new Error(`${method} ${path}: ${response.status}`);
+        const text = await response.text();
+        return text && JSON.parse(text);
+      };
+      await use({ url, control, log: () => control('GET', 'log') });
+      await stop();
+    },
+    { scope: 'worker' },
+  ],
+
+  server: async ({ runningServer }, use) => {
+    await runningServer.control('POST', 'reset', { seed: 'demo' });
+    await use(runningServer);
+  },
+
+  baseURL: async ({ server }, use) => use(server.url),
+
+  /** What went wrong unnoticed in the page: each test must leave it empty. */
+  pageErrors: [
+    async ({ page }, use) => {
+      const errors: string[] = [];
+      page.on('pageerror', (error) => errors.push(String(error.stack)));
+      await use(errors);
+      base.expect(errors).toEqual([]);
+    },
+    { auto: true },
+  ],
+});
+
+export const { expect } = test;

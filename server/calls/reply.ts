@@ -1,0 +1,12 @@
+/** A whole HTTP answer, for handlers that need more than a JSON record. */
+export class Reply {
+  constructor(
+    readonly status: number,
+    readonly headers: Record<string, string>,
+    readonly body: string | Buffer,
+  ) {}
+}
+
+export function json(status: number, body: unknown): Reply {
+  return new Reply(status, { 'Content-Type': 'application/json; charset=utf-8' }, JSON.stringify(body));
+}

@@ -1,0 +1,90 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { CallError } from '../calls/errors';
+import { json } from '../calls/reply';
+import { readBody, sendReply } from '../http/request';
+import type { Rule, Traffic } from './traffic';
+
+const LOOPBACK = ['127.0.0.1', '::1', '::ffff:127.0.0.1'];
+const LOOPBACK_HOSTS = ['localhost', '127.0.0.1', '[::1]'];
+
+export interface Controls {
+  traffic: Traffic;
+  /** Starts over with a fresh workspace; without a name with the seed of before. */
+  reset: (seed?: string) => void;
+  closeSockets: () => void;
+  pretendVersion: (version: string) => void;
+}
+
+/** Test controls. They answer on this machine only, and to no page of another origin. */
+export async function answerControl(
+  controls: Controls,
+  request: IncomingMessage,
+  response: ServerResponse,
+  url: URL,
+) {
+  const { origin } = request.headers;
+  const isLocal =
+    LOOPBACK.includes(request.socket.remoteAddress ?? '') &&
+    LOOPBACK_HOSTS.includes(url.hostname) &&
+    (!origin || origin === url.origin);
+  if (!isLocal) return sendReply(response, json(403, { success: false, error: 'Only for this machine' }));
+  try {
+    const action = `${request.method} ${url.pathname.replace('/_control/', '')}`;
+    const result = act(controls, action, await readBody(request));
+    sendReply(response, json(200, result ?? { success: true }));
+  } catch (failure) {
+    const message = failure instanceof Error ? failure.message : String(failure);
+    sendReply(response, json(400, { success: false, error: message }));
+  }
+}
+
+function act(controls: Controls, action: string, body: Record<string, unknown>): unknown {
+  const { traffic } = controls;
+  switch (action) {
+    case 'POST reset':
+      return controls.reset(body.seed === undefined ? undefined : String(body.seed));
+    case 'POST rules':
+      traffic.rules.push(...readRules(body.rules));
+      return;
+    case 'DELETE rules':
+      traffic.rules = [];
+      return;
+    case 'GET log':
+      return traffic.log;
+    case 'DELETE log':
+      traffic.log = [];
+      return;
+    case 'POST sockets':
+      return disturbSockets(controls, body.action);
+    case 'POST info':
+      return controls.pretendVersion(String(body.version));
+    default:
+      throw new CallError('error-unknown-control', `There is no control "${action}"`);
+  }
+}
+
+function disturbSockets({ traffic, closeSockets }: Controls, action: unknown) {
+  switch (action) {
+    case 'close':
+      return closeSockets();
+    case 'silence':
+      traffic.state = 'silent';
+      return;
+    case 'down':
+      traffic.state = 'down';
+      return closeSockets();
+    case 'restore':
+      traffic.state = 'normal';
+      return;
+    default:
+      throw new CallError('error-unknown-action', 'The action is one of close, silence, down, restore');
+  }
+}
+
+function readRules(rules: unknown): Rule[] {
+  const isRule = (rule: unknown) => typeof (rule as Rule | null)?.call === 'string';
+  if (!Array.isArray(rules) || !rules.every(isRule)) {
+    throw new CallError('error-invalid-rules', 'Needs {"rules": [{"call": "GET settings.public", ...}]}');
+  }
+  return rules.map((rule) => ({ times: 1, ...rule }));
+}

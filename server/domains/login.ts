@@ -1,0 +1,76 @@
+import { CallError } from '../calls/errors';
+import { json } from '../calls/reply';
+import { digest } from '../workspace/users';
+import type { User } from '../workspace/types';
+import type { Workspace } from '../workspace/workspace';
+import type { Services } from './services';
+
+const TOKEN_LIFE = 90 * 24 * 60 * 60 * 1000;
+
+const refused = () => new CallError(403, 'Unauthorized', { status: 401 });
+
+export function addLogin({ calls, sockets }: Services) {
+  calls.openRest('POST login', ({ workspace, body }) => {
+    const { user, token } = signIn(workspace, body);
+    return json(200, {
+      status: 'success',
+      data: { userId: user._id, authToken: token, me: ownRecord(user) },
+    });
+  });
+
+  calls.rest('POST logout', ({ workspace, token }) => {
+    workspace.tokens.revoke(token);
+    sockets.close(token);
+    return json(200, { status: 'success', data: { message: "You've been logged out!" } });
+  });
+
+  calls.openMethod('login', ({ workspace, session }, credentials) => {
+    if (!session) throw new CallError(400, 'Over REST, sign in with "login"');
+    const { user, token, type } = signIn(workspace, credentials);
+    session.signIn(user, token);
+    return { id: user._id, token, tokenExpires: new Date(Date.now() + TOKEN_LIFE), type };
+  });
+
+  calls.method('logout', ({ workspace, session, token }) => {
+    workspace.tokens.revoke(token);
+    session?.signOut();
+    sockets.close(token);
+  });
+}
+
+interface Login {
+  user: User;
+  token: string;
+  type: 'resume' | 'password';
+}
+
+/** A token signs in again with itself; a password gets a new token. */
+function signIn(workspace: Workspace, credentials: unknown): Login {
+  const given = Object(credentials) as Record<string, unknown>;
+  if (typeof given.resume === 'string') {
+    const user = workspace.users.get(workspace.tokens.holder(given.resume) ?? '');
+    if (user) return { user, token: given.resume, type: 'resume' };
+    throw new CallError(403, "You've been logged out by the server. Please log in again.", { status: 401 });
+  }
+  const user = findUser(workspace, given.user ?? given.username);
+  if (!user?.passwordDigest || passwordDigest(given.password) !== user.passwordDigest) throw refused();
+  return { user, token: workspace.tokens.issue(user._id), type: 'password' };
+}
+
+/** Over REST a name or e-mail address comes as it is, over a socket inside a record. */
+function findUser({ users }: Workspace, given: unknown): User | undefined {
+  const { username, email } = Object(given) as { username?: unknown; email?: unknown };
+  const name = typeof given === 'string' ? given : (username ?? email);
+  return typeof name === 'string' ? (users.named(name) ?? users.withEmail(name)) : undefined;
+}
+
+function passwordDigest(given: unknown): unknown {
+  if (typeof given === 'string') return digest(given);
+  const { digest: sent, algorithm } = Object(given) as { digest?: unknown; algorithm?: unknown };
+  return algorithm === 'sha-256' && typeof sent === 'string' ? sent.toLowerCase() : undefined;
+}
+
+/** All that users may know about their own account. */
+function ownRecord({ passwordDigest: _secret, preferences, ...user }: User) {
+  return { ...user, active: true, utcOffset: 8, settings: { preferences } };
+}

@@ -1,0 +1,34 @@
+import { CallError } from '../calls/errors';
+import { page } from './paging';
+import type { Services } from './services';
+
+export function addSettings({ calls }: Services) {
+  calls.openRest('GET settings.public', ({ workspace, query, origin }) => {
+    const wanted = wantedIds(query.get('query'));
+    const settings = workspace.settings
+      .all()
+      .filter(({ _id }) => !wanted || wanted.includes(_id))
+      .map((setting) => (setting._id === 'Site_Url' ? { ...setting, value: origin } : setting));
+    const { part, ...numbers } = page(settings, query);
+    return { settings: part, ...numbers };
+  });
+
+  // Signing in through other services needs a registration with each of them, which a local server has not.
+  calls.openRest('GET settings.oauth', () => ({ services: [] }));
+}
+
+/** Reads {"_id": "Site_Name"} and {"_id": {"$in": ["Site_Name", ...]}}; no query asks for every setting. */
+function wantedIds(text: string | null): string[] | undefined {
+  if (!text) return undefined;
+  let id: unknown;
+  try {
+    id = JSON.parse(text)?._id;
+  } catch {
+    throw new CallError('error-invalid-query', `Invalid query parameter provided: "${text}"`);
+  }
+  const ids = typeof id === 'string' ? [id] : (id as { $in?: unknown } | undefined)?.$in;
+  if (id !== undefined && !Array.isArray(ids)) {
+    throw new CallError('error-invalid-query', `Unsupported query: "${text}"`);
+  }
+  return ids as string[] | undefined;
+}

@@ -1,0 +1,70 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { CallError } from '../calls/errors';
+import type { Reply } from '../calls/reply';
+import type { User } from '../workspace/types';
+import type { Workspace } from '../workspace/workspace';
+
+const LARGEST_BODY = 10 * 1024 * 1024;
+
+/** Apps of other origins call this server too, with these headers of theirs. */
+const CROSS_ORIGIN = {
+  'Access-Control-Allow-Origin': '*',
+  'Access-Control-Allow-Methods': 'GET, POST, PUT, DELETE, HEAD, OPTIONS',
+  'Access-Control-Allow-Headers':
+    'Accept, Authorization, Cache-Control, Content-Type, Range, User-Agent, X-Auth-Token, X-Requested-With, ' +
+    'X-User-Id, x-2fa-code, x-2fa-method, timestamp, token',
+  'Access-Control-Max-Age': '600',
+};
+
+export function allowCrossOrigin(response: ServerResponse) {
+  for (const [name, value] of Object.entries(CROSS_ORIGIN)) response.setHeader(name, value);
+}
+
+export async function readBody(request: IncomingMessage): Promise<Record<string, unknown>> {
+  const chunks: Buffer[] = [];
+  let size = 0;
+  for await (const chunk of request as AsyncIterable<Buffer>) {
+    size += chunk.length;
+    if (size > LARGEST_BODY) throw new CallError('error-too-large', 'The body is too large', { status: 413 });
+    chunks.push(chunk);
+  }
+  if (size === 0) return {};
+  try {
+    const body: unknown = JSON.parse(Buffer.concat(chunks).toString());
+    if (typeof body === 'object' && body !== null && !Array.isArray(body))
+      return body as Record<string, unknown>;
+  } catch {
+    // Told below.
+  }
+  throw new CallError('error-invalid-body', 'The body must be a JSON record');
+}
+
+/**
+ * Who calls: by headers, or, where pictures and files are shown from plain addresses, by the query. Id and
+ * token must belong together.
+ */
+export function findCaller(
+  workspace: Workspace,
+  { headers }: IncomingMessage,
+  { pathname, searchParams }: URL,
+): { user: User; token: string } | undefined {
+  let id: unknown = headers['x-user-id'];
+  let token: unknown = headers['x-auth-token'];
+  if (!token && !pathname.startsWith('/api/')) {
+    id = searchParams.get('zn_uid');
+    token = searchParams.get('zn_token');
+  }
+  if (typeof token !== 'string' || typeof id !== 'string') return undefined;
+  const user = workspace.tokens.holder(token) === id ? workspace.users.get(id) : undefined;
+  return user && { user, token };
+}
+
+export function sendReply(response: ServerResponse, { status, headers, body }: Reply) {
+  response.writeHead(status, {
+    'X-Content-Type-Options': 'nosniff',
+    'Cache-Control': 'no-store',
+    'Content-Length': Buffer.byteLength(body),
+    ...headers,
+  });
+  response.end(body);
+}

@@ -1,0 +1,137 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo, Socket } from 'node:net';
+import type { Duplex } from 'node:stream';
+import { Calls } from './calls/registry';
+import { answerControl } from './control/control';
+import { Traffic } from './control/traffic';
+import { Sockets } from './ddp/sockets';
+import { Streams } from './ddp/streams';
+import { addAllDomains } from './domains';
+import { presence } from './domains/presence';
+import { hasApp, serveFile } from './http/app-files';
+import { proxyRequest, proxyUpgrade } from './http/app-proxy';
+import { answerCall, isOwnCall } from './http/calls';
+import { allowCrossOrigin } from './http/request';
+import { findSeed } from './seeds';
+
+const VERSION = '3.18.2';
+
+export interface ServerOptions {
+  /** 0 takes any free one. */
+  port?: number;
+  /** What the workspace holds at the start: "demo", "empty" or "large". */
+  seed?: string;
+  /** Offers the test controls under /_control/. */
+  control?: boolean;
+  /** Folder of the built app, or address of the bundler that serves it during development. */
+  app?: string;
+}
+
+export interface RunningServer {
+  url: string;
+  port: number;
+  stop: () => Promise<void>;
+}
+
+export async function startServer({
+  port = 0,
+  seed = 'demo',
+  control = false,
+  app,
+}: ServerOptions = {}): Promise<RunningServer> {
+  const bundler = app?.startsWith('http:') ? new URL(app) : undefined;
+  if (app && !bundler && !hasApp(app)) throw new Error(`There is no built app (index.html) in ${app}`);
+
+  let plant = findSeed(seed);
+  let workspace = plant();
+  let version = VERSION;
+  const calls = new Calls();
+  const streams = new Streams();
+  const sockets = new Sockets();
+  const traffic = new Traffic(control);
+  const services = { calls, streams, sockets, version: () => version };
+  addAllDomains(services);
+  const onUserChange = presence(services);
+
+  const controls = {
+    traffic,
+    reset: (name?: string) => {
+      if (name) plant = findSeed(name);
+      workspace = plant();
+      version = VERSION;
+      traffic.reset();
+      sockets.close();
+    },
+    closeSockets: () => sockets.close(),
+    pretendVersion: (pretended: string) => {
+      version = pretended;
+    },
+  };
+
+  async function answer(request: IncomingMessage, response: ServerResponse) {
+    const url = addressOf(request);
+    if (!url) return response.writeHead(400).end();
+    if (url.pathname.startsWith('/_control/')) {
+      return control ? answerControl(controls, request, response, url) : response.writeHead(404).end();
+    }
+    const isOwn = isOwnCall(calls, request, url);
+    if (isOwn && traffic.state === 'down') return request.socket.destroy();
+    if (request.method === 'OPTIONS' || isOwn) allowCrossOrigin(response);
+    if (request.method === 'OPTIONS') return response.writeHead(204).end();
+    if (isOwn) return answerCall({ calls, traffic, workspace }, request, response, url);
+    if (bundler) return proxyRequest(bundler, request, response);
+    if (app) return serveFile(app, url.pathname, request, response);
+    response.writeHead(404, { 'Content-Type': 'text/plain' }).end('No app is served here\n');
+  }
+
+  function upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
+    const isChat = addressOf(request)?.pathname === '/websocket';
+    if (isChat && traffic.state !== 'down') {
+      sockets.accept(request, socket, head, { calls, traffic, workspace, onUserChange });
+    } else if (!isChat && bundler) proxyUpgrade(bundler, request, socket, head);
+    else socket.destroy();
+  }
+
+  const server = createServer((request, response) => {
+    answer(request, response).catch(() => response.destroy());
+  });
+  const connections = new Set<Socket>();
+  server.on('connection', (socket) => {
+    connections.add(socket);
+    socket.on('close', () => connections.delete(socket));
+  });
+  server.on('upgrade', upgrade);
+
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', (error: NodeJS.ErrnoException) => reject(startError(error, port)));
+    server.listen(port, resolve);
+  });
+  const actual = (server.address() as AddressInfo).port;
+
+  return {
+    url: `http://localhost:${actual}`,
+    port: actual,
+    stop: () =>
+      new Promise((resolve) => {
+        server.close(() => resolve());
+        for (const socket of connections) socket.destroy();
+      }),
+  };
+}
+
+function startError(error: NodeJS.ErrnoException, port: number): Error {
+  if (error.code === 'EADDRINUSE') return new Error(`Port ${port} is already in use`);
+  if (error.code === 'EACCES') return new Error(`Port ${port} may not be used by this account`);
+  return error;
+}
+
+/** The whole address as the client wrote it, or nothing when it can't be read. */
+function addressOf({ headers, url = '/' }: IncomingMessage): URL | undefined {
+  try {
+    const address = new URL(`http://${headers.host ?? 'localhost'}${url}`);
+    decodeURIComponent(address.pathname);
+    return address;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,48 @@
+import { stableId } from '../workspace/ids';
+import type { Status, User } from '../workspace/types';
+import { digest } from '../workspace/users';
+import { Workspace } from '../workspace/workspace';
+
+export interface Person extends Partial<User> {
+  username: string;
+  name: string;
+  statusText?: string;
+  status?: Status;
+}
+
+const PASSWORD = digest('halvora-demo');
+
+/** Accounts to sign in with; every seed has them, under the same ids. */
+const accounts: Person[] = [
+  { username: 'demo', name: '林晓舟', bio: '产品经理' },
+  { username: 'second', name: '周可', bio: '设计师' },
+  { username: 'admin', name: '陈立群', bio: '行政与系统管理', roles: ['user', 'admin'] },
+  {
+    username: 'agent',
+    name: '苏晴',
+    bio: '客服主管',
+    roles: ['user', 'livechat-agent'],
+    statusLivechat: 'available',
+  },
+];
+
+export const accountNames = accounts.map(({ username }) => username);
+
+export const DAY = 24 * 60 * 60 * 1000;
+
+/** A workspace that holds nothing but the accounts. */
+export function newWorkspace(siteName: string): Workspace {
+  const foundedAt = new Date(Date.now() - 400 * DAY);
+  const workspace = new Workspace({ Site_Name: siteName, uniqueID: stableId('site', siteName) }, foundedAt);
+  for (const account of accounts) addPerson(workspace, { passwordDigest: PASSWORD, ...account });
+  return workspace;
+}
+
+export function addPerson(workspace: Workspace, person: Person): User {
+  return workspace.users.add({
+    _id: stableId('user', person.username),
+    emails: [{ address: `${person.username}@example.com`, verified: true }],
+    createdAt: new Date(Date.now() - 380 * DAY),
+    ...person,
+  });
+}

@@ -1,0 +1,3 @@
+import { newWorkspace } from './accounts';
+
+export const plantEmpty = () => newWorkspace('新的工作区');

@@ -1,0 +1,119 @@
+import { randomId } from './ids';
+import type { Author, Room, Subscription, User } from './types';
+import { author } from './users';
+
+type NewRoom = Pick<Room, 't'> & Partial<Omit<Room, 'u'>>;
+
+/** Rooms and who belongs to them. */
+export class Rooms {
+  private byId = new Map<string, Room>();
+  private members = new Map<string, Map<string, Subscription>>();
+  private joined = new Map<string, Subscription[]>();
+
+  create(creator: User, given: NewRoom): Room {
+    const ts = given.ts ?? new Date();
+    const room: Room = {
+      _id: randomId(),
+      ts,
+      _updatedAt: ts,
+      msgs: 0,
+      usersCount: 0,
+      ro: false,
+      u: author(creator),
+      ...given,
+    };
+    this.byId.set(room._id, room);
+    this.members.set(room._id, new Map());
+    return room;
+  }
+
+  /** Direct messages between these people; a pair shares one room, whose id is made of theirs. */
+  createDirect(people: User[], given: Partial<Omit<Room, 'u'>> = {}): Room {
+    const [creator] = people;
+    if (!creator) throw new Error('Direct messages need somebody');
+    const uids = people.map((user) => user._id);
+    const pairId = people.length <= 2 ? [uids[0], uids.at(-1)].sort().join('') : randomId();
+    const room = this.create(creator, {
+      _id: pairId,
+      ...given,
+      t: 'd',
+      uids,
+      usernames: people.map((user) => user.username),
+    });
+    for (const user of people) {
+      const others = people.length === 1 ? people : people.filter((other) => other !== user);
+      this.join(room, user, {
+        name: others.map((other) => other.username).join(', '),
+        fname: others.map((other) => other.name).join(', '),
+      });
+    }
+    return room;
+  }
+
+  join(room: Room, user: User, given: Partial<Omit<Subscription, 'rid' | 'u'>> = {}): Subscription {
+    const present = this.membership(room._id, user._id);
+    if (present) return present;
+    const ts = given.ts ?? room.ts;
+    const subscription: Subscription = {
+      _id: randomId(),
+      rid: room._id,
+      u: author(user),
+      t: room.t,
+      name: room.name ?? '',
+      fname: room.fname ?? room.name ?? '',
+      ts,
+      ls: ts,
+      _updatedAt: ts,
+      open: true,
+      f: false,
+      alert: false,
+      unread: 0,
+      userMentions: 0,
+      groupMentions: 0,
+      tunread: [],
+      tunreadUser: [],
+      roles: room.u._id === user._id && room.t !== 'd' ? ['owner'] : [],
+      ...(room.prid && { prid: room.prid }),
+      ...(room.teamId && { teamId: room.teamId }),
+      ...(room.teamMain && { teamMain: true }),
+      ...given,
+    };
+    this.members.get(room._id)?.set(user._id, subscription);
+    const joined = this.joined.get(user._id);
+    if (joined) joined.push(subscription);
+    else this.joined.set(user._id, [subscription]);
+    room.usersCount += 1;
+    return subscription;
+  }
+
+  get(id: string): Room | undefined {
+    return this.byId.get(id);
+  }
+
+  named(name: string): Room | undefined {
+    return this.all().find((room) => room.name === name || room.fname === name);
+  }
+
+  all(): Room[] {
+    return [...this.byId.values()];
+  }
+
+  membership(rid: string, userId: string): Subscription | undefined {
+    return this.members.get(rid)?.get(userId);
+  }
+
+  subscriptionsIn(rid: string): Subscription[] {
+    return [...(this.members.get(rid)?.values() ?? [])];
+  }
+
+  subscriptionsOf(userId: string): Subscription[] {
+    return this.joined.get(userId) ?? [];
+  }
+
+  /** Public rooms are open to everyone who is signed in, all others to their members only. */
+  mayRead(rid: string, user: Author | undefined): boolean {
+    const room = this.byId.get(rid);
+    if (!room || !user) return false;
+    return room.t === 'c' || this.membership(rid, user._id) !== undefined;
+  }
+}

@@ -1,0 +1,137 @@
+export type Status = 'online' | 'away' | 'busy' | 'offline';
+
+export interface User {
+  _id: string;
+  username: string;
+  name: string;
+  /** SHA-256 of the password, hexadecimal; empty for accounts that nobody signs in to. */
+  passwordDigest: string;
+  emails: { address: string; verified: boolean }[];
+  roles: string[];
+  /** What others see now. */
+  status: Status;
+  /** What the user chose to be shown as while connected. */
+  statusDefault: Status;
+  statusText: string;
+  statusLivechat?: 'available' | 'not-available';
+  language: string;
+  bio?: string;
+  avatarETag?: string;
+  customFields: Record<string, string>;
+  preferences: Record<string, unknown>;
+  createdAt: Date;
+  _updatedAt: Date;
+}
+
+/** How a user is named inside messages and rooms. */
+export type Author = Pick<User, '_id' | 'username' | 'name'>;
+
+/** "c" public channel, "p" private group, "d" direct messages. */
+export type RoomType = 'c' | 'p' | 'd';
+
+export interface Room {
+  _id: string;
+  t: RoomType;
+  name?: string;
+  fname?: string;
+  u: Author;
+  ts: Date;
+  /** Time of the last message. */
+  lm?: Date;
+  _updatedAt: Date;
+  msgs: number;
+  usersCount: number;
+  lastMessage?: Message;
+  topic?: string;
+  description?: string;
+  announcement?: string;
+  ro: boolean;
+  broadcast?: boolean;
+  /** Members of direct messages. */
+  uids?: string[];
+  usernames?: string[];
+  /** The room that a discussion belongs to. */
+  prid?: string;
+  teamId?: string;
+  teamMain?: boolean;
+}
+
+export interface Subscription {
+  _id: string;
+  rid: string;
+  u: Author;
+  t: RoomType;
+  name: string;
+  fname: string;
+  ts: Date;
+  /** Last seen. */
+  ls: Date;
+  /** Last reply. */
+  lr?: Date;
+  _updatedAt: Date;
+  open: boolean;
+  f: boolean;
+  alert: boolean;
+  unread: number;
+  userMentions: number;
+  groupMentions: number;
+  /** Threads the user follows that have unread replies. */
+  tunread: string[];
+  tunreadUser: string[];
+  roles: string[];
+  prid?: string;
+  teamId?: string;
+  teamMain?: boolean;
+}
+
+export interface Attachment {
+  title: string;
+  title_link: string;
+  title_link_download: boolean;
+  type: 'file';
+  description?: string;
+  image_url?: string;
+  image_type?: string;
+  image_size?: number;
+  image_dimensions?: { width: number; height: number };
+}
+
+export interface Message {
+  _id: string;
+  rid: string;
+  msg: string;
+  ts: Date;
+  _updatedAt: Date;
+  u: Author;
+  /** Type of a system message; absent on what people write. */
+  t?: string;
+  mentions: { _id: string; username: string; name?: string }[];
+  channels: { _id: string; name: string }[];
+  attachments?: Attachment[];
+  file?: { _id: string; name: string; type: string };
+  reactions?: Record<string, { usernames: string[] }>;
+  pinned?: boolean;
+  /** The thread this message replies to. */
+  tmid?: string;
+  tshow?: boolean;
+  /** On the first message of a thread: number of replies, time of the last one, ids of its followers. */
+  tcount?: number;
+  tlm?: Date;
+  replies?: string[];
+  /** On the message that announces a discussion: its room, number of messages and time of the last one. */
+  drid?: string;
+  dcount?: number;
+  dlm?: Date;
+}
+
+export interface Upload {
+  _id: string;
+  rid: string;
+  userId: string;
+  name: string;
+  type: string;
+  size: number;
+  content: Buffer;
+  uploadedAt: Date;
+  dimensions?: { width: number; height: number };
+}
