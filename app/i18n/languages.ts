@@ -1,4 +1,4 @@
-/* eslint-disable @typescript-eslint/no-require-imports -- an import would build every table at start */
+ 
 import { chinese, type TextTable } from './tables/chinese';
 
 type Language = {

@@ -4,6 +4,7 @@ import type { LayoutDirection } from './layoutDirection.types';
 
 export const layoutDirection: LayoutDirection = {
   isRTL: () => I18nManager.getConstants().isRTL,
+  rootProps: {},
 
   set(rtl) {
     // Allowed only together with forced: else the device's own language would turn the app round.

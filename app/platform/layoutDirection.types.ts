@@ -1,5 +1,7 @@
 export type LayoutDirection = {
   isRTL(): boolean;
+  /** For the view around the whole app, which hands the direction down where the platform doesn't. */
+  rootProps: object;
   /** Forces the direction, with left and right swapped in it. Screens follow after a restart of the app. */
   set(rtl: boolean): void;
 };

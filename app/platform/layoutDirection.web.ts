@@ -1,6 +1,3 @@
-import { createElement, type ComponentType } from 'react';
-import { AppRegistry, View, type ViewProps } from 'react-native';
-
 import type { LayoutDirection } from './layoutDirection.types';
 
 const STORAGE_KEY = 'layoutDirection';
@@ -15,20 +12,12 @@ function readStored(): boolean {
 
 const isRTL = readStored();
 
-if (isRTL) {
-  // The document turns what the browser lays out; the view around the app turns styles with start and end.
-  document.documentElement.dir = 'rtl';
-  const DirectedView = View as unknown as ComponentType<ViewProps & { dir: 'rtl' }>;
-  AppRegistry.setWrapperComponentProvider(
-    () =>
-      function RightToLeft(props: ViewProps) {
-        return createElement(DirectedView, { ...props, dir: 'rtl', style: { flex: 1 } });
-      },
-  );
-}
+// The document turns what the browser lays out; the view around the app turns styles with start and end.
+if (isRTL) document.documentElement.dir = 'rtl';
 
 export const layoutDirection: LayoutDirection = {
   isRTL: () => isRTL,
+  rootProps: isRTL ? { dir: 'rtl' } : {},
 
   set(rtl) {
     try {

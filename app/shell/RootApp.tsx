@@ -3,6 +3,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 
+import { layoutDirection } from '@/platform/layoutDirection';
 import { system } from '@/platform/system';
 import { iconFont } from '@/ui/CustomIcon';
 import { DialogHost } from '@/ui/DialogHost';
@@ -27,7 +28,7 @@ export function RootApp() {
   if (!iconsLoaded && !iconsFailed) return null;
 
   return (
-    <GestureHandlerRootView style={{ flex: 1 }}>
+    <GestureHandlerRootView style={{ flex: 1 }} {...layoutDirection.rootProps}>
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         <Provider store={store}>
           <ThemeContext.Provider value={theme.context}>

@@ -89,7 +89,8 @@ function Box({ title, infoView, children }: { title: string; infoView: ReactNode
     maxHeight: Math.max(window.height - 200, Math.min(window.height - 40, 320)),
   };
   return (
-    <View style={[styles.box, size]}>
+    // Takes the keyboard's first focus, so that no link or button looks chosen.
+    <View role="dialog" aria-label={title} tabIndex={0} style={[styles.box, size]}>
       <View style={styles.title}>
         <Text style={[sharedStyles.textRegular, styles.titleText]}>{title}</Text>
       </View>
@@ -106,7 +107,14 @@ const WIDEST = 440;
 const styles = StyleSheet.create({
   mask: { ...StyleSheet.absoluteFill, backgroundColor: '#000000' },
   centre: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 20 },
-  box: { backgroundColor: '#ffffff', borderRadius: 5, padding: 15, alignItems: 'center' },
+  box: {
+    backgroundColor: '#ffffff',
+    borderRadius: 5,
+    padding: 15,
+    alignItems: 'center',
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
   title: { height: 50, justifyContent: 'flex-end', paddingBottom: 10 },
   titleText: { fontSize: 15, color: '#0d0e12' },
   info: { flexGrow: 0, flexShrink: 1, alignSelf: 'stretch' },

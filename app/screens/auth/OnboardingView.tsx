@@ -88,7 +88,8 @@ export function OnboardingView() {
 }
 
 const styles = StyleSheet.create({
-  content: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  // Evens out the form's larger room at its end.
+  content: { flex: 1, marginTop: 15, alignItems: 'center', justifyContent: 'center' },
   logo: { width: 100, height: 100, resizeMode: 'contain' },
   words: { position: 'absolute', top: 116, start: -100, end: -100, alignItems: 'center' },
   line: { fontSize: 16, lineHeight: 24 },

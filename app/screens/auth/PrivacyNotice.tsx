@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { LEGAL_PAGES } from '@/platform/buildSettings';
 import { openLink } from '@/shell/openLink';
@@ -15,7 +15,7 @@ const PARAGRAPHS = [
 /** What the user consents to; the dialog around it is white in every theme. */
 export function PrivacyNotice() {
   return (
-    <ScrollView style={styles.scroll}>
+    <View>
       <View style={styles.introduction}>
         <Text style={styles.text}>请充分阅读并理解</Text>
         <LegalLink title="《用户协议》" url={LEGAL_PAGES.agreement} />
@@ -27,7 +27,7 @@ export function PrivacyNotice() {
           {paragraph}
         </Text>
       ))}
-    </ScrollView>
+    </View>
   );
 }
 
@@ -40,7 +40,6 @@ function LegalLink({ title, url }: { title: string; url: string }) {
 }
 
 const styles = StyleSheet.create({
-  scroll: { flexGrow: 0, flexShrink: 1 },
   introduction: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', marginBottom: 5 },
   text: { ...sharedStyles.textRegular, fontSize: 12, lineHeight: 20, color: '#2f343d' },
   // Tall enough for a finger without moving the lines around it.

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { THEME_PREFERENCES_KEY } from '@/lib/storageKeys';
 import { useDimensions } from '@/shell/dimensions';
 import { ThemeContext, type ThemeName, type ThemePreferences, useColors, useTheme } from '@/shell/theme';
 
@@ -22,10 +24,11 @@ export function GalleryView() {
   const root = useTheme();
   const [chosen, setChosen] = useState(root.theme);
 
-  // Dialogs and toasts are drawn by the app's root and take its theme.
+  // Dialogs and toasts are drawn by the app's root and take its theme. The choice holds for the app too.
   const choose = (name: ThemeName) => {
     setChosen(name);
     root.setTheme?.(THEMES[name]);
+    PreferenceStore.setMapAsync(THEME_PREFERENCES_KEY, THEMES[name]);
   };
 
   return (
