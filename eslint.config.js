@@ -28,7 +28,10 @@ module.exports = defineConfig([
   expo,
   { rules: { 'import/no-named-as-default': 'off' } },
   // Mocks and pictures are required, not imported.
-  { files: ['app/**', 'jest.setup.ts'], rules: { '@typescript-eslint/no-require-imports': 'off' } },
+  {
+    files: ['app/**', 'jest.setup.ts', '**/*.js'],
+    rules: { '@typescript-eslint/no-require-imports': 'off' },
+  },
   // A fixture's "use" is no hook, and one without needs takes an empty record.
   { files: ['e2e/**'], rules: { 'react-hooks/rules-of-hooks': 'off', 'no-empty-pattern': 'off' } },
   // Has to run on a Node.js that is too old for the rest.
