@@ -1,4 +1,3 @@
- 
 import { chinese, type TextTable } from './tables/chinese';
 
 type Language = {
