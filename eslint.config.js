@@ -4,7 +4,7 @@ const expo = require('eslint-config-expo/flat');
 // Which folders a folder may not import: data flows server → client → sync → database → screen.
 const forbidden = {
   platform: ['lib', 'i18n', 'ui', 'client', 'database', 'sync', 'screens', 'shell', 'share'],
-  lib: ['i18n', 'ui', 'client', 'database', 'sync', 'screens', 'shell', 'share'],
+  lib: ['ui', 'client', 'database', 'sync', 'screens', 'shell', 'share'],
   i18n: ['ui', 'client', 'database', 'sync', 'screens', 'shell', 'share'],
   // Of the shell, the controls know only the theme and the window.
   ui: ['client', 'database', 'sync', 'screens', 'share', 'shell/store', 'shell/navigation', 'shell/watchers'],

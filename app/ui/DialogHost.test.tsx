@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import i18n from '@/i18n';
 import { dismissAlert, showPrompt } from '@/platform/alert';
 
-import { showConfirmationAlert, showErrorAlert } from './alert';
+import { showConfirmationAlert, showErrorAlert } from '@/lib/alert';
 import { DialogHost } from './DialogHost';
 
 const press = (text: string) => fireEvent.press(screen.getByText(text));

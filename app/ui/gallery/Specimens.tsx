@@ -5,7 +5,7 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { showPrompt } from '@/platform/alert';
 import { useColors } from '@/shell/theme';
 
-import { showConfirmationAlert, showErrorAlert } from '../alert';
+import { showConfirmationAlert, showErrorAlert } from '@/lib/alert';
 import { Button } from '../Button';
 import { FormTextInput } from '../FormTextInput';
 import { HeaderBar } from '../HeaderBar';

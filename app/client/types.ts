@@ -1,0 +1,37 @@
+import type { User } from '@/shell/store/types';
+
+/** What a client needs to know of the app's state, always that of its own server. */
+export type ClientEnvironment = {
+  settings(): Record<string, unknown>;
+  version(): string | null;
+  user(): Partial<User>;
+};
+
+/** The ways of calling a server that the named operations build on. */
+export type Transport = {
+  /** The completed address, which is the server's identity. */
+  readonly server: string;
+  readonly environment: ClientEnvironment;
+
+  /** Plain REST calls below /api/v1/. A refusal rejects with {status, data}. */
+  get<Reply>(endpoint: string, query?: object): Promise<Reply>;
+  plainPost<Reply>(endpoint: string, body?: object): Promise<Reply>;
+  del<Reply>(endpoint: string, body?: object): Promise<Reply>;
+
+  /** With the prompt for a second factor where the server asks for one; rejects with `Cancelled` without it. */
+  post<Reply>(endpoint: string, body?: object): Promise<Reply>;
+  methodCall<Result>(method: string, ...params: unknown[]): Promise<Result>;
+  /** A server method over whichever way the server wants it. */
+  methodCallWrapper<Result>(method: string, ...params: unknown[]): Promise<Result>;
+
+  /** The operator's extensions of the chat server, with their own time limit and failure texts. */
+  editionRequest<Reply>(options: EditionRequest): Promise<Reply>;
+};
+
+export type EditionRequest = {
+  /** Below /api/v1/. */
+  path: string;
+  method?: 'GET' | 'POST';
+  body?: object;
+  auth?: { token: string; uid: string };
+};
