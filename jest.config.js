@@ -1,7 +1,7 @@
 const expo = require('jest-expo/jest-preset');
 
 // These ship modern modules under the "react-native" condition and need compiling too.
-const compiled = ['immer', '@gorhom/.*', '@noble/.*'].join('|');
+const compiled = ['immer', 'react-redux', '@gorhom/.*', '@noble/.*'].join('|');
 
 module.exports = {
   preset: 'jest-expo',
@@ -9,7 +9,11 @@ module.exports = {
   roots: ['<rootDir>/app', '<rootDir>/server', '<rootDir>/scripts'],
   testMatch: ['**/*.test.ts?(x)'],
   setupFiles: ['<rootDir>/jest.setup.ts'],
-  moduleNameMapper: { '^@/(.*)$': '<rootDir>/app/$1' },
+  moduleNameMapper: {
+    // Node.js runs the browser's SQLite engine: no phone's module loads here.
+    '^@/platform/sqlite/driver$': '<rootDir>/app/platform/sqlite/node/driver.ts',
+    '^@/(.*)$': '<rootDir>/app/$1',
+  },
   transformIgnorePatterns: expo.transformIgnorePatterns.map((pattern) =>
     pattern.replace('(?!(', `(?!(${compiled}|`),
   ),

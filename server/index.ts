@@ -2,17 +2,22 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo, Socket } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { Calls } from './calls/registry';
+import { actAs } from './control/acting';
 import { answerControl } from './control/control';
 import { Traffic } from './control/traffic';
 import { Sockets } from './ddp/sockets';
 import { Streams } from './ddp/streams';
 import { addAllDomains } from './domains';
-import { presence } from './domains/presence';
+import type { Services } from './domains/services';
 import { hasApp, serveFile } from './http/app-files';
 import { proxyRequest, proxyUpgrade } from './http/app-proxy';
 import { answerCall, isOwnCall } from './http/calls';
 import { allowCrossOrigin } from './http/request';
+import { News } from './live/news';
+import { presence } from './live/presence';
+import { endSessions } from './live/sessions';
 import { findSeed } from './seeds';
+import { findPerson } from './seeds/planting';
 
 const VERSION = '3.18.2';
 
@@ -25,6 +30,8 @@ export interface ServerOptions {
   control?: boolean;
   /** Folder of the built app, or address of the bundler that serves it during development. */
   app?: string;
+  /** Takes the lines meant for whoever runs the server, such as codes that would go to a phone. */
+  tell?: (line: string) => void;
 }
 
 export interface RunningServer {
@@ -38,6 +45,7 @@ export async function startServer({
   seed = 'demo',
   control = false,
   app,
+  tell = () => {},
 }: ServerOptions = {}): Promise<RunningServer> {
   const bundler = app?.startsWith('http:') ? new URL(app) : undefined;
   if (app && !bundler && !hasApp(app)) throw new Error(`There is no built app (index.html) in ${app}`);
@@ -49,9 +57,10 @@ export async function startServer({
   const streams = new Streams();
   const sockets = new Sockets();
   const traffic = new Traffic(control);
-  const services = { calls, streams, sockets, version: () => version };
+  const news = new News(streams, sockets);
+  const updatePresence = presence(sockets, news);
+  const services: Services = { calls, streams, sockets, news, updatePresence, tell, version: () => version };
   addAllDomains(services);
-  const onUserChange = presence(services);
 
   const controls = {
     traffic,
@@ -66,6 +75,9 @@ export async function startServer({
     pretendVersion: (pretended: string) => {
       version = pretended;
     },
+    signOut: (username: string) => endSessions(services, workspace, findPerson(workspace, username)),
+    act: (username: string, call: string, params: unknown) =>
+      actAs({ calls, workspace, user: findPerson(workspace, username) }, call, params),
   };
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
@@ -87,7 +99,7 @@ export async function startServer({
   function upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
     const isChat = addressOf(request)?.pathname === '/websocket';
     if (isChat && traffic.state !== 'down') {
-      sockets.accept(request, socket, head, { calls, traffic, workspace, onUserChange });
+      sockets.accept(request, socket, head, { calls, traffic, workspace, onUserChange: updatePresence });
     } else if (!isChat && bundler) proxyUpgrade(bundler, request, socket, head);
     else socket.destroy();
   }

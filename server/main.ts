@@ -21,8 +21,12 @@ async function main() {
 
   // Loaded only now, since an older Node.js could not read it.
   const { startServer } = await import('./index');
-  const { url, stop } = await startServer({ ...values, port });
-  console.log(`Halvora: ${url}\nAccounts: demo, second, admin, agent; password halvora-demo`);
+  const { url, stop } = await startServer({ ...values, port, tell: console.log });
+  console.log(
+    `Halvora: ${url}\n` +
+      'Accounts: demo, second, admin, agent; password halvora-demo; mobile numbers 13800000001 to …04\n' +
+      'Account with two-factor authentication: secure, code 654321',
+  );
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.once(signal, () => void stop().then(() => process.exit(0)));
   }

@@ -3,6 +3,8 @@ import { reporting } from '@/platform/reporting';
 import type { KeptEntry, ReportEntry } from '@/platform/reporting.types';
 import { uncaughtErrors } from '@/platform/uncaughtErrors';
 
+import { isCancelled } from './cancelled';
+
 export { events, findEvent } from './analyticsEvents';
 
 /** Answers false to keep a crash report from being sent. */
@@ -59,7 +61,7 @@ function sendIf(isAllowed: () => boolean, entry: KeptEntry) {
 function reportError(error: unknown, isAutomatic: boolean) {
   if (isFDroidBuild || !(error instanceof Error)) return;
   // Cancelled requests are no faults.
-  if (error.message === 'Aborted' || error.name === 'AbortError') return;
+  if (isCancelled(error) || error.message === 'Aborted' || error.name === 'AbortError') return;
   quietly(() => {
     const { name, message, stack } = error;
     const report = reporting.record({ kind: 'error', name, message, stack, details: { ...serverMetadata } });

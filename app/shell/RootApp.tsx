@@ -5,6 +5,7 @@ import { Provider } from 'react-redux';
 
 import { layoutDirection } from '@/platform/layoutDirection';
 import { system } from '@/platform/system';
+import { TwoFactorModal } from '@/screens/security/TwoFactorModal';
 import { iconFont } from '@/ui/CustomIcon';
 import { DialogHost } from '@/ui/DialogHost';
 import { Toast } from '@/ui/Toast';
@@ -35,6 +36,7 @@ export function RootApp() {
             <DimensionsContext.Provider value={dimensions}>
               <CrashBoundary onCrash={system.hideSplash}>
                 <Screens />
+                <TwoFactorModal />
                 <Toast />
                 <DialogHost />
               </CrashBoundary>

@@ -1,5 +1,12 @@
 import type { ReactNode } from 'react';
-import { KeyboardAvoidingView, ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native';
+import {
+  type ColorValue,
+  KeyboardAvoidingView,
+  ScrollView,
+  type ScrollViewProps,
+  StyleSheet,
+  View,
+} from 'react-native';
 
 import { device } from '@/platform/device';
 import { useColors } from '@/shell/theme';
@@ -9,11 +16,16 @@ import { sharedStyles } from './sharedStyles';
 import { ThemedSafeAreaView } from './ThemedSafeAreaView';
 import { ThemedStatusBar } from './ThemedStatusBar';
 
-type Props = ScrollViewProps & { children: ReactNode };
+type Props = ScrollViewProps & {
+  children: ReactNode;
+  /** The theme's plain background when left out. */
+  backgroundColor?: ColorValue;
+};
 
 /** The scrolling frame of a form screen; its content moves out of the keyboard's way. */
-export function FormScreenContainer({ testID, children, ...props }: Props) {
-  const { backgroundColor } = useColors();
+export function FormScreenContainer({ testID, backgroundColor: given, children, ...props }: Props) {
+  const colors = useColors();
+  const backgroundColor = given ?? colors.backgroundColor;
   return (
     <KeyboardAvoidingView
       behavior="padding"

@@ -3,12 +3,16 @@ import type { Session } from '../ddp/session';
 import type { User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 import { CallError } from './errors';
+import { asRecord } from './params';
+import { json, Reply } from './reply';
+import type { SecondFactor } from './second-factor';
 
 interface Call {
   workspace: Workspace;
   user?: User;
   /** The token that the caller signed in with. */
   token?: string;
+  secondFactor?: SecondFactor;
 }
 
 export interface RestCall extends Call {
@@ -44,7 +48,7 @@ interface Pattern {
   handler: RestHandler;
 }
 
-const pathOf = (address: string) => (address.startsWith('/') ? address : `/api/v1/${address}`);
+export const pathOf = (address: string) => (address.startsWith('/') ? address : `/api/v1/${address}`);
 
 /**
  * Everything a client can call. Each domain adds its own calls when the server starts.
@@ -96,10 +100,20 @@ export class Calls {
     return undefined;
   }
 
+  async runRest(method: string, path: string, call: Omit<RestCall, 'path'>): Promise<Reply> {
+    const found = this.findRest(method, path);
+    if (!found) throw new CallError('error-endpoint-not-found', 'API endpoint not found', { status: 404 });
+    const result = await found.handler({ ...call, path: found.path });
+    return result instanceof Reply ? result : json(200, { ...result, success: true });
+  }
+
   async runMethod(call: MethodCall, name: string, params: unknown[]): Promise<unknown> {
     const handler = this.methods.get(name);
     if (!handler) throw new CallError(404, `Method '${name}' not found`, { status: 404 });
-    return handler(call, ...params);
+    const secondFactor = secondFactorIn(params);
+    return secondFactor
+      ? handler({ ...call, secondFactor }, ...params.slice(0, -1))
+      : handler(call, ...params);
   }
 
   findPublication(name: string): Publication {
@@ -107,6 +121,14 @@ export class Calls {
     if (!publication) throw new CallError(404, `Subscription '${name}' not found`);
     return publication;
   }
+}
+
+/** Over a socket it comes as one more parameter, once given with every later call. */
+function secondFactorIn(params: unknown[]): SecondFactor | undefined {
+  const { twoFactorCode, twoFactorMethod } = asRecord(params.at(-1));
+  return typeof twoFactorCode === 'string'
+    ? { code: twoFactorCode, method: String(twoFactorMethod) }
+    : undefined;
 }
 
 function signedIn<C extends Call>(call: C): SignedIn<C> {

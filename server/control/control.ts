@@ -13,6 +13,10 @@ export interface Controls {
   reset: (seed?: string) => void;
   closeSockets: () => void;
   pretendVersion: (version: string) => void;
+  /** Revokes all tokens of a user. */
+  signOut: (username: string) => void;
+  /** Runs a call as another user. */
+  act: (username: string, call: string, params: unknown) => Promise<unknown>;
 }
 
 /** Test controls. They answer on this machine only, and to no page of another origin. */
@@ -30,7 +34,7 @@ export async function answerControl(
   if (!isLocal) return sendReply(response, json(403, { success: false, error: 'Only for this machine' }));
   try {
     const action = `${request.method} ${url.pathname.replace('/_control/', '')}`;
-    const result = act(controls, action, await readBody(request));
+    const result = await act(controls, action, await readBody(request));
     sendReply(response, json(200, result ?? { success: true }));
   } catch (failure) {
     const message = failure instanceof Error ? failure.message : String(failure);
@@ -58,6 +62,10 @@ function act(controls: Controls, action: string, body: Record<string, unknown>):
       return disturbSockets(controls, body.action);
     case 'POST info':
       return controls.pretendVersion(String(body.version));
+    case 'POST logout':
+      return controls.signOut(String(body.username));
+    case 'POST act':
+      return controls.act(String(body.as), String(body.call), body.params);
     default:
       throw new CallError('error-unknown-control', `There is no control "${action}"`);
   }

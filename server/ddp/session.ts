@@ -31,6 +31,8 @@ export class Session {
   readonly id = randomId();
   user?: User;
   token?: string;
+  /** The client has said that it is in the background. */
+  isAway = false;
   private connected = false;
   private heardSinceBeat = true;
   private subscriptions = new Map<string, () => void>();
@@ -60,14 +62,15 @@ export class Session {
     if (this.user && this.user !== user) this.signOut();
     this.user = user;
     this.token = token;
+    this.isAway = false;
     // First, so that the record below tells the status that the user now has.
     this.context.onUserChange(user);
-    const { username, name, emails, status } = user;
+    const { username, name, emails, status, statusText } = user;
     this.send({
       msg: 'added',
       collection: 'users',
       id: user._id,
-      fields: { username, name, emails, status },
+      fields: { username: username || undefined, name, emails, status, statusText },
     });
   }
 

@@ -18,8 +18,13 @@ export class Sockets {
     });
   }
 
-  isConnected(userId: string): boolean {
-    return [...this.sessions].some((session) => session.user?._id === userId);
+  /** The open sessions of one user. */
+  of(userId: string): Session[] {
+    return [...this.sessions].filter(({ user }) => user?._id === userId);
+  }
+
+  send(userId: string, message: Record<string, unknown>) {
+    for (const session of this.of(userId)) session.send(message);
   }
 
   /** Cuts every socket, or those signed in with one token. */

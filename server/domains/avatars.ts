@@ -15,6 +15,7 @@ export function addAvatars({ calls }: Services) {
   calls.openRest('GET /avatar/:name', ({ workspace, path, query }) => {
     const name = (path.name ?? '').replace(/^@/, '');
     const user = workspace.users.named(name);
+    if (user?.avatar) return new Reply(200, { 'Content-Type': user.avatar.type }, user.avatar.content);
     const room = user ? undefined : workspace.rooms.named(name);
     return avatar(user?._id ?? room?._id ?? name, user?.name ?? room?.fname ?? name, query);
   });

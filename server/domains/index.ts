@@ -1,20 +1,69 @@
+import { addAccountDeletion } from './account-deletion';
 import { addAvatars } from './avatars';
+import { addCommands } from './commands';
+import { addCustomEmojis } from './custom-emojis';
+import { addDirectMessages } from './direct-messages';
+import { addEncryptionKeys } from './encryption-keys';
+import { addFinding } from './finding';
+import { addLeavingRooms } from './leaving-rooms';
 import { addLogin } from './login';
+import { addMemberServices } from './member-services';
+import { addMessages } from './messages';
 import { addMethodsOverRest } from './methods-over-rest';
 import { addOperatorSite } from './operator-site';
+import { addPeopleNearby } from './people-nearby';
+import { addPermissions } from './permissions';
+import { addPhoneAccounts } from './phone-accounts';
+import { addPreferences } from './preferences';
+import { addPresence } from './presence';
+import { addProfile } from './profile';
+import { addProfilePictures } from './profile-pictures';
+import { addPushTokens } from './push-tokens';
+import { addRoomInfo } from './room-info';
+import { addRoomMarks } from './room-marks';
+import { addRoomSync } from './room-sync';
 import { addServerInfo } from './server-info';
 import type { Services } from './services';
 import { addSettings } from './settings';
 import { addStreams } from './streams';
 import { addUploads } from './uploads';
 
+const domains: ((services: Services) => void)[] = [
+  // Before signing in
+  addServerInfo,
+  addSettings,
+  addOperatorSite,
+  // Accounts
+  addLogin,
+  addPhoneAccounts,
+  addProfile,
+  addProfilePictures,
+  addPreferences,
+  addPushTokens,
+  addEncryptionKeys,
+  addAccountDeletion,
+  addMemberServices,
+  // The workspace
+  addPermissions,
+  addCustomEmojis,
+  addCommands,
+  addPresence,
+  addPeopleNearby,
+  addFinding,
+  // Rooms
+  addRoomSync,
+  addRoomInfo,
+  addRoomMarks,
+  addLeavingRooms,
+  addDirectMessages,
+  addMessages,
+  addAvatars,
+  addUploads,
+  // Ways to reach them
+  addStreams,
+  addMethodsOverRest,
+];
+
 export function addAllDomains(services: Services) {
-  addServerInfo(services);
-  addSettings(services);
-  addLogin(services);
-  addStreams(services);
-  addMethodsOverRest(services);
-  addAvatars(services);
-  addUploads(services);
-  addOperatorSite(services);
+  for (const add of domains) add(services);
 }

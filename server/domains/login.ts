@@ -1,7 +1,10 @@
 import { CallError } from '../calls/errors';
+import { asRecord } from '../calls/params';
 import { json } from '../calls/reply';
-import { digest } from '../workspace/users';
+import { AUTHENTICATOR_CODE, requireCode } from '../calls/second-factor';
 import type { User } from '../workspace/types';
+import { ownRecord } from '../workspace/user-records';
+import { digest } from '../workspace/users';
 import type { Workspace } from '../workspace/workspace';
 import type { Services } from './services';
 
@@ -9,7 +12,7 @@ const TOKEN_LIFE = 90 * 24 * 60 * 60 * 1000;
 
 const refused = () => new CallError(403, 'Unauthorized', { status: 401 });
 
-export function addLogin({ calls, sockets }: Services) {
+export function addLogin({ calls, sockets, tell }: Services) {
   calls.openRest('POST login', ({ workspace, body }) => {
     const { user, token } = signIn(workspace, body);
     return json(200, {
@@ -36,6 +39,13 @@ export function addLogin({ calls, sockets }: Services) {
     session?.signOut();
     sockets.close(token);
   });
+
+  // Open, since the code may be needed to sign in, and silent on whether there is such an account.
+  calls.openRest('POST users.2fa.sendEmailCode', ({ workspace, body }) => {
+    const user = findUser(workspace, body.emailOrUsername);
+    if (user?.hasAuthenticator) tell(`Code for ${user.username}: ${AUTHENTICATOR_CODE}`);
+    return {};
+  });
 }
 
 interface Login {
@@ -46,31 +56,30 @@ interface Login {
 
 /** A token signs in again with itself; a password gets a new token. */
 function signIn(workspace: Workspace, credentials: unknown): Login {
-  const given = Object(credentials) as Record<string, unknown>;
+  const given = asRecord(credentials);
   if (typeof given.resume === 'string') {
     const user = workspace.users.get(workspace.tokens.holder(given.resume) ?? '');
     if (user) return { user, token: given.resume, type: 'resume' };
     throw new CallError(403, "You've been logged out by the server. Please log in again.", { status: 401 });
   }
-  const user = findUser(workspace, given.user ?? given.username);
-  if (!user?.passwordDigest || passwordDigest(given.password) !== user.passwordDigest) throw refused();
+  // A code comes beside the password, or wrapped around the first try's credentials.
+  const { login, code = given.code } = asRecord(given.totp);
+  const { user: name, username = name, password } = login ? asRecord(login) : given;
+  const user = findUser(workspace, username);
+  if (!user?.passwordDigest || passwordDigest(password) !== user.passwordDigest) throw refused();
+  requireCode(user, typeof code === 'string' ? { code, method: 'totp' } : undefined, 401);
   return { user, token: workspace.tokens.issue(user._id), type: 'password' };
 }
 
 /** Over REST a name or e-mail address comes as it is, over a socket inside a record. */
 function findUser({ users }: Workspace, given: unknown): User | undefined {
-  const { username, email } = Object(given) as { username?: unknown; email?: unknown };
+  const { username, email } = asRecord(given);
   const name = typeof given === 'string' ? given : (username ?? email);
   return typeof name === 'string' ? (users.named(name) ?? users.withEmail(name)) : undefined;
 }
 
 function passwordDigest(given: unknown): unknown {
   if (typeof given === 'string') return digest(given);
-  const { digest: sent, algorithm } = Object(given) as { digest?: unknown; algorithm?: unknown };
+  const { digest: sent, algorithm } = asRecord(given);
   return algorithm === 'sha-256' && typeof sent === 'string' ? sent.toLowerCase() : undefined;
-}
-
-/** All that users may know about their own account. */
-function ownRecord({ passwordDigest: _secret, preferences, ...user }: User) {
-  return { ...user, active: true, utcOffset: 8, settings: { preferences } };
 }

@@ -1,8 +1,8 @@
-import { CallError } from '../calls/errors';
+import { CallError, notAllowed } from '../calls/errors';
 import { page } from './paging';
 import type { Services } from './services';
 
-export function addSettings({ calls }: Services) {
+export function addSettings({ calls, streams }: Services) {
   calls.openRest('GET settings.public', ({ workspace, query, origin }) => {
     const wanted = wantedIds(query.get('query'));
     const settings = workspace.settings
@@ -11,6 +11,17 @@ export function addSettings({ calls }: Services) {
       .map((setting) => (setting._id === 'Site_Url' ? { ...setting, value: origin } : setting));
     const { part, ...numbers } = page(settings, query);
     return { settings: part, ...numbers };
+  });
+
+  calls.rest('POST settings/:id', ({ workspace, user, path, body }) => {
+    if (!workspace.permissions.allows('edit-privileged-setting', user)) throw notAllowed();
+    const setting = workspace.settings.get(path.id ?? '');
+    if (!setting || typeof body.value !== typeof setting.value) {
+      throw new CallError('error-invalid-setting', 'There is no such setting with such a value');
+    }
+    setting.value = body.value as typeof setting.value;
+    setting._updatedAt = new Date();
+    streams.emit('stream-notify-all', 'public-settings-changed', 'updated', setting);
   });
 
   // Signing in through other services needs a registration with each of them, which a local server has not.

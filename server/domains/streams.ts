@@ -19,10 +19,13 @@ export function addStreams({ calls, streams }: Services) {
   for (const [stream, mayHear] of Object.entries(audiences)) {
     calls.publication(stream, (call, event) => {
       const eventName = String(event);
-      if (!mayHear(call, eventName.split('/')[0] ?? '')) throw notAllowed();
-      return streams.listen(stream, eventName, (args) =>
-        call.session.send({ msg: 'changed', collection: stream, id: 'id', fields: { eventName, args } }),
-      );
+      const isAllowed = () => mayHear(call, eventName.split('/')[0] ?? '');
+      if (!isAllowed()) throw notAllowed();
+      return streams.listen(stream, eventName, (args) => {
+        // Asked again each time, since members may have been removed from the room.
+        if (!isAllowed()) return;
+        call.session.send({ msg: 'changed', collection: stream, id: 'id', fields: { eventName, args } });
+      });
     });
   }
 }

@@ -4,7 +4,7 @@ import type { Calls } from '../calls/registry';
 import { json, Reply } from '../calls/reply';
 import type { Traffic } from '../control/traffic';
 import type { Workspace } from '../workspace/workspace';
-import { findCaller, readBody, sendReply } from './request';
+import { findCaller, findSecondFactor, readBody, sendReply } from './request';
 
 const API = '/api/v1/';
 
@@ -34,18 +34,16 @@ export async function answerCall(
     const substitute = await traffic.disturb(name);
     if (substitute) return sendReply(response, substituted(substitute));
 
-    const found = calls.findRest(verb(request), url.pathname);
-    if (!found) throw new CallError('error-endpoint-not-found', 'API endpoint not found', { status: 404 });
-    const result = await found.handler({
+    const reply = await calls.runRest(verb(request), url.pathname, {
       workspace,
       ...caller,
+      secondFactor: findSecondFactor(request),
       headers: request.headers,
       origin: url.origin,
-      path: found.path,
       query: url.searchParams,
       body,
     });
-    sendReply(response, result instanceof Reply ? result : json(200, { ...result, success: true }));
+    sendReply(response, reply);
   } catch (failure) {
     sendReply(response, refusal(failure));
   }
@@ -57,7 +55,8 @@ const verb = ({ method = 'GET' }: IncomingMessage) => (method === 'HEAD' ? 'GET'
 const substituted = ({ status, body }: { status: number; body: unknown }) =>
   typeof body === 'string' ? new Reply(status, { 'Content-Type': 'text/plain' }, body) : json(status, body);
 
-function refusal(failure: unknown): Reply {
+/** How a caller over REST is told that something went wrong. */
+export function refusal(failure: unknown): Reply {
   if (!(failure instanceof CallError)) {
     console.error(failure);
     return json(500, { success: false, error: 'Internal server error' });

@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { CallError } from '../calls/errors';
 import type { Reply } from '../calls/reply';
+import type { SecondFactor } from '../calls/second-factor';
 import type { User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 
@@ -29,6 +30,8 @@ export async function readBody(request: IncomingMessage): Promise<Record<string,
     chunks.push(chunk);
   }
   if (size === 0) return {};
+  const type = request.headers['content-type'] ?? '';
+  if (type.startsWith('multipart/form-data')) return readForm(Buffer.concat(chunks), type);
   try {
     const body: unknown = JSON.parse(Buffer.concat(chunks).toString());
     if (typeof body === 'object' && body !== null && !Array.isArray(body))
@@ -37,6 +40,21 @@ export async function readBody(request: IncomingMessage): Promise<Record<string,
     // Told below.
   }
   throw new CallError('error-invalid-body', 'The body must be a JSON record');
+}
+
+async function readForm(content: Buffer, type: string): Promise<Record<string, unknown>> {
+  try {
+    const answer = new Response(new Uint8Array(content), { headers: { 'Content-Type': type } });
+    return Object.fromEntries((await answer.formData()) as unknown as Iterable<[string, unknown]>);
+  } catch {
+    throw new CallError('error-invalid-body', 'The form is unreadable');
+  }
+}
+
+/** The code that a client adds once the user has been asked for it. */
+export function findSecondFactor({ headers }: IncomingMessage): SecondFactor | undefined {
+  const { 'x-2fa-code': code, 'x-2fa-method': method } = headers;
+  return typeof code === 'string' ? { code, method: String(method) } : undefined;
 }
 
 /**

@@ -1,5 +1,5 @@
 import { stableId } from '../workspace/ids';
-import type { Status, User } from '../workspace/types';
+import type { Coordinates, Status, User } from '../workspace/types';
 import { digest } from '../workspace/users';
 import { Workspace } from '../workspace/workspace';
 
@@ -12,10 +12,13 @@ export interface Person extends Partial<User> {
 
 const PASSWORD = digest('halvora-demo');
 
+const FIRST_PHONE = 13800000001;
+export const OFFICE: Coordinates = [120.1551, 30.2741];
+
 /** Accounts to sign in with; every seed has them, under the same ids. */
 const accounts: Person[] = [
   { username: 'demo', name: '林晓舟', bio: '产品经理' },
-  { username: 'second', name: '周可', bio: '设计师' },
+  { username: 'second', name: '周可', bio: '设计师', invitedBy: stableId('user', 'demo') },
   { username: 'admin', name: '陈立群', bio: '行政与系统管理', roles: ['user', 'admin'] },
   {
     username: 'agent',
@@ -23,7 +26,9 @@ const accounts: Person[] = [
     bio: '客服主管',
     roles: ['user', 'livechat-agent'],
     statusLivechat: 'available',
+    invitedBy: stableId('user', 'admin'),
   },
+  { username: 'secure', name: '顾安', bio: '信息安全', hasAuthenticator: true },
 ];
 
 export const accountNames = accounts.map(({ username }) => username);
@@ -34,7 +39,14 @@ export const DAY = 24 * 60 * 60 * 1000;
 export function newWorkspace(siteName: string): Workspace {
   const foundedAt = new Date(Date.now() - 400 * DAY);
   const workspace = new Workspace({ Site_Name: siteName, uniqueID: stableId('site', siteName) }, foundedAt);
-  for (const account of accounts) addPerson(workspace, { passwordDigest: PASSWORD, ...account });
+  for (const [index, account] of accounts.entries()) {
+    addPerson(workspace, {
+      passwordDigest: PASSWORD,
+      phone: String(FIRST_PHONE + index),
+      location: [OFFICE[0] + index * 0.002, OFFICE[1]],
+      ...account,
+    });
+  }
   return workspace;
 }
 
@@ -43,6 +55,7 @@ export function addPerson(workspace: Workspace, person: Person): User {
     _id: stableId('user', person.username),
     emails: [{ address: `${person.username}@example.com`, verified: true }],
     createdAt: new Date(Date.now() - 380 * DAY),
+    customFields: { company: '栖木家居', title: person.bio ?? '' },
     ...person,
   });
 }

@@ -1,14 +1,16 @@
 import type { Workspace } from '../workspace/workspace';
 import { accountNames, addPerson, newWorkspace } from './accounts';
 import { people } from './demo/people';
+import { allKinds } from './all-kinds';
 import { dailyWork } from './daily-work';
-import { plantTalkingRoom } from './planting';
+import { leaveUnread, plantTalkingRoom } from './planting';
 import { readScript } from './script';
 
 const PEOPLE = 5000;
 const ROOMS = 3000;
 const MESSAGES = 6;
 const LONG_ROOM = 10_000;
+const MANY_UNREAD = 1000;
 
 const surnames = '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕';
 const given = '伟芳娜敏静丽强磊洋艳勇军杰娟涛明超秀霞平刚桂英华玉兰红梅鑫波斌宇浩凯健俊帆雪琳晨阳佳欣悦彤瑶';
@@ -71,10 +73,12 @@ export function plantLarge(): Workspace {
       dailyWork(MESSAGES, index, index * 7),
     );
   }
-  plantTalkingRoom(
+  const nightShift = plantTalkingRoom(
     workspace,
     { name: 'night-shift', fname: '全国售后值班', t: 'c', members },
     dailyWork(LONG_ROOM),
   );
+  leaveUnread(workspace, nightShift, 'demo', MANY_UNREAD);
+  for (const { talk, ...plan } of allKinds(members)) plantTalkingRoom(workspace, plan, readScript(talk));
   return workspace;
 }

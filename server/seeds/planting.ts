@@ -10,11 +10,15 @@ const MINUTE = 60_000;
 export interface RoomPlan {
   /** Short Latin name; direct messages use it for their id only. */
   name: string;
+  /** In place of the one made of the name. */
+  id?: string;
   fname?: string;
   t: Room['t'];
   /** The first one made the room. */
   members: string[];
-  details?: Partial<Pick<Room, 'topic' | 'description' | 'announcement' | 'ro' | 'teamId' | 'teamMain'>>;
+  details?: Partial<
+    Pick<Room, 'topic' | 'description' | 'announcement' | 'ro' | 'encrypted' | 'teamId' | 'teamMain'>
+  >;
   /** Name of the room that this discussion belongs to. */
   parent?: string;
   favouriteOf?: string[];
@@ -34,7 +38,7 @@ function plantRoom(workspace: Workspace, plan: RoomPlan, ts: Date): Room {
   const [creator] = people;
   if (!creator) throw new Error(`Room "${plan.name}" needs a member`);
   const given = { ts, ...plan.details, ...(plan.parent && { prid: roomId(plan.parent) }) };
-  const id = roomId(plan.name);
+  const id = plan.id ?? roomId(plan.name);
   let room: Room;
   if (plan.t === 'd') room = rooms.createDirect(people, people.length > 2 ? { ...given, _id: id } : given);
   else {
@@ -55,6 +59,15 @@ export function plantTalkingRoom(workspace: Workspace, plan: RoomPlan, entries: 
   const room = plantRoom(workspace, plan, new Date(begin - MINUTE));
   plantConversation(workspace, room, entries);
   return room;
+}
+
+/** As if somebody had not looked into the room for its last messages. */
+export function leaveUnread({ rooms, messages }: Workspace, room: Room, username: string, count: number) {
+  const subscription = rooms.subscriptionsIn(room._id).find(({ u }) => u.username === username);
+  const first = messages.inRoom(room._id).at(-count);
+  if (!subscription || !first) return;
+  const seen = new Date(first.ts.getTime() - 1);
+  Object.assign(subscription, { unread: count, alert: true, ls: seen });
 }
 
 /** Posts a conversation as if it had happened, so that all counts come out as the server's rules make them. */

@@ -1,13 +1,16 @@
 import { randomId } from './ids';
 import type { Rooms } from './rooms';
-import type { Author, Message, Room, Subscription } from './types';
+import type { Author, Message, Room, Subscription, User } from './types';
 import { author, type Users } from './users';
 
-type NewMessage = Pick<Message, 'msg'> &
+export type NewMessage = Pick<Message, 'msg'> &
   Partial<Omit<Message, 'rid' | 'u' | 'mentions' | 'channels' | 'tcount' | 'tlm' | 'replies'>>;
 
 const USER_MENTION = /(?:^|\s)@([\w.-]+)/g;
 const ROOM_MENTION = /(?:^|\s)#([^\s#,.!?，。！？]+)/g;
+
+/** By a person; an encrypted message has a type like those of the system. */
+export const isWritten = ({ t }: Message) => !t || t === 'e2e';
 
 /** Messages, and what each new one does to its room, its thread and the members' unread counts. */
 export class Messages {
@@ -48,9 +51,21 @@ export class Messages {
     room.msgs += 1;
     const thread = message.tmid ? this.byId.get(message.tmid) : undefined;
     if (thread) this.countReply(thread, message);
-    if (!message.t && (!thread || message.tshow)) this.countMessage(room, message);
+    if (isWritten(message) && (!thread || message.tshow)) this.countMessage(room, message);
     if (room.prid) this.countInDiscussion(room, ts);
     return message;
+  }
+
+  /** Puts a user's new name on what they have written. */
+  renameAuthor(user: User) {
+    for (const message of this.byId.values()) {
+      if (message.u._id === user._id) message.u = author(user);
+    }
+  }
+
+  removeIn(rid: string) {
+    for (const { _id } of this.inRoom(rid)) this.byId.delete(_id);
+    this.byRoom.delete(rid);
   }
 
   /** The user has seen the room up to a moment: nothing in it is unread any more. */
@@ -76,6 +91,7 @@ export class Messages {
     for (const subscription of this.rooms.subscriptionsIn(room._id)) {
       if (subscription.u._id === message.u._id) {
         subscription.lr = message.ts;
+        subscription._updatedAt = message.ts;
         continue;
       }
       subscription.alert = true;

@@ -4,8 +4,17 @@ import { author } from './users';
 
 type NewRoom = Pick<Room, 't'> & Partial<Omit<Room, 'u'>>;
 
+/** What clients are told about a record they may still hold. */
+interface Removal {
+  _id: string;
+  _deletedAt: Date;
+}
+
 /** Rooms and who belongs to them. */
 export class Rooms {
+  /** By the user who saw the room or subscription go. */
+  private removedRooms = new Map<string, Removal[]>();
+  private removedSubscriptions = new Map<string, Removal[]>();
   private byId = new Map<string, Room>();
   private members = new Map<string, Map<string, Subscription>>();
   private joined = new Map<string, Subscription[]>();
@@ -40,14 +49,28 @@ export class Rooms {
       uids,
       usernames: people.map((user) => user.username),
     });
-    for (const user of people) {
-      const others = people.length === 1 ? people : people.filter((other) => other !== user);
-      this.join(room, user, {
-        name: others.map((other) => other.username).join(', '),
-        fname: others.map((other) => other.name).join(', '),
-      });
-    }
+    for (const user of people) this.join(room, user, directNames(people, user));
     return room;
+  }
+
+  /** The direct messages that exactly these people share. */
+  findDirect(people: User[]): Room | undefined {
+    const ids = new Set(people.map(({ _id }) => _id));
+    const [first] = ids;
+    return this.subscriptionsOf(first ?? '')
+      .filter(({ t }) => t === 'd')
+      .map(({ rid }) => this.byId.get(rid))
+      .find((room) => room?.uids?.length === ids.size && room.uids.every((id) => ids.has(id)));
+  }
+
+  /** Brings the names in direct messages up to date with those of their members. */
+  nameDirect(room: Room, people: User[]) {
+    room.uids = people.map(({ _id }) => _id);
+    room.usernames = people.map(({ username }) => username);
+    for (const user of people) {
+      const subscription = this.membership(room._id, user._id);
+      if (subscription) Object.assign(subscription, directNames(people, user));
+    }
   }
 
   join(room: Room, user: User, given: Partial<Omit<Subscription, 'rid' | 'u'>> = {}): Subscription {
@@ -86,6 +109,33 @@ export class Rooms {
     return subscription;
   }
 
+  leave({ _id, rid, u }: Subscription) {
+    if (!this.members.get(rid)?.delete(u._id)) return;
+    this.joined.set(
+      u._id,
+      this.subscriptionsOf(u._id).filter((subscription) => subscription._id !== _id),
+    );
+    const room = this.byId.get(rid);
+    if (room) room.usersCount -= 1;
+    remember(this.removedSubscriptions, u._id, _id);
+  }
+
+  remove(room: Room) {
+    for (const subscription of this.subscriptionsIn(room._id)) {
+      this.leave(subscription);
+      remember(this.removedRooms, subscription.u._id, room._id);
+    }
+    this.members.delete(room._id);
+    this.byId.delete(room._id);
+  }
+
+  removedFor(userId: string): { rooms: Removal[]; subscriptions: Removal[] } {
+    return {
+      rooms: this.removedRooms.get(userId) ?? [],
+      subscriptions: this.removedSubscriptions.get(userId) ?? [],
+    };
+  }
+
   get(id: string): Room | undefined {
     return this.byId.get(id);
   }
@@ -116,4 +166,17 @@ export class Rooms {
     if (!room || !user) return false;
     return room.t === 'c' || this.membership(rid, user._id) !== undefined;
   }
+}
+
+/** Everybody sees direct messages under the names of the others. */
+function directNames(people: User[], user: User): Pick<Subscription, 'name' | 'fname'> {
+  const others = people.length === 1 ? people : people.filter((other) => other !== user);
+  return {
+    name: others.map((other) => other.username).join(', '),
+    fname: others.map((other) => other.name).join(', '),
+  };
+}
+
+function remember(removals: Map<string, Removal[]>, userId: string, _id: string) {
+  removals.set(userId, [...(removals.get(userId) ?? []), { _id, _deletedAt: new Date() }]);
 }

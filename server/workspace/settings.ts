@@ -87,6 +87,10 @@ export class Settings {
     }
   }
 
+  get(id: string): Setting | undefined {
+    return this.byId.get(id);
+  }
+
   /** By id, in alphabetical order. */
   all(): Setting[] {
     return [...this.byId.values()].sort((a, b) => (a._id < b._id ? -1 : 1));

@@ -15,10 +15,14 @@ const sign = (text: string) => createHmac('sha256', KEY).update(text).digest('ba
 
 export class Tokens {
   private revoked = new Set<string>();
+  /** After all tokens of a user were revoked: those that count again. */
+  private remaining = new Map<string, Set<string>>();
 
   issue(userId: string): string {
     const text = userId + randomId().slice(0, NONCE);
-    return text + sign(text);
+    const token = text + sign(text);
+    this.remaining.get(userId)?.add(token);
+    return token;
   }
 
   /** Id of the user a token was issued to, unless it was forged or revoked. */
@@ -26,10 +30,15 @@ export class Tokens {
     if (this.revoked.has(token) || Buffer.byteLength(token) !== ID + NONCE + SIGNATURE) return undefined;
     const text = token.slice(0, ID + NONCE);
     const genuine = timingSafeEqual(Buffer.from(sign(text)), Buffer.from(token.slice(ID + NONCE)));
-    return genuine ? text.slice(0, ID) : undefined;
+    const userId = text.slice(0, ID);
+    return genuine && (this.remaining.get(userId)?.has(token) ?? true) ? userId : undefined;
   }
 
   revoke(token: string) {
     this.revoked.add(token);
+  }
+
+  revokeAllOf(userId: string, except?: string) {
+    this.remaining.set(userId, new Set(except ? [except] : []));
   }
 }

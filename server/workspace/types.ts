@@ -1,12 +1,19 @@
 export type Status = 'online' | 'away' | 'busy' | 'offline';
 
+export type Coordinates = [longitude: number, latitude: number];
+
 export interface User {
   _id: string;
+  /** Empty until the user has chosen one. */
   username: string;
   name: string;
   /** SHA-256 of the password, hexadecimal; empty for accounts that nobody signs in to. */
   passwordDigest: string;
+  /** Signing in with the password, and risky changes, need a code from an authenticator app too. */
+  hasAuthenticator?: boolean;
   emails: { address: string; verified: boolean }[];
+  /** Mobile number. */
+  phone?: string;
   roles: string[];
   /** What others see now. */
   status: Status;
@@ -16,7 +23,15 @@ export interface User {
   statusLivechat?: 'available' | 'not-available';
   language: string;
   bio?: string;
+  /** The picture the user has put in place of the drawn one; the tag changes with it. */
+  avatar?: { type: string; content: Buffer };
   avatarETag?: string;
+  /** Longitude and latitude that the user has last shared. */
+  location?: Coordinates;
+  /** Id of the user whose invitation brought this one. */
+  invitedBy?: string;
+  /** For end-to-end encryption; the private one is locked with a password that only the user knows. */
+  encryptionKeys?: { public_key: string; private_key: string };
   customFields: Record<string, string>;
   preferences: Record<string, unknown>;
   createdAt: Date;
@@ -47,6 +62,7 @@ export interface Room {
   announcement?: string;
   ro: boolean;
   broadcast?: boolean;
+  encrypted?: boolean;
   /** Members of direct messages. */
   uids?: string[];
   usernames?: string[];

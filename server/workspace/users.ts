@@ -30,8 +30,19 @@ export class Users {
       ...given,
     };
     this.byId.set(user._id, user);
-    this.byName.set(user.username.toLowerCase(), user);
+    if (user.username) this.byName.set(user.username.toLowerCase(), user);
     return user;
+  }
+
+  rename(user: User, username: string) {
+    this.byName.delete(user.username.toLowerCase());
+    user.username = username;
+    this.byName.set(username.toLowerCase(), user);
+  }
+
+  remove(user: User) {
+    this.byId.delete(user._id);
+    this.byName.delete(user.username.toLowerCase());
   }
 
   get(id: string): User | undefined {
@@ -45,6 +56,10 @@ export class Users {
   withEmail(address: string): User | undefined {
     const wanted = address.toLowerCase();
     return this.all().find((user) => user.emails.some((email) => email.address.toLowerCase() === wanted));
+  }
+
+  withPhone(phone: string): User | undefined {
+    return this.all().find((user) => user.phone === phone);
   }
 
   all(): User[] {

@@ -1,20 +1,39 @@
 import { Messages } from './messages';
+import { Permissions } from './permissions';
+import { PhoneCodes } from './phone-codes';
 import { Rooms } from './rooms';
 import { Settings, type SettingValue } from './settings';
 import { Tokens } from './tokens';
 import { Uploads } from './uploads';
 import { Users } from './users';
 
+interface Device {
+  _id: string;
+  token: Record<string, unknown>;
+  appName: unknown;
+  userId: string;
+}
+
 /** All that one chat server knows, in memory. */
 export class Workspace {
+  /** Nothing from before is remembered: a client that was here earlier has to load everything again. */
+  readonly loadedAt = new Date();
   readonly users = new Users();
   readonly rooms = new Rooms();
   readonly messages = new Messages(this.users, this.rooms);
   readonly uploads = new Uploads();
   readonly tokens = new Tokens();
+  readonly phoneCodes = new PhoneCodes();
+  /** That take push notifications, by their token. */
+  readonly devices = new Map<string, Device>();
+  readonly permissions: Permissions;
   readonly settings: Settings;
 
-  constructor(settings: Record<string, SettingValue>, startedAt = new Date()) {
+  constructor(
+    settings: Record<string, SettingValue>,
+    readonly startedAt = new Date(),
+  ) {
     this.settings = new Settings(settings, startedAt);
+    this.permissions = new Permissions(startedAt);
   }
 }

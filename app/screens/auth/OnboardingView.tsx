@@ -7,6 +7,7 @@ import { PreferenceStore } from '@/lib/preferenceStore';
 import { CERTIFICATE_KEY } from '@/lib/storageKeys';
 import { BASE_API_URL } from '@/platform/buildSettings';
 import { keyValueStore } from '@/platform/keyValueStore';
+import { isSecureContext } from '@/platform/secureContext';
 import { system } from '@/platform/system';
 import { useAppDispatch } from '@/shell/store';
 import { serverRequest } from '@/shell/store/actions/server';
@@ -16,18 +17,21 @@ import { NoticeDialog, type NoticeDialogHandle } from '@/ui/NoticeDialog';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { PrivacyNotice } from './PrivacyNotice';
-import { completeUrl } from './serverAddress';
+import { basicAuth, completeUrl } from './serverAddress';
 
 const SERVER_KEY = '@server';
 const PERMISSION_KEY = '@permission';
 
+const INSECURE = '当前连接不安全，无法登录。\n请用 https:// 开头的网址打开本页。';
+
 /** Makes the built-in server the chosen one and answers its completed address. */
 async function pinServer(): Promise<string> {
+  const server = completeUrl(BASE_API_URL);
   const stored = await keyValueStore.getItem(SERVER_KEY);
-  if (stored === BASE_API_URL) return stored;
+  if (stored === server) return server;
   // No client certificate may stay bound to the address that is replaced.
   if (stored) await PreferenceStore.setStringAsync(`${CERTIFICATE_KEY}-${stored}`, null);
-  const server = completeUrl(BASE_API_URL);
+  await basicAuth(server, BASE_API_URL).catch(logError);
   await keyValueStore.setItem(SERVER_KEY, server);
   return server;
 }
@@ -58,6 +62,7 @@ export function OnboardingView() {
 
   useFocusEffect(
     useCallback(() => {
+      if (!isSecureContext) return;
       const enter = async () => {
         const server = await pinServer();
         const connect = () => dispatch(serverRequest(server));
@@ -76,9 +81,15 @@ export function OnboardingView() {
           <Image source={require('@/static/images/logo.png')} style={styles.logo} fadeDuration={0} />
           <View style={styles.words}>
             <Text style={[sharedStyles.textSemibold, styles.line, { color: colors.titleText }]}>Halvora</Text>
-            <Text style={[sharedStyles.textRegular, styles.line, { color: colors.auxiliaryText }]}>
-              让团队沟通更近一步
-            </Text>
+            {isSecureContext ? (
+              <Text style={[sharedStyles.textRegular, styles.line, { color: colors.auxiliaryText }]}>
+                让团队沟通更近一步
+              </Text>
+            ) : (
+              <Text style={[sharedStyles.textRegular, styles.line, { color: colors.titleText }]}>
+                {INSECURE}
+              </Text>
+            )}
           </View>
         </View>
         <NoticeDialog ref={dialog} />
@@ -92,5 +103,5 @@ const styles = StyleSheet.create({
   content: { flex: 1, marginTop: 15, alignItems: 'center', justifyContent: 'center' },
   logo: { width: 100, height: 100, resizeMode: 'contain' },
   words: { position: 'absolute', top: 116, start: -100, end: -100, alignItems: 'center' },
-  line: { fontSize: 16, lineHeight: 24 },
+  line: { fontSize: 16, lineHeight: 24, textAlign: 'center' },
 });

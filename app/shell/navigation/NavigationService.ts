@@ -30,7 +30,7 @@ function findOwner(state: State | undefined, name: string): State | undefined {
 function navigate(name: string, params?: Params) {
   if (!navigationRef.isReady()) return;
   const owner = findOwner(navigationRef.getRootState(), name);
-  navigationRef.dispatch({ ...CommonActions.navigate({ name, params, pop: true }), target: owner?.key });
+  navigationRef.dispatch({ ...CommonActions.navigate(name, params, { pop: true }), target: owner?.key });
 }
 
 function replace(name: string, params?: Params) {
@@ -39,7 +39,7 @@ function replace(name: string, params?: Params) {
   if (owner?.type !== 'stack') return navigate(name, params);
   navigationRef.dispatch({ ...StackActions.replace(name, params), target: owner.key });
   // Replacing leaves the focus where it was, so bring the stack to the front.
-  navigationRef.dispatch({ ...CommonActions.navigate({ name, params }), target: owner.key });
+  navigationRef.dispatch({ ...CommonActions.navigate(name, params), target: owner.key });
 }
 
 function back() {

@@ -2,8 +2,15 @@ import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 
 import { setCurrentScreen } from '@/lib/log';
+import { HomeView } from '@/screens/rooms-list/HomeView';
 import { useAppSelector } from '@/shell/store';
-import { ROOT_LOADING, ROOT_NEW_SERVER, ROOT_OUTSIDE } from '@/shell/store/actions/app';
+import {
+  ROOT_INSIDE,
+  ROOT_LOADING,
+  ROOT_NEW_SERVER,
+  ROOT_OUTSIDE,
+  ROOT_SET_USERNAME,
+} from '@/shell/store/actions/app';
 import { useTheme } from '@/shell/theme';
 
 import { getActiveRouteName } from './activeRoute';
@@ -11,6 +18,7 @@ import { AuthLoading } from './AuthLoading';
 import { navigationRef, routeNameRef } from './NavigationService';
 import { OutsideStack } from './OutsideStack';
 import { navigationTheme } from './screenOptions';
+import { SetUsernameStack } from './SetUsernameStack';
 
 const Stack = createStackNavigator();
 
@@ -38,6 +46,10 @@ export function RootNavigator() {
         {root === ROOT_LOADING ? <Stack.Screen name="AuthLoading" component={AuthLoading} /> : null}
         {root === ROOT_OUTSIDE || root === ROOT_NEW_SERVER ? (
           <Stack.Screen name="OutsideStack" component={OutsideStack} />
+        ) : null}
+        {root === ROOT_INSIDE ? <Stack.Screen name="InsideStack" component={HomeView} /> : null}
+        {root === ROOT_SET_USERNAME ? (
+          <Stack.Screen name="SetUsernameStack" component={SetUsernameStack} />
         ) : null}
       </Stack.Navigator>
     </NavigationContainer>

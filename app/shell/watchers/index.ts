@@ -1,10 +1,25 @@
 import { spawn } from 'typed-redux-saga';
 
-import { initWatcher } from './initWatcher';
+import { loginFailureWatcher } from '@/sync/session/loginFailureWatcher';
+import { loginWatcher } from '@/sync/session/loginWatcher';
+import { logoutWatcher } from '@/sync/session/logoutWatcher';
+import { selectServerWatcher } from '@/sync/session/selectServerWatcher';
+import { verifyCodeWatcher } from '@/sync/session/verifyCodeWatcher';
 
-const watchers = [initWatcher];
+import { appStateWatcher } from './appStateWatcher';
+import { initWatcher } from './initWatcher';
 
 /** Starts every watcher of the app; each lives as long as the app, whatever happens to another. */
 export function* rootWatcher() {
+  // Listed here and not outside: these modules and the store import each other.
+  const watchers = [
+    initWatcher,
+    loginWatcher,
+    loginFailureWatcher,
+    logoutWatcher,
+    selectServerWatcher,
+    appStateWatcher,
+    verifyCodeWatcher,
+  ];
   for (const watcher of watchers) yield* spawn(watcher);
 }

@@ -13,9 +13,12 @@ import { initWatcher } from './initWatcher';
 
 jest.mock('@/platform/system', () => ({ system: { hideSplash: jest.fn() } }));
 
-test('a first start shows the logged-out screens', () => {
+const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+test('a first start shows the logged-out screens', async () => {
   const store = createStore(initWatcher);
   store.dispatch(appInit());
+  await settle();
   expect(store.getState().app).toMatchObject({ root: ROOT_OUTSIDE, ready: true });
   expect(system.hideSplash).toHaveBeenCalled();
 });
@@ -31,6 +34,6 @@ test('what the user refused is in the store, and an unreadable choice counts as 
   await keyValueStore.setItem('ZN_ANALYTICS_EVENTS_KEY', 'false');
   const store = createStore(initWatcher);
   store.dispatch(appInitLocalSettings());
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  await settle();
   expect(store.getState().crashReport).toEqual({ allowCrashReport: true, allowAnalyticsEvents: false });
 });

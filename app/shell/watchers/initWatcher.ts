@@ -1,6 +1,9 @@
 import { call, put, select, takeLatest } from 'typed-redux-saga';
 
 import { logError } from '@/lib/log';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { CURRENT_SERVER } from '@/lib/storageKeys';
+import { BASE_API_URL } from '@/platform/buildSettings';
 import { system } from '@/platform/system';
 import { getAllowAnalyticsEvents, getAllowCrashReport, getSortPreferences } from '@/shell/localSettings';
 import { APP } from '@/shell/store/actionTypes';
@@ -10,7 +13,9 @@ import {
   toggleAnalyticsEvents,
   toggleCrashReport,
 } from '@/shell/store/actions/preferences';
+import { selectServerRequest } from '@/shell/store/actions/server';
 import type { RootState } from '@/shell/store/rootReducer';
+import { findServerRecord, findServerWithUser, readUserId } from '@/sync/session/storedSession';
 
 function* initLocalSettings() {
   try {
@@ -22,8 +27,27 @@ function* initLocalSettings() {
   }
 }
 
+/** The stored session's server, if it is one that the app resumes by itself. */
+async function findServerToResume(): Promise<string | undefined> {
+  const current = await PreferenceStore.getStringAsync(CURRENT_SERVER);
+  if (!current) return undefined;
+  if (!(await readUserId(current))) return findServerWithUser();
+  return current === BASE_API_URL ? current : undefined;
+}
+
 function* restore() {
-  yield* put(appStart({ root: ROOT_OUTSIDE }));
+  try {
+    const server = yield* call(findServerToResume);
+    if (server) {
+      const record = yield* call(findServerRecord, server);
+      yield* put(selectServerRequest(server, record?.version));
+    } else {
+      yield* put(appStart({ root: ROOT_OUTSIDE }));
+    }
+  } catch (error) {
+    logError(error);
+    yield* put(appStart({ root: ROOT_OUTSIDE }));
+  }
   yield* put(appReady());
 }
 

@@ -10,7 +10,7 @@ export interface TalkingRoom extends RoomPlan {
 export const LONG_ROOM = 'aftersales';
 
 const colleagues = people.map(({ username }) => username);
-const everyone = ['admin', 'demo', 'second', 'agent', ...colleagues];
+const everyone = ['admin', 'demo', 'second', 'agent', 'secure', ...colleagues];
 
 export const rooms: TalkingRoom[] = [
   {

@@ -1,0 +1,317 @@
+/** @jest-environment node */
+import { WebSocket } from 'ws';
+
+import { AppEventEmitter, type TwoFactorRequest } from '@/lib/appEvents';
+import { isCancelled } from '@/lib/cancelled';
+import { startServer, type RunningServer } from '../../server';
+import { type ChatClient, type ChatClientOptions, createChatClient } from './ChatClient';
+import { installTestNetwork } from './testNetwork';
+
+type LoggedCall = { call: string; params: any; headers: Record<string, string>; user: string | null };
+
+// Short enough to see several rounds, long enough for a busy machine.
+const timings = { ping: 200, check: 50, limit: 1000, retry: 200 };
+const DEMO = { user: 'demo', password: 'halvora-demo' };
+
+const sockets = installTestNetwork();
+const openSockets = () => sockets.filter(({ readyState }) => readyState === WebSocket.OPEN);
+
+let server: RunningServer;
+const clients: ChatClient[] = [];
+
+async function control(method: string, path: string, body?: object, { url } = server) {
+  const response = await fetch(`${url}/_control/${path}`, { method, body: body && JSON.stringify(body) });
+  return response.json();
+}
+
+const setRule = (rule: object) => control('POST', 'rules', { rules: [rule] });
+const disturb = (action: string) => control('POST', 'sockets', { action });
+const readLog = (of = server): Promise<LoggedCall[]> => control('GET', 'log', undefined, of);
+const logged = async (call: string) => (await readLog()).filter((each) => each.call === call);
+
+async function until(isTrue: () => unknown) {
+  for (let tries = 0; tries < 300; tries++) {
+    if (await isTrue()) return;
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
+  throw new Error('It never came true');
+}
+
+function create(options: Partial<ChatClientOptions> = {}) {
+  const environment = { settings: () => ({}), version: () => '3.18.2', user: () => ({}) };
+  const client = createChatClient({ server: server.url, environment, timings, ...options });
+  clients.push(client);
+  return client;
+}
+
+async function signIn(options?: Partial<ChatClientOptions>) {
+  const client = create(options);
+  client.connect();
+  const user = await client.loginWithPassword(DEMO);
+  return { client, user };
+}
+
+/** Takes the place of the prompt; answers what it was asked. */
+function answerPrompts(answer: (request: TwoFactorRequest) => void) {
+  const asked: Pick<TwoFactorRequest, 'method' | 'invalid'>[] = [];
+  AppEventEmitter.on('TWO_FACTOR', (request) => {
+    asked.push({ method: request.method, invalid: request.invalid });
+    answer(request);
+  });
+  return asked;
+}
+
+const refusal = (errorType: string) => ({
+  status: 400,
+  body: { success: false, errorType, details: { method: 'totp' } },
+});
+
+beforeAll(() => {
+  jest.spyOn(console, 'debug').mockImplementation(() => {});
+});
+
+beforeEach(async () => {
+  server = await startServer({ control: true });
+});
+
+afterEach(async () => {
+  for (const client of clients.splice(0)) client.disconnect();
+  sockets.splice(0);
+  AppEventEmitter.all.clear();
+  await server.stop();
+});
+
+describe('the connection', () => {
+  it('logs in over REST, then on the socket with the token from there', async () => {
+    const { user } = await signIn();
+
+    expect(user).toMatchObject({ username: 'demo', isFromWebView: false, showMessageInMainThread: true });
+    const log = await readLog();
+    expect(log.map(({ call }) => call)).toEqual(['POST login', 'method login']);
+    expect(log[1]!.params).toEqual([{ resume: user.token }]);
+  });
+
+  it('renews login and subscriptions after a cut, and fails what waited for an answer', async () => {
+    const { client, user } = await signIn();
+    const heard: any[] = [];
+    client.onStreamData('stream-notify-user', (message) => heard.push(message));
+    const subscriptions = await client.subscribeNotifyUser();
+    expect(subscriptions).toHaveLength(9);
+    await subscriptions[0]!.unsubscribe();
+    await setRule({ call: 'method UserPresence:away', delay: 60_000 });
+    const waiting = client.methodCall('UserPresence:away');
+    await until(async () => (await logged('method UserPresence:away')).length);
+
+    await control('DELETE', 'log');
+    const isBack = new Promise((resolve) => client.onStreamData('login', resolve));
+    await disturb('close');
+    await expect(waiting).rejects.toThrow('connection closed');
+    const unsent = client.methodCall('UserPresence:online');
+    await isBack;
+    await unsent;
+
+    const log = await readLog();
+    expect(log[0]).toMatchObject({ call: 'method login', params: [{ resume: user.token }] });
+    expect(log.filter(({ call }) => call === 'sub stream-notify-user')).toHaveLength(8);
+    expect(log.at(-1)).toMatchObject({ call: 'method UserPresence:online', user: 'demo' });
+    expect(openSockets()).toHaveLength(1);
+  });
+
+  it('ends in one open socket when the server comes up late', async () => {
+    await disturb('down');
+    const onConnected = jest.fn();
+    const client = create({ onConnected });
+    client.connect();
+    await until(() => sockets.length >= 3);
+    expect(onConnected).not.toHaveBeenCalled();
+
+    await disturb('restore');
+    await until(() => onConnected.mock.calls.length);
+    await client.login(DEMO);
+    // Longer than any timer that an earlier attempt could have left.
+    await new Promise((resolve) => setTimeout(resolve, timings.limit + timings.retry));
+    expect(onConnected).toHaveBeenCalledTimes(1);
+    expect(openSockets()).toHaveLength(1);
+    expect(await logged('method login')).toHaveLength(1);
+  });
+
+  it('replaces a server that fell silent', async () => {
+    const { client } = await signIn();
+    await client.subscribe('stream-notify-all', 'public-settings-changed');
+    const isBack = new Promise((resolve) => client.onStreamData('login', resolve));
+    await disturb('silence');
+    await until(() => sockets.length > 1);
+    await disturb('restore');
+    await isBack;
+
+    expect(openSockets()).toHaveLength(1);
+    expect(await logged('sub stream-notify-all')).toHaveLength(2);
+  });
+
+  it('asks for a new login when the server no longer takes the old one', async () => {
+    const onConnected = jest.fn();
+    await signIn({ onConnected });
+    onConnected.mockClear();
+    await setRule({ call: 'method login', status: 403 });
+    await disturb('close');
+    await until(() => onConnected.mock.calls.length);
+    expect(openSockets()).toHaveLength(1);
+  });
+
+  it('stays closed after it was left', async () => {
+    const { client } = await signIn();
+    client.disconnect();
+    client.checkAndReopen();
+    await expect(client.methodCall('UserPresence:away')).rejects.toThrow('without open connection');
+    await new Promise((resolve) => setTimeout(resolve, 2 * timings.retry));
+    expect(sockets).toHaveLength(1);
+    expect(openSockets()).toHaveLength(0);
+  });
+});
+
+describe('a second factor', () => {
+  const call = 'POST users.setStatus';
+
+  it('is asked for, marked when wrong, and goes along with the repeated call', async () => {
+    const { client } = await signIn();
+    const codes = ['111111', '222222'];
+    const asked = answerPrompts(({ submit }) => submit(codes.shift()!));
+    await setRule({ call, ...refusal('totp-required') });
+    await setRule({ call, ...refusal('totp-invalid') });
+
+    await expect(client.setUserStatus('busy', '')).resolves.toMatchObject({ success: true });
+    expect(asked).toEqual([
+      { method: 'totp', invalid: false },
+      { method: 'totp', invalid: true },
+    ]);
+    const sent = (await logged(call)).map(({ headers }) => headers['x-2fa-code']);
+    expect(sent).toEqual([undefined, '111111', '222222']);
+  });
+
+  it('is asked for once when two calls are refused together', async () => {
+    const { client } = await signIn();
+    const asked = answerPrompts(({ submit }) => submit('111111'));
+    await setRule({ call, times: 2, ...refusal('totp-required') });
+
+    await Promise.all([client.setUserStatus('busy', 'a'), client.setUserStatus('busy', 'b')]);
+    expect(asked).toHaveLength(1);
+  });
+
+  it('blames nobody for a code that has expired since', async () => {
+    const { client } = await signIn();
+    const codes = ['111111', '222222'];
+    const asked = answerPrompts(({ submit }) => submit(codes.shift()!));
+    await setRule({ call, ...refusal('totp-required') });
+    await client.setUserStatus('busy', '');
+    await setRule({ call, ...refusal('totp-invalid') });
+    await setRule({ call, ...refusal('totp-required') });
+    await client.setUserStatus('away', '');
+
+    expect(asked.map(({ invalid }) => invalid)).toEqual([false, false]);
+    const sent = (await logged(call)).map(({ headers }) => headers['x-2fa-code']);
+    expect(sent).toEqual([undefined, '111111', '111111', undefined, '222222']);
+  });
+
+  it('goes with server methods, but never with those that other users hear', async () => {
+    const { client } = await signIn();
+    answerPrompts(({ submit }) => submit('111111'));
+    const method = 'method UserPresence:away';
+    await setRule({
+      call: method,
+      status: 400,
+      body: { error: 'totp-required', details: { method: 'totp' } },
+    });
+    await client.methodCall('UserPresence:away');
+    await client.methodCall('stream-notify-room', 'room/typing', 'demo', true).catch(() => {});
+
+    const answer = { twoFactorCode: '111111', twoFactorMethod: 'totp' };
+    expect((await logged(method)).map(({ params }) => params)).toEqual([[''], [answer]]);
+    expect((await logged('method stream-notify-room'))[0]!.params.at(-1)).toBe('');
+  });
+
+  it('ends the call as cancelled when the user gives up', async () => {
+    const { client } = await signIn();
+    answerPrompts(({ cancel }) => cancel());
+    await setRule({ call, ...refusal('totp-required') });
+    const failure = await client.setUserStatus('busy', '').catch((error) => error);
+    expect(isCancelled(failure)).toBe(true);
+    expect(await logged(call)).toHaveLength(1);
+  });
+
+  it('completes a login', async () => {
+    const codes = ['000000', '654321'];
+    const asked = answerPrompts(({ submit }) => submit(codes.shift()!));
+    const client = create();
+    client.connect();
+    const user = await client.loginWithPassword({ ...DEMO, user: 'secure' });
+    expect(user.username).toBe('secure');
+    expect(asked.map(({ invalid }) => invalid)).toEqual([false, true]);
+  });
+});
+
+test.each([
+  ['3.8.0', { username: 'li', ldapPass: 'secret', ldap: true, ldapOptions: {}, code: '111111' }],
+  ['3.9.0', { user: 'li', password: 'secret', code: '111111' }],
+])('repeats a directory login on version %s with the code where it is read', async (version, expected) => {
+  const client = create({
+    environment: { settings: () => ({ LDAP_Enable: true }), version: () => version, user: () => ({}) },
+  });
+  answerPrompts(async ({ submit }) => {
+    await client.sendEmailCode();
+    submit('111111');
+  });
+  await setRule({ call: 'POST login', status: 401, body: { error: 'totp-required' } });
+  await expect(client.loginWithPassword({ user: 'li', password: 'secret' })).rejects.toMatchObject({
+    status: 401,
+  });
+  expect((await logged('POST login'))[1]!.params).toEqual(expected);
+  expect((await logged('POST users.2fa.sendEmailCode'))[0]!.params).toEqual({ emailOrUsername: 'li' });
+});
+
+it('sends a server method with its dates over REST where the server wants it', async () => {
+  const environment = {
+    settings: () => ({ API_Use_REST_For_DDP_Calls: true }),
+    version: () => null,
+    user: () => ({}),
+  };
+  const { client } = await signIn({ environment });
+  const call = 'POST method.call/spotlight';
+  await setRule({ call, body: { message: '{"msg":"result","result":[0]}' } });
+  await expect(client.methodCallWrapper('spotlight', new Date(5))).resolves.toEqual([0]);
+  const [sent] = await logged(call);
+  expect(JSON.parse(sent!.params.message)).toEqual({ method: 'spotlight', params: [{ $date: 5 }] });
+
+  await setRule({ call, body: { message: '{"error":{"error":"error-not-allowed"}}' } });
+  await expect(client.methodCallWrapper('spotlight')).rejects.toEqual({ error: 'error-not-allowed' });
+});
+
+it('gives another server nothing of what one server issued', async () => {
+  const other = await startServer({ control: true });
+  try {
+    const { client, user } = await signIn({ basicAuth: 'c2VjcmV0OnNlY3JldA==' });
+    answerPrompts(({ submit }) => submit('111111'));
+    await setRule({ call: 'POST users.setStatus', ...refusal('totp-required') });
+    await client.setUserStatus('busy', '');
+    await client.fetch(`${server.url}/api/info`);
+    await client.fetch(`${other.url}/api/info`);
+
+    const secrets = /c2VjcmV0|111111|x-2fa/;
+    expect(JSON.stringify((await readLog()).at(-1)!.headers)).toMatch(secrets);
+    const log = JSON.stringify(await readLog(other));
+    expect(log).toContain('/api/info');
+    expect(log).not.toMatch(secrets);
+    expect(log).not.toContain(user.token);
+  } finally {
+    await other.stop();
+  }
+});
+
+it('calls off what is under way, and goes on', async () => {
+  const { client } = await signIn();
+  await setRule({ call: 'GET users.info', delay: 60_000 });
+  const pending = client.getUserInfo('someone').catch((error) => error);
+  await until(async () => (await logged('GET users.info')).length);
+  client.abort();
+  expect(isCancelled(await pending)).toBe(true);
+  await expect(client.getUsernameSuggestion()).resolves.toMatchObject({ success: true });
+});

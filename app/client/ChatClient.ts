@@ -1,0 +1,104 @@
+import { TIMINGS, type Timings, socketAddress } from './ddp/connection';
+import { DdpSocket, type Subscription } from './ddp/DdpSocket';
+import { createLogin } from './login';
+import { bindOperations } from './operations';
+import { createTransport } from './transport';
+import type { ClientEnvironment } from './types';
+
+export type { Subscription };
+
+export type ChatClientOptions = {
+  /** The completed address. */
+  server: string;
+  environment: ClientEnvironment;
+  /** The user and password that the address was typed with, in Base64. */
+  basicAuth?: string | null;
+  /**
+   * A connection is open on which nobody is logged in: at the first one, and whenever an earlier login can't be
+   * renewed. Otherwise the client logs in again by itself.
+   */
+  onConnected?(): void;
+  timings?: Partial<Timings>;
+};
+
+const USER_EVENTS = [
+  'message',
+  'otr',
+  'webrtc',
+  'notification',
+  'rooms-changed',
+  'subscriptions-changed',
+  'uiInteraction',
+  'e2ekeyRequest',
+  'userData',
+];
+
+/** Everything the app does with one server. Made for it when it is chosen, and dropped with it. */
+export function createChatClient(options: ChatClientOptions) {
+  const { server, basicAuth, onConnected = () => {}, timings } = options;
+  let typedName: string | undefined;
+  const environment: ClientEnvironment = {
+    ...options.environment,
+    // During a login only the typed name is known. The server needs it to send a code by e-mail.
+    user() {
+      const user = options.environment.user();
+      return user.username ? user : { ...user, username: typedName };
+    },
+  };
+
+  const socket = new DdpSocket({
+    address: socketAddress(server),
+    headers: () => calls.headersFor(server),
+    timings: { ...TIMINGS, ...timings },
+    onConnected,
+  });
+  const calls = createTransport({ server, environment, basicAuth, socket });
+  const login = createLogin({ calls, socket });
+
+  const subscribe = (stream: string, event?: string, ...args: unknown[]) =>
+    socket.subscribe(stream, [event ?? null, { useCollection: false, args }]);
+
+  return {
+    ...bindOperations(calls.transport),
+    ...calls.transport,
+    ...login,
+
+    loginWithPassword(typed: { user: string; password: string }) {
+      typedName = typed.user;
+      return login.loginWithPassword(typed);
+    },
+
+    /** Opens the live connection and keeps it up until `disconnect`. */
+    connect: () => socket.start(),
+    disconnect: () => socket.stop(),
+    /** For the app's return to the foreground. */
+    checkAndReopen: () => socket.checkAndReopen(),
+    /** Calls off every request under way; each rejects with `Cancelled`. */
+    abort: calls.abort,
+
+    /** For requests to this server beside the named ones, and for the views that load its pictures. */
+    fetch: calls.fetch,
+    headersFor: calls.headersFor,
+
+    /** Hears a stream or collection, or "connecting", "connected", "login" and "close". */
+    onStreamData: (name: string, handler: (message: unknown) => void) => socket.on(name, handler),
+
+    /** A subscription that the server refuses answers nothing. The others are renewed on every connection. */
+    subscribe,
+    subscribeRoom: (rid: string, ...args: unknown[]) =>
+      Promise.all([
+        subscribe('stream-room-messages', rid, ...args),
+        subscribe('stream-notify-room', `${rid}/typing`, ...args),
+        subscribe('stream-notify-room', `${rid}/deleteMessage`, ...args),
+      ]),
+    subscribeNotifyUser: () =>
+      Promise.all(
+        USER_EVENTS.map((event) =>
+          subscribe('stream-notify-user', `${calls.login?.userId ?? ''}/${event}`, false),
+        ),
+      ),
+    unsubscribe: (subscription: Subscription) => subscription.unsubscribe(),
+  };
+}
+
+export type ChatClient = ReturnType<typeof createChatClient>;

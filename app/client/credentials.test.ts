@@ -1,0 +1,33 @@
+import { belongsTo, formatAttachmentUrl } from './credentials';
+
+const SERVER = 'https://chat.example.com';
+
+test.each([
+  ['https://chat.example.com/file-upload/a.png', true],
+  ['https://chat.example.com:443', true],
+  ['https://chat.example.com.evil.example/a', false],
+  ['https://chat.example.com@evil.example/a', false],
+  ['https://chat.example.com:8443/a', false],
+  ['http://chat.example.com/a', false],
+  ['blob:https://chat.example.com/1', false],
+  ['/a', false],
+])('%s belongs to the server: %s', (address, expected) => {
+  expect(belongsTo(SERVER, address)).toBe(expected);
+});
+
+const LOGIN = 'zn_uid=me&zn_token=t%2B1';
+
+test.each([
+  ['/file-upload/1/年 报.pdf', `${SERVER}/file-upload/1/%E5%B9%B4%20%E6%8A%A5.pdf?${LOGIN}`],
+  ['/file-upload/1/a%20b.pdf', `${SERVER}/file-upload/1/a%20b.pdf?${LOGIN}`],
+  [`${SERVER}/a.png`, `${SERVER}/a.png?${LOGIN}`],
+  [`${SERVER}/a.png?size=2#x`, `${SERVER}/a.png?size=2&${LOGIN}#x`],
+  [`${SERVER}/a.png?zn_uid=you&zn_token=other`, `${SERVER}/a.png?zn_uid=you&zn_token=other`],
+  // Put behind the server's address as they are, these would name another host.
+  ['.evil.example/a.png', `${SERVER}/.evil.example/a.png?${LOGIN}`],
+  ['@evil.example/a.png', `${SERVER}/@evil.example/a.png?${LOGIN}`],
+  ['https://cdn.example/a.png', 'https://cdn.example/a.png'],
+  ['file:///tmp/a.png', 'file:///tmp/a.png'],
+])('%s is loaded from %s', (url, expected) => {
+  expect(formatAttachmentUrl(url, 'me', 't+1', SERVER)).toBe(expected);
+});

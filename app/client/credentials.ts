@@ -1,0 +1,37 @@
+function parse(address: string): URL | undefined {
+  try {
+    return new URL(address);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Whether what a server issued may go to an address. Nothing else decides it. */
+export function belongsTo(server: string, address: string): boolean {
+  const [home, target] = [parse(server), parse(address)];
+  return !!home && !!target && /^https?:$/.test(target.protocol) && home.origin === target.origin;
+}
+
+export const basicAuthHeader = (basicAuth?: string | null): Record<string, string> =>
+  basicAuth ? { Authorization: `Basic ${basicAuth}` } : {};
+
+const HAS_SCHEME = /^[a-z][a-z0-9+.-]*:/i;
+
+/**
+ * The address of a file or picture as a view can load it. Views send no login headers, so the login travels in
+ * the query, to the user's own server only.
+ */
+export function formatAttachmentUrl(
+  url: string,
+  userId: string | undefined,
+  token: string | undefined,
+  server: string,
+): string {
+  const address = parse(HAS_SCHEME.test(url) ? url : `${server}/${url.replace(/^\//, '')}`);
+  if (!address) return url;
+  if (userId && token && belongsTo(server, address.href) && !address.searchParams.has('zn_token')) {
+    const login = `zn_uid=${encodeURIComponent(userId)}&zn_token=${encodeURIComponent(token)}`;
+    address.search = address.search ? `${address.search}&${login}` : login;
+  }
+  return address.href;
+}

@@ -1,0 +1,42 @@
+/** @jest-environment node */
+import { startServer, type RunningServer } from '../../server';
+import { requestEdition } from './editionRequest';
+import { installTestNetwork } from './testNetwork';
+
+installTestNetwork();
+
+let server: RunningServer;
+beforeAll(async () => {
+  server = await startServer({ control: true });
+});
+afterAll(() => server.stop());
+
+const setRule = (rule: object) =>
+  fetch(`${server.url}/_control/rules`, { method: 'POST', body: JSON.stringify({ rules: [rule] }) });
+
+const call = 'GET rooms.list';
+const request = () => requestEdition<any>(server.url, { path: 'rooms.list' }).catch((error) => error);
+
+test.each([
+  [400, { error: '验证码错误' }, { code: 400, msg: '验证码错误' }],
+  [400, '<html>', { code: 400, msg: '网络异常' }],
+  [401, {}, { code: 401, msg: '未登录' }],
+  [404, {}, { code: 404, msg: '无此url' }],
+  [200, { total: 1 }, { total: 1 }],
+])('status %s with %j', async (status, body, expected) => {
+  await setRule({ call, status, body });
+  expect(await request()).toEqual(expected);
+});
+
+test.each([
+  [200, '<html>', '返回数据格式错误'],
+  [502, '<html>', '网络异常'],
+])('status %s with %j fails with a text', async (status, body, text) => {
+  await setRule({ call, status, body });
+  expect((await request()).message).toContain(text);
+});
+
+it('gives up after five seconds', async () => {
+  await setRule({ call, delay: 60_000 });
+  expect((await request()).message).toBe('请求超时');
+}, 10_000);

@@ -1,0 +1,52 @@
+import { fetchPrivately } from './rest';
+import type { EditionRequest } from './types';
+
+const TIME_LIMIT = 5000;
+const REQUEST_FAILED = '网络异常';
+
+const REFUSALS: Record<number, string> = { 401: '未登录', 403: '访问被拒绝', 404: '无此url' };
+
+const parse = (text: string) => {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+};
+
+/** The operator's extensions of the chat server. Failures carry texts for the user, in `msg` or as an error. */
+export async function requestEdition<Reply>(
+  server: string,
+  { path, method = 'GET', body, auth }: EditionRequest,
+): Promise<Reply> {
+  const address = `${server}/api/v1/${path}`;
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(), TIME_LIMIT);
+  let status: number;
+  let text: string;
+  try {
+    const response = await fetchPrivately(address, {
+      method,
+      headers: {
+        Accept: 'application/json',
+        ...(body && { 'Content-Type': 'application/json' }),
+        ...(auth && { 'X-Auth-Token': auth.token, 'X-User-Id': auth.uid }),
+      },
+      body: body && JSON.stringify(body),
+      signal: limit.signal,
+    });
+    status = response.status;
+    text = await response.text();
+  } catch {
+    throw new Error(limit.signal.aborted ? '请求超时' : REQUEST_FAILED);
+  } finally {
+    clearTimeout(timer);
+  }
+
+  const reply = parse(text);
+  if (status === 400) throw { code: status, msg: reply?.error ?? REQUEST_FAILED };
+  if (REFUSALS[status]) throw { code: status, msg: REFUSALS[status] };
+  if (status !== 200) throw new Error(`${REQUEST_FAILED}${address}`);
+  if (reply === undefined) throw new Error('返回数据格式错误');
+  return reply as Reply;
+}

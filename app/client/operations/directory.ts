@@ -1,0 +1,28 @@
+import type { Transport } from '../types';
+import type { Page, ServerRoom, ServerUser } from './types';
+
+/** `usernames` are those found already, which the server leaves out. */
+export const spotlight = (
+  transport: Transport,
+  text: string,
+  usernames: string[],
+  { users, rooms }: { users: boolean; rooms: boolean },
+) =>
+  transport.methodCallWrapper<{ users: ServerUser[]; rooms: ServerRoom[] }>('spotlight', text, usernames, {
+    users,
+    rooms,
+  });
+
+type DirectoryQuery = {
+  query: { text: string; type: string; workspace: string };
+  count: number;
+  offset: number;
+  sort: Record<string, 1 | -1>;
+};
+
+/** A user has a `username`, a room a type `t`: the query's `type` tells which of them come. */
+export type DirectoryEntry = Partial<ServerUser> &
+  Partial<ServerRoom> & { _id: string; federation?: unknown };
+
+export const getDirectory = (transport: Transport, { query, count, offset, sort }: DirectoryQuery) =>
+  transport.get<Page & { result: DirectoryEntry[] }>('directory', { query, count, offset, sort });

@@ -1,0 +1,132 @@
+import type { SendCodeResult, User } from '@/shell/store/types';
+import type { EditionRequest, Transport } from '../types';
+import type { Page, ServerRoom, ServerUser, Success } from './types';
+
+const REQUEST_FAILED = '网络异常';
+const REQUEST_TIMED_OUT = '请求超时';
+
+type Answer = Success & { msg?: string; message?: string };
+
+/** A refusal rejects with the server's reply, which carries its words for the user. */
+const accepted = <Reply extends Answer>(reply: Reply | null): Reply => {
+  if (reply?.success !== true) {
+    throw reply ?? new Error(REQUEST_FAILED);
+  }
+  return reply;
+};
+
+/** For callers that only tell the user that it failed, whatever the reason. */
+const requestOrPlainFailure = async <Reply>(transport: Transport, options: EditionRequest) => {
+  try {
+    return await transport.editionRequest<Reply>(options);
+  } catch {
+    throw new Error(REQUEST_FAILED);
+  }
+};
+
+/** Never rejects: a failure is a result without success, with a text to show. */
+export const sendCode = async (transport: Transport, mobile: string): Promise<SendCodeResult> => {
+  try {
+    return await transport.editionRequest({ path: 'sms.sent', method: 'POST', body: { mobile } });
+  } catch (error) {
+    if (error instanceof Error) {
+      return { msg: error.message === REQUEST_TIMED_OUT ? REQUEST_TIMED_OUT : REQUEST_FAILED };
+    }
+    return error as SendCodeResult;
+  }
+};
+
+type Registration = { name: string; pass: string; mobile: string; code: string };
+
+export const register = async (transport: Transport, body: Registration) =>
+  accepted(
+    await transport.editionRequest<Answer & { user: { username: string } }>({
+      path: 'users.registerByMobile',
+      method: 'POST',
+      body,
+    }),
+  );
+
+type CarrierLoginReply = Answer & {
+  authToken: string;
+  me: Omit<User, 'id' | 'token'> & { _id: string };
+};
+
+/** Exchanges the carrier's token for a login. */
+export const onePassResister = async (transport: Transport, { token }: { token: string }) =>
+  accepted(
+    await requestOrPlainFailure<CarrierLoginReply>(transport, {
+      path: 'mobile.token',
+      method: 'POST',
+      body: { token },
+    }),
+  );
+
+type PasswordReset = { mobile: string; code: string; password: string; confirmPassword: string };
+
+export const forgotPassword = async (transport: Transport, body: PasswordReset) =>
+  accepted(await transport.editionRequest<Answer>({ path: 'users.resetPassword', method: 'POST', body }));
+
+/** Resolves only when the server confirms that the account is gone. */
+export const deleteUser = async (
+  transport: Transport,
+  { token: auth }: { token: { token: string; uid: string } },
+) =>
+  accepted(
+    await requestOrPlainFailure<Answer>(transport, {
+      path: 'users.deleteOwnAccount',
+      method: 'POST',
+      body: { confirmRelinquish: true },
+      auth,
+    }),
+  );
+
+type Coordinates = [longitude: number, latitude: number];
+
+export const setLocation = (transport: Transport, coordinates: Coordinates, token: string, uid: string) =>
+  requestOrPlainFailure<Answer>(transport, {
+    path: 'users.location',
+    method: 'POST',
+    body: { coordinates, type: 'Point' },
+    auth: { token, uid },
+  });
+
+const NEARBY_PAGE = 100;
+const NEARBY_METRES = 30000;
+
+/** Pages count from 1. */
+export const getUserNearbyList = (
+  transport: Transport,
+  coordinates: Coordinates,
+  page: number,
+  token: string,
+  uid: string,
+) =>
+  requestOrPlainFailure<Page & { users: (ServerUser & { location: Coordinates })[] }>(transport, {
+    path: `users.nearest?count=${NEARBY_PAGE}&offset=${NEARBY_PAGE * (page - 1)}`,
+    method: 'POST',
+    body: { coordinates, distance: NEARBY_METRES },
+    auth: { token, uid },
+  });
+
+export const getUserRooms = (
+  transport: Transport,
+  roomType: 'direct' | 'team' | 'channel',
+  offset: number,
+  count: number,
+  token: string,
+  uid: string,
+) =>
+  requestOrPlainFailure<Page & { rooms: ServerRoom[] }>(transport, {
+    path: `rooms.list?roomType=${roomType}&offset=${offset}&count=${count}`,
+    auth: { token, uid },
+  });
+
+/** `ids` are joined by commas. */
+export const getUserInfoByIds = async (transport: Transport, ids: string, token: string, uid: string) => {
+  const reply = await requestOrPlainFailure<Success & { users: ServerUser[] }>(transport, {
+    path: `userinfo.by.ids?ids=${encodeURIComponent(ids)}`,
+    auth: { token, uid },
+  });
+  return reply.success ? reply.users : [];
+};

@@ -1,0 +1,51 @@
+import { getSenderName } from '@/lib/rooms';
+import type { Transport } from '../types';
+import type { Author, ServerMessage, Success } from './types';
+
+type EditedMessage = { id: string; msg: string; rid: string };
+
+/** `encrypt` answers the message as its room wants it sent: unchanged, or encrypted. */
+export const editMessage = async (
+  transport: Transport,
+  message: EditedMessage,
+  encrypt: (message: EditedMessage) => Promise<{ msg: string; rid: string }>,
+) => {
+  const { rid, msg } = await encrypt(message);
+  return transport.post<Success>('chat.update', { roomId: rid, msgId: message.id, text: msg });
+};
+
+export const deleteMessage = (transport: Transport, msgId: string, roomId: string) =>
+  transport.post<Success>('chat.delete', { msgId, roomId });
+
+/** The server adds the user's reaction, or takes it back. */
+export const setReaction = (transport: Transport, emoji: string, messageId: string) =>
+  transport.post<Success>('chat.react', { emoji, messageId });
+
+/** `starred` is how it is now. */
+export const toggleStarMessage = (transport: Transport, messageId: string, starred: boolean) =>
+  transport.post<Success>(starred ? 'chat.unStarMessage' : 'chat.starMessage', { messageId });
+
+/** `pinned` is how it is now. */
+export const togglePinMessage = (transport: Transport, messageId: string, pinned: boolean) =>
+  transport.post<Success>(pinned ? 'chat.unPinMessage' : 'chat.pinMessage', { messageId });
+
+export const reportMessage = (transport: Transport, messageId: string) =>
+  transport.post<Success>('chat.reportMessage', { messageId, description: 'Message reported by user' });
+
+/** Everything from this message on counts as unread again. */
+export const markAsUnread = (transport: Transport, { messageId }: { messageId: string }) =>
+  transport.post<Success>('subscriptions.unread', { firstUnreadMessage: { _id: messageId } });
+
+export const getSingleMessage = (transport: Transport, msgId: string) =>
+  transport.get<Success & { message: ServerMessage }>('chat.getMessage', { msgId });
+
+type ReadReceipt = { _id: string; ts: string; user: Author };
+
+export const getReadReceipts = (transport: Transport, messageId: string) =>
+  transport.get<Success & { receipts: ReadReceipt[] }>('chat.getMessageReadReceipts', { messageId });
+
+export const emitTyping = (transport: Transport, rid: string, typing = true) => {
+  const { environment } = transport;
+  const name = getSenderName(environment.user(), environment.settings());
+  return transport.methodCall<unknown>('stream-notify-room', `${rid}/typing`, name, typing);
+};

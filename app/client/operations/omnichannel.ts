@@ -1,0 +1,87 @@
+import type { TransferData } from '@/shell/store/types';
+import type { Transport } from '../types';
+import type { Page, Success } from './types';
+
+type Visitor = {
+  _id: string;
+  username: string;
+  name?: string;
+  /** Hours from UTC. */
+  utc?: number;
+  visitorEmails?: { address: string }[];
+  phone?: { phoneNumber: string }[];
+  ip?: string;
+  userAgent?: string;
+  livechatData?: Record<string, string>;
+};
+
+export const getVisitorInfo = (transport: Transport, visitorId: string) =>
+  transport.get<Success & { visitor: Visitor }>('livechat/visitors.info', { visitorId });
+
+export const closeLivechat = (transport: Transport, rid: string, comment: string) =>
+  transport.methodCallWrapper<unknown>('livechat:closeRoom', rid, comment, { clientAction: true });
+
+type VisitorChange = {
+  _id: string;
+  name?: string;
+  email?: string;
+  phone?: string;
+  livechatData: Record<string, string>;
+};
+type ConversationChange = {
+  _id: string;
+  topic?: string;
+  tags: string[];
+  livechatData: Record<string, string>;
+};
+
+export const editLivechat = (transport: Transport, visitor: VisitorChange, room: ConversationChange) =>
+  transport.methodCallWrapper<{ error?: string } | boolean | null>('livechat:saveInfo', visitor, room);
+
+export const returnLivechat = (transport: Transport, rid: string) =>
+  transport.methodCallWrapper<unknown>('livechat:returnAsInquiry', rid);
+
+/** Whether an agent took the conversation. */
+export const forwardLivechat = async (transport: Transport, transferData: TransferData): Promise<boolean> =>
+  (await transport.methodCallWrapper<unknown>('livechat:transfer', transferData)) === true;
+
+type VisitedPage = {
+  _id?: string;
+  ts?: string;
+  navigation: { page: { title: string; location: { href: string } } };
+};
+
+export const getPagesLivechat = (transport: Transport, rid: string, offset: number) =>
+  transport.get<Page & { pages: VisitedPage[] }>(
+    `livechat/visitors.pagesVisited/${encodeURIComponent(rid)}`,
+    { count: 50, offset },
+  );
+
+type Department = { _id: string; name: string };
+
+export const getDepartmentInfo = (transport: Transport, departmentId: string) =>
+  transport.get<Success & { department: Department }>(
+    `livechat/department/${encodeURIComponent(departmentId)}`,
+    { includeAgents: false },
+  );
+
+export const getDepartments = (transport: Transport) =>
+  transport.get<Success & { departments: Department[] }>('livechat/department');
+
+export const getRoutingConfig = (transport: Transport) =>
+  transport.methodCallWrapper<{ showQueue?: boolean; returnQueue?: boolean }>('livechat:getRoutingConfig');
+
+/** A tag without departments belongs to all of them. */
+export const getTagsList = (transport: Transport) =>
+  transport.methodCallWrapper<{ name: string; departments: string[] }[]>('livechat:getTagsList');
+
+export const getAgentDepartments = (transport: Transport, userId: string) =>
+  transport.get<Success & { departments: { departmentId: string }[] }>(
+    `livechat/agents/${encodeURIComponent(userId)}/departments`,
+    { enabledDepartmentsOnly: true },
+  );
+
+type CustomField = { _id: string; scope: 'visitor' | 'room'; visibility: string };
+
+export const getCustomFields = (transport: Transport) =>
+  transport.get<Success & { customFields: CustomField[] }>('livechat/custom-fields');

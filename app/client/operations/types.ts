@@ -1,0 +1,66 @@
+import type { RoomType } from '@/lib/rooms';
+
+export type { RoomType };
+
+export type Success = { success: boolean };
+
+/** A page of a longer list. */
+export type Page = Success & { count?: number; offset?: number; total: number };
+
+/** How a user is named inside messages, rooms and lists. */
+export type Author = { _id: string; username: string; name?: string };
+
+export type ServerUser = Author & {
+  status?: string;
+  statusText?: string;
+  avatarETag?: string;
+  roles?: string[];
+  customFields?: Record<string, unknown>;
+};
+
+/** A message as REST replies carry it, its dates as ISO 8601 texts. Not yet in the shape that is stored. */
+export type ServerMessage = {
+  _id: string;
+  rid: string;
+  msg: string;
+  ts: string;
+  u: Author;
+  /** Absent on what people write. */
+  t?: string;
+  tmid?: string;
+  [field: string]: unknown;
+};
+
+/** A room as REST replies carry it. */
+export type ServerRoom = {
+  _id: string;
+  rid?: string;
+  t: RoomType;
+  name?: string;
+  fname?: string;
+  prid?: string;
+  topic?: string;
+  description?: string;
+  announcement?: string;
+  usersCount?: number;
+  uids?: string[];
+  usernames?: string[];
+  ro?: boolean;
+  archived?: boolean;
+  encrypted?: boolean;
+  muted?: string[];
+  joinCodeRequired?: boolean;
+  lastMessage?: ServerMessage;
+  teamId?: string;
+  teamMain?: boolean;
+  /** Every member of the team joins it. */
+  teamDefault?: boolean;
+  /** Of an omnichannel conversation. */
+  servedBy?: { _id: string; username: string };
+  departmentId?: string;
+  visitor?: { _id: string };
+  tags?: string[];
+  livechatData?: Record<string, string>;
+  sms?: unknown;
+  facebook?: { page?: { name: string } };
+};

@@ -1,0 +1,57 @@
+import { Cancelled } from '@/lib/cancelled';
+
+type RestCall = {
+  method: 'GET' | 'POST' | 'DELETE';
+  address: string;
+  headers: Record<string, string>;
+  body?: object;
+  signal?: AbortSignal;
+};
+
+const toText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value));
+
+/** Address of an endpoint below /api/v1/, whose own parts come encoded. Fields without a value are left out. */
+export function restAddress(server: string, endpoint: string, query: object = {}): string {
+  const address = `${server}/api/v1/${endpoint}`;
+  const pairs = Object.entries(query)
+    .filter(([, value]) => value !== undefined)
+    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(toText(value))}`);
+  if (pairs.length === 0) return address;
+  return `${address}${address.includes('?') ? '&' : '?'}${pairs.join('&')}`;
+}
+
+/**
+ * A request that carries a user's credentials. It follows no redirect: the login headers would go along to
+ * wherever that leads. What is called off by its signal rejects with `Cancelled`.
+ */
+export async function fetchPrivately(address: string, options: RequestInit): Promise<Response> {
+  try {
+    return await fetch(address, { ...options, redirect: 'error' });
+  } catch (error) {
+    throw options.signal?.aborted ? new Cancelled() : error;
+  }
+}
+
+/** A refusal rejects with {status, data}; data is an empty record when the body can't be read. */
+export async function callRest<Reply>({ method, address, headers, body, signal }: RestCall): Promise<Reply> {
+  // The system alone knows the boundary that a form's content type has to name.
+  const isForm = body instanceof FormData;
+  const response = await fetchPrivately(address, {
+    method,
+    headers: { ...(!isForm && { 'Content-Type': 'application/json' }), ...headers },
+    body: method === 'GET' ? undefined : isForm ? body : JSON.stringify(body ?? {}),
+    signal,
+  });
+  const { status } = response;
+  const isRefused = status >= 400 && status < 600;
+  let data: unknown;
+  try {
+    data = await response.json();
+  } catch (error) {
+    if (signal?.aborted) throw new Cancelled();
+    if (!isRefused) throw error;
+    data = {};
+  }
+  if (isRefused) throw { status, data };
+  return data as Reply;
+}

@@ -1,0 +1,66 @@
+/** @jest-environment node */
+import i18n from '@/i18n';
+import { startServer, type RunningServer } from '../../server';
+import { getLoginServices, getServerInfo, getWebsocketInfo } from './serverCheck';
+import { installTestNetwork } from './testNetwork';
+
+installTestNetwork();
+
+let server: RunningServer;
+beforeEach(async () => {
+  server = await startServer({ control: true });
+});
+afterEach(() => server.stop());
+
+const control = (path: string, body: object) =>
+  fetch(`${server.url}/_control/${path}`, { method: 'POST', body: JSON.stringify(body) });
+const answerWith = (call: string, body: unknown, status = 200) =>
+  control('rules', { rules: [{ call, body, status }] });
+
+const notAServer = () => i18n.t('Not_ZN_Server', { contact: i18n.t('Contact_your_server_admin') });
+
+it('takes a chat server with sockets', async () => {
+  expect(await getServerInfo({ server: server.url })).toMatchObject({ success: true, version: '3.18.2' });
+  expect(await getWebsocketInfo({ server: server.url })).toEqual({ success: true });
+});
+
+test.each([
+  ['the page of another site', '<html>', 200],
+  ["a proxy's error page", '<h1>Bad gateway</h1>', 502],
+  ['a reply without success', { version: '3.0.0' }, 200],
+  ['no record at all', 'null', 200],
+  ['a version that is none', { success: true, version: 'latest' }, 200],
+])('refuses %s', async (_name, body, status) => {
+  await answerWith('GET /api/info', body, status);
+  expect(await getServerInfo({ server: server.url })).toEqual({ success: false, message: notAServer() });
+});
+
+it('names the version of a server that is too old', async () => {
+  await control('info', { version: '0.69.0' });
+  const info = await getServerInfo({ server: server.url });
+  expect(info).toEqual({ success: false, message: expect.stringMatching(/0\.69\.0[^]*0\.70\.0/) });
+});
+
+it('has words for a server that cannot be reached', async () => {
+  await control('sockets', { action: 'down' });
+  expect(await getServerInfo({ server: server.url })).toEqual({ success: false, message: '网络异常' });
+  expect(await getWebsocketInfo({ server: server.url })).toEqual({ success: true });
+  expect(await getLoginServices({ server: server.url })).toEqual({});
+});
+
+it('offers the services that it can log in with', async () => {
+  const services = [
+    { service: 'github' },
+    { service: 'custom', name: 'company', custom: true },
+    { service: 'hidden', custom: true, showButton: false },
+    { service: 'saml', buttonLabelText: '单点登录', custom: true, showButton: false },
+    { service: 'unheard-of' },
+  ];
+  await answerWith('GET settings.oauth', { success: true, services });
+  const offered = await getLoginServices({ server: server.url });
+  expect(Object.entries(offered).map(([name, { authType }]) => [name, authType])).toEqual([
+    ['github', 'oauth'],
+    ['company', 'oauth_custom'],
+    ['单点登录', 'saml'],
+  ]);
+});

@@ -1,0 +1,128 @@
+import { coerce } from 'semver';
+
+import i18n from '@/i18n';
+import { Cancelled, isCancelled } from '@/lib/cancelled';
+import { errorText } from '@/lib/errorText';
+import { compareServerVersion, methods } from '@/lib/serverVersion';
+import { device } from '@/platform/device';
+import { network } from '@/platform/network';
+import type { LoginServices } from '@/shell/store/types';
+import { basicAuthHeader } from './credentials';
+import { LEFT, socketAddress, TIMINGS } from './ddp/connection';
+
+const OLDEST_VERSION = '0.70.0';
+
+/** A server that the user has not entered yet. It gets no credentials but those typed with its own address. */
+export type NewServer = { server: string; basicAuth?: string | null; signal?: AbortSignal };
+
+const headersFor = ({ basicAuth }: NewServer) => ({ ...network.headers, ...basicAuthHeader(basicAuth) });
+
+/** Reads what a server tells everyone, as JSON; `path` begins with "/". */
+export async function askNewServer<Reply>(newServer: NewServer, path: string): Promise<Reply> {
+  const { server, basicAuth, signal } = newServer;
+  try {
+    const response = await fetch(server + path, {
+      headers: headersFor(newServer),
+      signal,
+      // Credentials must not go along to wherever a redirect leads.
+      redirect: basicAuth ? 'error' : 'follow',
+    });
+    return JSON.parse(await response.text());
+  } catch (error) {
+    throw signal?.aborted ? new Cancelled() : error;
+  }
+}
+
+type ServerInfo = { success: true; version?: string; [field: string]: unknown };
+type Failure = { success: false; message: string };
+
+const failure = (key: 'Not_ZN_Server' | 'Websocket_disabled'): Failure => ({
+  success: false,
+  message: i18n.t(key, { contact: i18n.t('Contact_your_server_admin') }),
+});
+
+/** Whether there is a chat server that this app can talk to. */
+export async function getServerInfo(newServer: NewServer): Promise<ServerInfo | Failure> {
+  let info: ServerInfo | null;
+  try {
+    info = await askNewServer<ServerInfo | null>(newServer, '/api/info');
+  } catch (error) {
+    if (isCancelled(error)) throw error;
+    // The page of some other site.
+    if (error instanceof SyntaxError) return failure('Not_ZN_Server');
+    return { success: false, message: errorText(error) ?? '' };
+  }
+  if (info?.success !== true) return failure('Not_ZN_Server');
+  const { version } = info;
+  if (version && !coerce(version)) return failure('Not_ZN_Server');
+  if (compareServerVersion(version, OLDEST_VERSION, methods.lowerThan)) {
+    const values = { currentVersion: version, minVersion: OLDEST_VERSION };
+    return { success: false, message: i18n.t('Invalid_server_version', values) };
+  }
+  return info;
+}
+
+/** Whether the server takes sockets. Only a plain refusal counts against it: all else may pass. */
+export async function getWebsocketInfo(newServer: NewServer): Promise<{ success: true } | Failure> {
+  const reason = await new Promise<string>((resolve) => {
+    const socket = network.openSocket(socketAddress(newServer.server), headersFor(newServer));
+    const finish = (message = '') => {
+      clearTimeout(limit);
+      socket.onopen = socket.onclose = null;
+      socket.onerror = () => {};
+      socket.close(LEFT);
+      resolve(message);
+    };
+    const limit = setTimeout(finish, TIMINGS.limit);
+    socket.onopen = socket.onclose = () => finish();
+    // Browsers don't tell why a socket failed.
+    socket.onerror = (event) => finish((event as Event & { message?: string }).message);
+  }).catch(() => '');
+  return reason.includes('400') ? failure('Websocket_disabled') : { success: true };
+}
+
+type OfferedService = {
+  name?: string;
+  service?: string;
+  buttonLabelText?: string;
+  custom?: boolean;
+  showButton?: boolean;
+};
+
+const OAUTH_SERVICES = [
+  'facebook',
+  'github',
+  'gitlab',
+  'google',
+  'linkedin',
+  'meteor-developer',
+  'twitter',
+  'wordpress',
+];
+
+function findAuthType({ name, custom, showButton = true, service = '' }: OfferedService): string | undefined {
+  if (custom && showButton) return 'oauth_custom';
+  if (service === 'saml' || service === 'cas') return service;
+  const known = name || service;
+  if (known === 'apple' && device.isIOS) return 'apple';
+  return OAUTH_SERVICES.includes(known) ? 'oauth' : undefined;
+}
+
+/** The other services that a server lets people log in with. A server that doesn't tell has none. */
+export async function getLoginServices(newServer: NewServer): Promise<LoginServices> {
+  const offered: LoginServices = {};
+  try {
+    const { services } = await askNewServer<{ services: OfferedService[] }>(
+      newServer,
+      '/api/v1/settings.oauth',
+    );
+    for (const service of services) {
+      const name = service.name || service.buttonLabelText || service.service;
+      const authType = findAuthType(service);
+      if (name && authType) offered[name] = { ...service, name, authType };
+    }
+  } catch (error) {
+    if (isCancelled(error)) throw error;
+  }
+  return offered;
+}

@@ -1,0 +1,125 @@
+import { network } from '@/platform/network';
+import { basicAuthHeader, belongsTo } from './credentials';
+import type { DdpSocket } from './ddp/DdpSocket';
+import { requestEdition } from './editionRequest';
+import { stringify } from './ejson';
+import { callRest, fetchPrivately, restAddress } from './rest';
+import { SecondFactor, secondFactorHeaders } from './secondFactor';
+import type { TwoFactorAnswer } from './twoFactor';
+import type { ClientEnvironment, Transport } from './types';
+
+type PlainRequest = Omit<RequestInit, 'headers'> & { headers?: Record<string, string> };
+
+export type Login = { userId: string; authToken: string };
+
+type Options = {
+  server: string;
+  environment: ClientEnvironment;
+  basicAuth?: string | null;
+  socket: DdpSocket;
+};
+
+/** The server hands the parameters of these methods on to other users. */
+const isBroadcast = (method: string) => method.startsWith('stream-');
+
+type MethodReply = { message: string };
+
+function readMethodReply({ message }: MethodReply): unknown {
+  const { error, result } = JSON.parse(message);
+  if (error) throw error;
+  return result;
+}
+
+/** The calls to one server, with all that the server issued to this client. */
+export function createTransport({ server, environment, basicAuth, socket }: Options) {
+  const secondFactor = new SecondFactor();
+  let login: Login | undefined;
+  let controller = new AbortController();
+
+  const serverHeaders = (answer?: TwoFactorAnswer) => ({
+    ...network.headers,
+    ...basicAuthHeader(basicAuth),
+    ...secondFactorHeaders(answer),
+  });
+
+  const call = <Reply>(
+    method: 'GET' | 'POST' | 'DELETE',
+    address: string,
+    body: object | undefined,
+    answer: TwoFactorAnswer | undefined,
+  ) =>
+    callRest<Reply>({
+      method,
+      address,
+      body,
+      headers: {
+        ...serverHeaders(answer),
+        ...(login && { 'X-Auth-Token': login.authToken, 'X-User-Id': login.userId }),
+      },
+      signal: controller.signal,
+    });
+
+  const transport: Transport = {
+    server,
+    environment,
+
+    get: (endpoint, query) =>
+      call('GET', restAddress(server, endpoint, query), undefined, secondFactor.latest),
+    plainPost: (endpoint, body) => call('POST', restAddress(server, endpoint), body, secondFactor.latest),
+    del: (endpoint, body) => call('DELETE', restAddress(server, endpoint), body, secondFactor.latest),
+
+    post: <Reply>(endpoint: string, body?: object) =>
+      secondFactor.run((answer) => call<Reply>('POST', restAddress(server, endpoint), body, answer)),
+
+    methodCall: <Result>(method: string, ...params: unknown[]) =>
+      secondFactor.run(
+        (answer) =>
+          socket.call(method, [...params, (!isBroadcast(method) && answer) || '']) as Promise<Result>,
+      ),
+
+    methodCallWrapper: <Result>(method: string, ...params: unknown[]) => {
+      if (environment.settings().API_Use_REST_For_DDP_Calls !== true) {
+        return transport.methodCall<Result>(method, ...params);
+      }
+      const address = restAddress(server, `method.call/${method}`);
+      const body = { message: stringify({ method, params }) };
+      return secondFactor.run(
+        async (answer) => readMethodReply(await call<MethodReply>('POST', address, body, answer)) as Result,
+      );
+    },
+
+    editionRequest: (options) => requestEdition(server, options),
+  };
+
+  /** What may go along to an address: only to this server's own all that it issued. */
+  const headersFor = (address: string): Record<string, string> =>
+    belongsTo(server, address) ? serverHeaders(secondFactor.latest) : { ...network.headers };
+
+  return {
+    transport,
+    secondFactor,
+    headersFor,
+
+    get login() {
+      return login;
+    },
+    setLogin(given: Login | undefined) {
+      login = given;
+    },
+
+    /** A plain request, called off by `abort` like the other calls. The login headers are the caller's to add. */
+    fetch: (address: string, { headers, ...options }: PlainRequest = {}) =>
+      fetchPrivately(address, {
+        signal: controller.signal,
+        ...options,
+        headers: { ...headers, ...headersFor(address) },
+      }),
+
+    abort() {
+      controller.abort();
+      controller = new AbortController();
+    },
+  };
+}
+
+export type ServerCalls = ReturnType<typeof createTransport>;

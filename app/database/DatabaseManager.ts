@@ -1,0 +1,80 @@
+import logger from '@nozbe/watermelondb/utils/common/logger';
+
+import { databaseName, SERVERS_DATABASE } from './databaseName';
+import { moveLoginTokens } from './moveLoginTokens';
+import { OfflineDatabase } from './OfflineDatabase';
+import * as records from './records';
+import { appMigrations } from './schema/appMigrations';
+import { appSchema } from './schema/appSchema';
+import { serversMigrations } from './schema/serversMigrations';
+import { serversSchema } from './schema/serversSchema';
+import { SqliteAdapter } from './SqliteAdapter';
+
+logger.silence();
+
+const serversDatabase = new OfflineDatabase({
+  adapter: new SqliteAdapter({
+    dbName: SERVERS_DATABASE,
+    schema: serversSchema,
+    migrations: serversMigrations,
+    onOpened: moveLoginTokens,
+  }),
+  modelClasses: [records.LoggedInUserRecord, records.ServerRecord, records.ServerHistoryRecord],
+});
+
+// Records live in their database object: a second one for the same file would miss the first one's changes.
+const serverDatabases = new Map<string, OfflineDatabase>();
+
+/** The database of one server. Its file is opened, or made, with the first use. */
+export function getDatabase(server: string): OfflineDatabase {
+  const dbName = databaseName(server);
+  let database = serverDatabases.get(dbName);
+  if (!database) {
+    database = new OfflineDatabase({
+      adapter: new SqliteAdapter({ dbName, schema: appSchema, migrations: appMigrations }),
+      modelClasses: [
+        records.SubscriptionRecord,
+        records.RoomRecord,
+        records.MessageRecord,
+        records.ThreadRecord,
+        records.ThreadMessageRecord,
+        records.CustomEmojiRecord,
+        records.FrequentlyUsedEmojiRecord,
+        records.UploadRecord,
+        records.SettingRecord,
+        records.RoleRecord,
+        records.PermissionRecord,
+        records.SlashCommandRecord,
+        records.UserRecord,
+      ],
+    });
+    serverDatabases.set(dbName, database);
+  }
+  return database;
+}
+
+let activeDatabase: OfflineDatabase | undefined;
+let shareDatabase: OfflineDatabase | null | undefined;
+
+export const DatabaseManager = {
+  /** Which servers there are and who is logged in where. */
+  servers: serversDatabase,
+
+  /** That of the share window while it is open, else that of the current server. */
+  get active(): OfflineDatabase | undefined {
+    return shareDatabase ?? activeDatabase;
+  },
+  setActiveDB(server: string) {
+    activeDatabase = getDatabase(server);
+  },
+
+  get share(): OfflineDatabase | null | undefined {
+    return shareDatabase;
+  },
+  set share(database) {
+    shareDatabase = database;
+  },
+  setShareDB(server: string) {
+    shareDatabase = getDatabase(server);
+  },
+};

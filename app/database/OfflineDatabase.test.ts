@@ -1,0 +1,213 @@
+import { Q } from '@nozbe/watermelondb';
+
+import { OfflineDatabase } from './OfflineDatabase';
+import { MessageRecord, SubscriptionRecord, ThreadMessageRecord, UploadRecord } from './records';
+import { sanitizeLikeString } from './sanitizers';
+import { appMigrations } from './schema/appMigrations';
+import { appSchema } from './schema/appSchema';
+import { SqliteAdapter } from './SqliteAdapter';
+import { watchQuery } from './watchQuery';
+import { assignFields, findRecord, prepareCreate, saveBatch } from './writing';
+
+/** What a page of the app has: several of them may use one file. */
+function openPage(dbName: string) {
+  const database = new OfflineDatabase({
+    adapter: new SqliteAdapter({ dbName, schema: appSchema, migrations: appMigrations }),
+    modelClasses: [SubscriptionRecord, MessageRecord, ThreadMessageRecord, UploadRecord],
+  });
+  const rooms = database.get<SubscriptionRecord>('subscriptions');
+  const messages = database.get<MessageRecord>('messages');
+  const storeRoom = (id: string, values: object) =>
+    saveBatch(database, () => [
+      prepareCreate(rooms, id, (room) => assignFields(room, { rid: id, ...values })),
+    ]);
+  return { database, rooms, messages, storeRoom };
+}
+
+let files = 0;
+const newFile = () => `test-${++files}.db`;
+
+const rethrow = (error: Error) => {
+  throw error;
+};
+
+/** Waits for what other pages are told. */
+const until = async (isSo: () => unknown) => {
+  while (!isSo()) await new Promise((resolve) => setTimeout(resolve, 5));
+};
+
+describe('records', () => {
+  it('stores the fields that a server object has, and nothing else of it', async () => {
+    const file = newFile();
+    await openPage(file).storeRoom('r1', {
+      _id: 's1',
+      id: 'not the id',
+      observe: 'a trap',
+      messages: 12,
+      notifications: true,
+      name: "开发'组; --",
+      ts: '2024-01-02T03:04:05.678Z',
+      lastOpen: null,
+      open: true,
+      alert: undefined,
+      uids: ['u1', 'u2'],
+      lastMessage: { _id: 'm1', msg: '你好 "世界"' },
+    });
+
+    const room = await openPage(file).rooms.find('r1');
+    expect(room).toMatchObject({
+      id: 'r1',
+      _id: 's1',
+      name: "开发'组; --",
+      ts: new Date('2024-01-02T03:04:05.678Z'),
+      lastOpen: null,
+      open: true,
+      alert: false,
+      archived: false,
+      uids: ['u1', 'u2'],
+      lastMessage: { _id: 'm1', msg: '你好 "世界"' },
+      roles: undefined,
+      teamId: '',
+      topic: null,
+    });
+    expect(room.observe).toBeInstanceOf(Function);
+  });
+
+  it('finds rooms as typed, in any script, with no wildcard of the user', async () => {
+    const { rooms, storeRoom } = openPage(newFile());
+    for (const name of ['产品 讨论', '产品讨论', '100% sure', '1000 sure', 'O’Brien'])
+      await storeRoom(name, { name });
+    const search = async (typed: string) => {
+      const pattern = `%${sanitizeLikeString(typed)}%`;
+      return (await rooms.query(Q.where('name', Q.like(pattern)), Q.sortBy('name')).fetch()).map(
+        ({ id }) => id,
+      );
+    };
+    expect(await search('产品讨')).toEqual(['产品讨论']);
+    expect(await search('品 讨')).toEqual(['产品 讨论']);
+    expect(await search('100%')).toEqual(['100% sure', '1000 sure']);
+    expect(await search("o'b")).toEqual(['O’Brien']);
+    expect(sanitizeLikeString(null)).toBeUndefined();
+  });
+
+  it('finds a room by what belongs to it, and the other way round', async () => {
+    const { database, rooms, storeRoom } = openPage(newFile());
+    await storeRoom('r1', {});
+    const replies = database.get<ThreadMessageRecord>('thread_messages');
+    await saveBatch(database, () => [
+      prepareCreate(replies, 'm1', (reply) => {
+        assignFields(reply, { rid: 'r1', tmid: 't1', msg: 'hi' });
+        reply.subscription.id = 'r1';
+        reply.rid = 't1';
+      }),
+    ]);
+    const [reply] = await (await rooms.find('r1')).threadMessages.fetch();
+    expect([reply!.id, reply!.rid, (await reply!.subscription.fetch()).id]).toEqual(['m1', 't1', 'r1']);
+  });
+});
+
+describe('several pages on one file', () => {
+  it('shows each page what the other one stores, changes and deletes', async () => {
+    const file = newFile();
+    const [here, there] = [openPage(file), openPage(file)];
+    await here.storeRoom('r1', { name: 'old', open: true });
+    const room = await there.rooms.find('r1');
+    let list: string[] = [];
+    const stop = watchQuery(there.rooms.query(Q.where('open', true), Q.sortBy('name')), ['name'], {
+      onRows: (rows) => (list = rows.map(({ name }) => name)),
+      onError: rethrow,
+    });
+    await until(() => list.length === 1);
+
+    await here.database.write(async () => {
+      await (await here.rooms.find('r1')).update((record) => (record.name = 'new'));
+    });
+    await until(() => list[0] === 'new');
+    expect(room.name).toBe('new');
+
+    await here.storeRoom('r2', { name: 'another', open: true });
+    await until(() => list.length === 2);
+    expect(list).toEqual(['another', 'new']);
+
+    await here.database.write(async () => (await here.rooms.find('r1')).destroyPermanently());
+    await until(() => list.length === 1);
+    expect(await findRecord(there.rooms, 'r1')).toBeNull();
+    stop();
+  });
+
+  it('writes only what a page changed itself', async () => {
+    const file = newFile();
+    const [here, there] = [openPage(file), openPage(file)];
+    await here.storeRoom('r1', { name: 'room' });
+    const rooms = await Promise.all([here.rooms.find('r1'), there.rooms.find('r1')]);
+    // At the same moment: neither page knows of the other's change yet.
+    await Promise.all([
+      here.database.write(() => rooms[0].update((room) => (room.draftMessage = 'typed here'))),
+      there.database.write(() => rooms[1].update((room) => (room.unread = 3))),
+    ]);
+    expect(await openPage(file).rooms.find('r1')).toMatchObject({ draftMessage: 'typed here', unread: 3 });
+  });
+
+  it('makes one record of a message that reaches both at once, and of one that a page stores twice', async () => {
+    const file = newFile();
+    const [here, there] = [openPage(file), openPage(file)];
+    await here.storeRoom('r1', { name: 'room', draftMessage: 'typed' });
+    await there.storeRoom('r1', { name: 'renamed' });
+    await here.storeRoom('r1', { topic: 'new topic' });
+    const stored = await openPage(file).rooms.find('r1');
+    expect(stored).toMatchObject({ draftMessage: 'typed', topic: 'new topic' });
+    expect(await here.rooms.query().fetch()).toHaveLength(1);
+  });
+});
+
+it('goes back to what is stored when a write fails', async () => {
+  const { database, rooms, storeRoom } = openPage(newFile());
+  await storeRoom('r1', { name: 'stored' });
+  await storeRoom('r2', { name: 'stored too' });
+  const [first, second] = [await rooms.find('r1'), await rooms.find('r2')];
+  await database.write(() =>
+    database.adapter.unsafeExecute({
+      sqls: [
+        [
+          `create trigger refuse before delete on subscriptions when old.id = 'r2' begin select raise(abort, 'refused'); end`,
+          [],
+        ],
+      ],
+    }),
+  );
+  const writing = saveBatch(database, () => [
+    first.prepareUpdate((room) => (room.name = 'lost')),
+    second.prepareDestroyPermanently(),
+  ]);
+  await expect(writing).rejects.toThrow('refused');
+  expect([first.name, second.name]).toEqual(['stored', 'stored too']);
+  // They can be changed as if nothing had happened.
+  await saveBatch(database, () =>
+    [first, second].map((room) => room.prepareUpdate(() => (room.name = 'next'))),
+  );
+  expect(await rooms.query(Q.where('name', 'next')).fetchCount()).toBe(2);
+});
+
+it('is empty after a reset, also for those who watch it and for other pages', async () => {
+  const file = newFile();
+  const [here, there] = [openPage(file), openPage(file)];
+  await here.storeRoom('r1', { open: true });
+  const counts = [-1, -1];
+  const stops = [here, there].map(({ rooms }, page) =>
+    watchQuery(rooms.query(), [], { onRows: (rows) => (counts[page] = rows.length), onError: rethrow }),
+  );
+  await until(() => counts.every((count) => count === 1));
+  await here.database.write(() => here.database.unsafeResetDatabase());
+  await until(() => counts.every((count) => count === 0));
+  await here.storeRoom('r2', {});
+  await until(() => counts.every((count) => count === 1));
+  stops.forEach((stop) => stop());
+});
+
+it('keeps small values of its own', async () => {
+  const { localStorage } = openPage(newFile()).database;
+  await localStorage.set('mark', { at: 5 });
+  expect(await localStorage.get('mark')).toEqual({ at: 5 });
+  await localStorage.remove('mark');
+  expect(await localStorage.get('mark')).toBeUndefined();
+});

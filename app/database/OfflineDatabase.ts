@@ -1,0 +1,117 @@
+import { Database, type Model, type RawRecord } from '@nozbe/watermelondb';
+import type { CollectionChangeSet } from '@nozbe/watermelondb/Collection';
+
+import { logError } from '@/lib/log';
+
+import { markChanged } from './recordVersion';
+import type { SqliteAdapter, StoredChanges } from './SqliteAdapter';
+
+type Options = { adapter: SqliteAdapter; modelClasses: (typeof Model)[] };
+type Prepared = Model | null | undefined | void | false;
+
+/** Not part of the library's types. */
+type Notifier = { _notify(changes: [table: string, changes: CollectionChangeSet<Model>][]): void };
+
+/**
+ * Keeps the records in memory in line with what is stored, also when another page writes, when a write fails and
+ * when the database is emptied.
+ */
+export class OfflineDatabase extends Database {
+  private readonly storage: SqliteAdapter;
+
+  constructor({ adapter, modelClasses }: Options) {
+    super({ adapter, modelClasses: modelClasses as never });
+    this.storage = adapter;
+    adapter.keeper = {
+      hasRecord: (table, id) => this.recordInMemory(table, id) !== undefined,
+      onForeignChanges: (changes) => {
+        // No write of this page runs meanwhile, so that what is read is the latest there is.
+        this.read(() => this.refresh(changes)).catch(logError);
+      },
+    };
+  }
+
+  async batch(...records: (Prepared | Prepared[])[]): Promise<void> {
+    const prepared = records.flat().map((record) => record && this.asChangeOfStored(record));
+    const touched: Record<string, string[]> = {};
+    for (const record of prepared) {
+      if (!record) continue;
+      markChanged(record);
+      (touched[record.table] ??= []).push(record.id);
+    }
+    try {
+      await super.batch(prepared as Model[]);
+    } catch (error) {
+      // The records already show what could not be stored.
+      await this.refresh(touched).catch(logError);
+      throw error;
+    }
+  }
+
+  /** Empties the database. Work that waits to write is called off; live queries go on and find nothing. */
+  async unsafeResetDatabase(): Promise<void> {
+    this._ensureInWriter('Emptying the database');
+    this._workQueue._abortPendingWork();
+    await this.adapter.unsafeResetDatabase();
+    await this.refresh('all');
+  }
+
+  private recordInMemory(table: string, id: string): Model | undefined {
+    return this.get(table)._cache.get(id);
+  }
+
+  /**
+   * What the server tells may reach a task that still believes the record to be unknown, while another task or page
+   * has just stored it. The second creation then changes the first one's record, save for what it leaves empty.
+   */
+  private asChangeOfStored(record: Model): Model {
+    const stored = record._preparedState === 'create' && this.recordInMemory(record.table, record.id);
+    if (!stored) return record;
+    stored.prepareUpdate(() => {
+      for (const { name } of record.collection.schema.columnArray) {
+        const value = record._getRaw(name);
+        if (value !== null) stored._setRaw(name, value);
+      }
+    });
+    record._raw = stored._raw;
+    record._preparedState = null;
+    return stored;
+  }
+
+  /** Reads anew what was touched, and tells those who watch it. */
+  private async refresh(changes: StoredChanges): Promise<void> {
+    const notices: Parameters<Notifier['_notify']>[0] = [];
+    // Not those of the changes: a page of a later release may know of more tables.
+    for (const table of Object.keys(this.collections.map)) {
+      const ids = changes === 'all' ? [...this.get(table)._cache.map.keys()] : changes[table];
+      if (ids) notices.push([table, await this.refreshTable(table, ids)]);
+    }
+    (this as unknown as Notifier)._notify(notices);
+  }
+
+  private async refreshTable(table: string, ids: string[]): Promise<CollectionChangeSet<Model>> {
+    const collection = this.get(table);
+    // Those who follow the whole table have to hear of records that are not in memory yet.
+    const isFollowed = collection._subscribers.length > 0;
+    const wanted = isFollowed ? ids : ids.filter((id) => this.recordInMemory(table, id));
+    const rows = new Map<string, RawRecord>();
+    if (wanted.length) for (const row of await this.storage.rows(table, wanted)) rows.set(row.id, row);
+
+    const changes: CollectionChangeSet<Model> = [];
+    for (const id of wanted) {
+      const record = this.recordInMemory(table, id);
+      const row = rows.get(id);
+      if (record && row) {
+        record._raw = row;
+        markChanged(record);
+        changes.push({ record, type: 'updated' });
+      } else if (row) {
+        changes.push({ record: collection._cache.recordFromQueryResult(row), type: 'created' });
+      } else if (record) {
+        changes.push({ record, type: 'destroyed' });
+      }
+    }
+    collection._applyChangesToCache(changes);
+    return changes;
+  }
+}

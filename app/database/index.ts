@@ -1,0 +1,6 @@
+export { DatabaseManager, getDatabase } from './DatabaseManager';
+export { useQuery, useRecord } from './hooks';
+export * from './records';
+export { sanitizeLikeString, sanitizer } from './sanitizers';
+export { watchQuery } from './watchQuery';
+export { assignFields, findRecord, prepareCreate, saveBatch } from './writing';

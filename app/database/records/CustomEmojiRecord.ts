@@ -1,0 +1,16 @@
+import { Model } from '@nozbe/watermelondb';
+import { date, field } from '@nozbe/watermelondb/decorators';
+
+import { json } from './fields';
+
+export const TABLE_NAME = 'custom_emojis';
+
+/** An emoji of the server's own; its id is the server's. */
+export class CustomEmojiRecord extends Model {
+  static table = TABLE_NAME;
+
+  @field('name') name!: string | null;
+  @json('aliases') aliases?: string[];
+  @field('extension') extension!: string;
+  @date('_updated_at') _updatedAt!: Date;
+}

@@ -1,0 +1,21 @@
+import { Model } from '@nozbe/watermelondb';
+import { field } from '@nozbe/watermelondb/decorators';
+
+import { json } from './fields';
+
+export const TABLE_NAME = 'users';
+
+/** The user logged in on a server. The login token is not here but in the encrypted store. */
+export class LoggedInUserRecord extends Model {
+  static table = TABLE_NAME;
+
+  @field('username') username!: string | null;
+  @field('name') name!: string | null;
+  @field('language') language!: string | null;
+  @field('status') status!: string | null;
+  @field('statusText') statusText!: string | null;
+  @json('roles') roles?: string[];
+  @field('show_message_in_main_thread') showMessageInMainThread!: boolean | null;
+  @field('avatar_etag') avatarETag!: string | null;
+  @field('is_from_webview') isFromWebView!: boolean | null;
+}

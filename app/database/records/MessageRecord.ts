@@ -1,0 +1,23 @@
+import type { Relation } from '@nozbe/watermelondb';
+import { field, relation } from '@nozbe/watermelondb/decorators';
+
+import { json } from './fields';
+import { StoredMessage } from './StoredMessage';
+import type { SubscriptionRecord } from './SubscriptionRecord';
+
+export const TABLE_NAME = 'messages';
+
+/** A message in the history of its room, replies in threads included. */
+export class MessageRecord extends StoredMessage {
+  static table = TABLE_NAME;
+
+  static associations = { subscriptions: { type: 'belongs_to', key: 'rid' } } as const;
+
+  @relation('subscriptions', 'rid') subscription!: Relation<SubscriptionRecord>;
+  @field('alias') alias!: string;
+  @json('parse_urls') parseUrls: unknown;
+  @field('tmid') tmid!: string | null;
+  @field('tmsg') tmsg!: string | null;
+  @json('blocks') blocks?: unknown[];
+  @field('tshow') tshow!: boolean | null;
+}

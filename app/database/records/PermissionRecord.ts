@@ -1,0 +1,14 @@
+import { Model } from '@nozbe/watermelondb';
+import { date } from '@nozbe/watermelondb/decorators';
+
+import { json } from './fields';
+
+export const TABLE_NAME = 'permissions';
+
+/** Which roles hold a permission. */
+export class PermissionRecord extends Model {
+  static table = TABLE_NAME;
+
+  @json('roles') roles?: string[];
+  @date('_updated_at') _updatedAt!: Date | null;
+}

@@ -1,0 +1,24 @@
+import { Model } from '@nozbe/watermelondb';
+import { field } from '@nozbe/watermelondb/decorators';
+
+import { json } from './fields';
+import type { PersonRef, Visitor } from './types';
+
+export const TABLE_NAME = 'rooms';
+
+/** What is known of a room before the user's subscription to it has arrived. */
+export class RoomRecord extends Model {
+  static table = TABLE_NAME;
+
+  @json('custom_fields') customFields?: Record<string, unknown>;
+  @field('broadcast') broadcast!: boolean;
+  @field('encrypted') encrypted!: boolean;
+  @field('ro') ro!: boolean;
+  @json('v') v?: Visitor;
+  @field('department_id') departmentId!: string | null;
+  @json('served_by') servedBy?: PersonRef;
+  @json('livechat_data') livechatData?: Record<string, unknown>;
+  @json('tags') tags?: string[];
+  @field('e2e_key_id') e2eKeyId!: string | null;
+  @field('avatar_etag') avatarETag!: string | null;
+}

@@ -1,0 +1,14 @@
+import { Model } from '@nozbe/watermelondb';
+import { date, field, readonly } from '@nozbe/watermelondb/decorators';
+
+export const TABLE_NAME = 'servers_history';
+
+/** An address that was entered to log in. */
+export class ServerHistoryRecord extends Model {
+  static table = TABLE_NAME;
+
+  @field('url') url!: string;
+  @field('username') username!: string | null;
+  /** Set with every change. */
+  @readonly @date('updated_at') updatedAt!: Date;
+}

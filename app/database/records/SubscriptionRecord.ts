@@ -1,0 +1,81 @@
+import { Model, type Query } from '@nozbe/watermelondb';
+import { children, date, field } from '@nozbe/watermelondb/decorators';
+
+import { json } from './fields';
+import type { MessageRecord } from './MessageRecord';
+import type { ThreadMessageRecord } from './ThreadMessageRecord';
+import type { ThreadRecord } from './ThreadRecord';
+import type { LastMessage, PersonRef, Visitor } from './types';
+
+export const TABLE_NAME = 'subscriptions';
+
+/** A room as the user has it; its id is the room's. */
+export class SubscriptionRecord extends Model {
+  static table = TABLE_NAME;
+
+  static associations = {
+    messages: { type: 'has_many', foreignKey: 'rid' },
+    threads: { type: 'has_many', foreignKey: 'rid' },
+    thread_messages: { type: 'has_many', foreignKey: 'subscription_id' },
+    uploads: { type: 'has_many', foreignKey: 'rid' },
+  } as const;
+
+  @field('_id') _id!: string;
+  @field('f') f!: boolean;
+  @field('t') t!: string;
+  @date('ts') ts!: Date;
+  @date('ls') ls!: Date;
+  @field('name') name!: string;
+  @field('fname') fname!: string;
+  @field('rid') rid!: string;
+  @field('open') open!: boolean;
+  @field('alert') alert!: boolean;
+  @json('roles') roles?: string[];
+  @field('unread') unread!: number;
+  @field('user_mentions') userMentions!: number;
+  @field('group_mentions') groupMentions!: number;
+  @json('tunread') tunread?: string[];
+  @json('tunread_user') tunreadUser?: string[];
+  @json('tunread_group') tunreadGroup?: string[];
+  @date('room_updated_at') roomUpdatedAt!: Date;
+  @field('ro') ro!: boolean;
+  @date('last_open') lastOpen!: Date | null;
+  @json('last_message') lastMessage?: LastMessage;
+  @field('description') description!: string | null;
+  @field('announcement') announcement!: string | null;
+  @field('banner_closed') bannerClosed!: boolean | null;
+  @field('topic') topic!: string | null;
+  @field('blocked') blocked!: boolean | null;
+  @field('blocker') blocker!: boolean | null;
+  @field('react_when_read_only') reactWhenReadOnly!: boolean | null;
+  @field('archived') archived!: boolean;
+  @field('join_code_required') joinCodeRequired!: boolean | null;
+  @json('muted') muted?: string[];
+  @json('ignored') ignored?: string[];
+  @field('broadcast') broadcast!: boolean | null;
+  @field('prid') prid!: string | null;
+  @field('draft_message') draftMessage!: string | null;
+  @date('last_thread_sync') lastThreadSync!: Date | null;
+  @date('jitsi_timeout') jitsiTimeout!: Date | null;
+  @field('auto_translate') autoTranslate!: boolean | null;
+  @field('auto_translate_language') autoTranslateLanguage!: string;
+  @field('hide_unread_status') hideUnreadStatus!: boolean | null;
+  @json('sys_mes') sysMes?: string[] | boolean;
+  @json('uids') uids?: string[];
+  @json('usernames') usernames?: string[];
+  @json('visitor') visitor?: Visitor;
+  @field('department_id') departmentId!: string | null;
+  @json('served_by') servedBy?: PersonRef;
+  @json('livechat_data') livechatData?: Record<string, unknown>;
+  @json('tags') tags?: string[];
+  @field('e2e_key') E2EKey!: string | null;
+  @field('encrypted') encrypted!: boolean | null;
+  @field('e2e_key_id') e2eKeyId!: string | null;
+  @field('avatar_etag') avatarETag!: string | null;
+  @field('team_id') teamId!: string;
+  @field('team_main') teamMain!: boolean | null;
+
+  @children('messages') messages!: Query<MessageRecord>;
+  @children('threads') threads!: Query<ThreadRecord>;
+  @children('thread_messages') threadMessages!: Query<ThreadMessageRecord>;
+}

@@ -1,0 +1,24 @@
+import { Model, type Relation } from '@nozbe/watermelondb';
+import { field, relation } from '@nozbe/watermelondb/decorators';
+
+import type { SubscriptionRecord } from './SubscriptionRecord';
+
+export const TABLE_NAME = 'uploads';
+
+/** A file on its way to a room, or one that failed; its id is the file's path. */
+export class UploadRecord extends Model {
+  static table = TABLE_NAME;
+
+  static associations = { subscriptions: { type: 'belongs_to', key: 'rid' } } as const;
+
+  @relation('subscriptions', 'rid') subscription!: Relation<SubscriptionRecord>;
+  @field('path') path!: string | null;
+  @field('name') name!: string | null;
+  @field('description') description!: string | null;
+  @field('size') size!: number;
+  @field('type') type!: string | null;
+  @field('store') store!: string | null;
+  /** In per cent. */
+  @field('progress') progress!: number;
+  @field('error') error!: boolean;
+}

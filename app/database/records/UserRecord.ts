@@ -1,0 +1,14 @@
+import { Model } from '@nozbe/watermelondb';
+import { field } from '@nozbe/watermelondb/decorators';
+
+export const TABLE_NAME = 'users';
+
+/** Name and picture of someone seen on the server; its id is the user's. */
+export class UserRecord extends Model {
+  static table = TABLE_NAME;
+
+  @field('_id') _id!: string;
+  @field('name') name!: string | null;
+  @field('username') username!: string;
+  @field('avatar_etag') avatarETag!: string | null;
+}

@@ -1,0 +1,17 @@
+export * from './types';
+export { CustomEmojiRecord } from './CustomEmojiRecord';
+export { FrequentlyUsedEmojiRecord } from './FrequentlyUsedEmojiRecord';
+export { LoggedInUserRecord } from './LoggedInUserRecord';
+export { MessageRecord } from './MessageRecord';
+export { PermissionRecord } from './PermissionRecord';
+export { RoleRecord } from './RoleRecord';
+export { RoomRecord } from './RoomRecord';
+export { ServerHistoryRecord } from './ServerHistoryRecord';
+export { ServerRecord } from './ServerRecord';
+export { SettingRecord } from './SettingRecord';
+export { SlashCommandRecord } from './SlashCommandRecord';
+export { SubscriptionRecord } from './SubscriptionRecord';
+export { ThreadMessageRecord } from './ThreadMessageRecord';
+export { ThreadRecord } from './ThreadRecord';
+export { UploadRecord } from './UploadRecord';
+export { UserRecord } from './UserRecord';

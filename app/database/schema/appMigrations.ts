@@ -1,0 +1,124 @@
+import { addColumns, createTable, schemaMigrations } from '@nozbe/watermelondb/Schema/migrations';
+
+import { boolean, INDEXED, number, OPTIONAL, text } from './columns';
+
+export const appMigrations = schemaMigrations({
+  migrations: [
+    {
+      toVersion: 2,
+      steps: [addColumns({ table: 'subscriptions', columns: [number('jitsi_timeout', OPTIONAL)] })],
+    },
+    {
+      toVersion: 3,
+      steps: [addColumns({ table: 'subscriptions', columns: [boolean('hide_unread_status', OPTIONAL)] })],
+    },
+    {
+      toVersion: 4,
+      steps: [
+        addColumns({ table: 'messages', columns: [text('blocks', OPTIONAL)] }),
+        addColumns({ table: 'slash_commands', columns: [text('app_id', OPTIONAL)] }),
+      ],
+    },
+    {
+      toVersion: 5,
+      steps: [addColumns({ table: 'settings', columns: [text('value_as_array', OPTIONAL)] })],
+    },
+    {
+      toVersion: 6,
+      steps: [addColumns({ table: 'subscriptions', columns: [text('sys_mes', OPTIONAL)] })],
+    },
+    {
+      toVersion: 7,
+      steps: [
+        addColumns({
+          table: 'subscriptions',
+          columns: [text('uids', OPTIONAL), text('usernames', OPTIONAL)],
+        }),
+      ],
+    },
+    {
+      toVersion: 8,
+      steps: [
+        addColumns({ table: 'messages', columns: [text('emoji', OPTIONAL)] }),
+        addColumns({ table: 'thread_messages', columns: [text('emoji', OPTIONAL)] }),
+        addColumns({ table: 'threads', columns: [text('emoji', OPTIONAL)] }),
+        addColumns({
+          table: 'subscriptions',
+          columns: [
+            boolean('banner_closed', OPTIONAL),
+            text('visitor', OPTIONAL),
+            text('department_id', OPTIONAL),
+            text('served_by', OPTIONAL),
+            text('livechat_data', OPTIONAL),
+            text('tags', OPTIONAL),
+          ],
+        }),
+        addColumns({
+          table: 'rooms',
+          columns: [
+            text('v', OPTIONAL),
+            text('department_id', OPTIONAL),
+            text('served_by', OPTIONAL),
+            text('livechat_data', OPTIONAL),
+            text('tags', OPTIONAL),
+          ],
+        }),
+      ],
+    },
+    {
+      toVersion: 9,
+      steps: [addColumns({ table: 'subscriptions', columns: [number('group_mentions', OPTIONAL)] })],
+    },
+    {
+      toVersion: 10,
+      steps: [
+        addColumns({
+          table: 'subscriptions',
+          columns: [text('e2e_key', OPTIONAL), boolean('encrypted', OPTIONAL), text('e2e_key_id', OPTIONAL)],
+        }),
+        addColumns({ table: 'messages', columns: [text('e2e', OPTIONAL)] }),
+        addColumns({ table: 'thread_messages', columns: [text('e2e', OPTIONAL)] }),
+        addColumns({ table: 'threads', columns: [text('e2e', OPTIONAL)] }),
+        addColumns({ table: 'rooms', columns: [text('e2e_key_id', OPTIONAL)] }),
+      ],
+    },
+    {
+      toVersion: 11,
+      steps: [
+        addColumns({ table: 'messages', columns: [boolean('tshow', OPTIONAL)] }),
+        createTable({
+          name: 'users',
+          columns: [
+            text('_id', INDEXED),
+            text('name', OPTIONAL),
+            text('username', INDEXED),
+            text('avatar_etag', OPTIONAL),
+          ],
+        }),
+        addColumns({
+          table: 'subscriptions',
+          columns: [
+            text('tunread', OPTIONAL),
+            text('tunread_user', OPTIONAL),
+            text('tunread_group', OPTIONAL),
+            text('avatar_etag', OPTIONAL),
+          ],
+        }),
+        addColumns({ table: 'rooms', columns: [text('avatar_etag', OPTIONAL)] }),
+      ],
+    },
+    {
+      toVersion: 12,
+      steps: [addColumns({ table: 'subscriptions', columns: [text('ignored', OPTIONAL)] })],
+    },
+    {
+      toVersion: 13,
+      steps: [
+        addColumns({
+          table: 'subscriptions',
+          columns: [text('team_id', INDEXED), boolean('team_main', OPTIONAL)],
+        }),
+      ],
+    },
+  ],
+});

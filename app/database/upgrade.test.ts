@@ -1,0 +1,154 @@
+import type { AppSchema } from '@nozbe/watermelondb';
+import { encodeSchema } from '@nozbe/watermelondb/adapters/sqlite/encodeSchema';
+import type { SchemaMigrations } from '@nozbe/watermelondb/Schema/migrations';
+
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { TOKEN_KEY } from '@/lib/storageKeys';
+import { sqliteDriver } from '@/platform/sqlite/driver';
+import type { SqliteRow, SqliteStatement } from '@/platform/sqlite/driver.types';
+
+import { moveLoginTokens } from './moveLoginTokens';
+import { OfflineDatabase } from './OfflineDatabase';
+import { LoggedInUserRecord, ServerHistoryRecord, ServerRecord, SubscriptionRecord } from './records';
+import { appMigrations } from './schema/appMigrations';
+import { appSchema } from './schema/appSchema';
+import { serversMigrations } from './schema/serversMigrations';
+import { serversSchema } from './schema/serversSchema';
+import { SqliteAdapter } from './SqliteAdapter';
+
+const mockSecrets = new Map<string, string>();
+jest.mock('@/platform/secretStore', () => ({
+  secretStore: {
+    get: async (key: string) => mockSecrets.get(key) ?? null,
+    set: async (key: string, value: string) => void mockSecrets.set(key, value),
+  },
+}));
+
+/** The schema as an earlier release had it: without what the migrations have added since. */
+function schemaAt(version: number, schema: AppSchema, { sortedMigrations }: SchemaMigrations): AppSchema {
+  const tables = structuredClone(schema.tables) as Record<string, { columns: Record<string, unknown> }>;
+  for (const { toVersion, steps } of sortedMigrations) {
+    if (toVersion <= version) continue;
+    for (const step of steps) {
+      if (step.type === 'create_table') delete tables[step.schema.name];
+      if (step.type === 'add_columns') {
+        for (const { name } of step.columns) delete tables[step.table]!.columns[name];
+      }
+    }
+  }
+  return { version, tables } as AppSchema;
+}
+
+let files = 0;
+
+async function makeFile(old: AppSchema, rows: Record<string, SqliteRow[]>) {
+  const name = `old-${++files}.db`;
+  const connection = await sqliteDriver.open(name, () => {});
+  const inserts = Object.entries(rows).flatMap(([table, list]) =>
+    list.map((row): SqliteStatement => {
+      const columns = Object.keys(row);
+      const places = columns.map(() => '?').join();
+      return [`insert into ${table} (${columns.join()}) values (${places})`, [Object.values(row)]];
+    }),
+  );
+  await connection.run(`${encodeSchema(old)} pragma user_version = ${old.version}`);
+  await connection.batch(inserts);
+  return { name, connection };
+}
+
+/** Tables with their columns and indexes. */
+async function layout(name: string) {
+  const connection = await sqliteDriver.open(name, () => {});
+  const columns = await connection.run(
+    `select m.name || '.' || c.name as name from sqlite_master m, pragma_table_info(m.name) c
+     where m.type = 'table' order by 1`,
+  );
+  const indexes = await connection.run(`select name from sqlite_master where type = 'index' order by 1`);
+  const [version] = await connection.run('pragma user_version');
+  return { columns, indexes, version };
+}
+
+const openServers = (dbName: string) =>
+  new OfflineDatabase({
+    adapter: new SqliteAdapter({
+      dbName,
+      schema: serversSchema,
+      migrations: serversMigrations,
+      onOpened: moveLoginTokens,
+    }),
+    modelClasses: [LoggedInUserRecord, ServerRecord, ServerHistoryRecord],
+  });
+
+const openApp = (dbName: string) =>
+  new OfflineDatabase({
+    adapter: new SqliteAdapter({ dbName, schema: appSchema, migrations: appMigrations }),
+    modelClasses: [SubscriptionRecord],
+  });
+
+beforeEach(() => mockSecrets.clear());
+
+it.each([2, 5])(
+  'brings a servers database of version %i up to date and takes the tokens out',
+  async (version) => {
+    const { name, connection } = await makeFile(schemaAt(version, serversSchema, serversMigrations), {
+      users: [
+        { id: 'u1', token: 'old-token-1', username: '小明', roles: '["user"]' },
+        { id: 'u2', token: 'old-token-2', username: 'second' },
+        { id: 'u3', token: null, username: 'third' },
+      ],
+      servers: [{ id: 'https://a.example', name: 'A', rooms_updated_at: 1700000000000 }],
+    });
+    await PreferenceStore.setStringAsync(`${TOKEN_KEY}-u2`, 'newer-token');
+
+    const database = openServers(name);
+    const users = await database.get<LoggedInUserRecord>('users').query().fetch();
+    expect(users.map(({ id, username, roles }) => [id, username, roles])).toEqual([
+      ['u1', '小明', ['user']],
+      ['u2', 'second', undefined],
+      ['u3', 'third', undefined],
+    ]);
+    const [server] = await database.get<ServerRecord>('servers').query().fetch();
+    expect(server).toMatchObject({ name: 'A', roomsUpdatedAt: new Date(1700000000000), E2E_Enable: null });
+
+    const [tokens] = await connection.run('select count(token) as count from users');
+    expect(tokens).toEqual({ count: 0 });
+    expect(Object.fromEntries(mockSecrets)).toEqual({
+      [`${TOKEN_KEY}-u1`]: 'old-token-1',
+      [`${TOKEN_KEY}-u2`]: 'newer-token',
+    });
+
+    await openServers('new-servers.db').get('users').query().fetch();
+    expect(await layout(name)).toEqual(await layout('new-servers.db'));
+  },
+);
+
+it('keeps a token where it is as long as the encrypted store refuses it', async () => {
+  const { name, connection } = await makeFile(serversSchema, { users: [{ id: 'u1', token: 'only-token' }] });
+  const refusal = jest.spyOn(PreferenceStore, 'setStringAsync').mockRejectedValueOnce(new Error('locked'));
+  await openServers(name).get('users').query().fetch();
+  expect(await connection.run('select token from users')).toEqual([{ token: 'only-token' }]);
+  refusal.mockRestore();
+});
+
+it.each([1, 10])('brings an app database of version %i up to date with its rows', async (version) => {
+  const { name } = await makeFile(schemaAt(version, appSchema, appMigrations), {
+    subscriptions: [{ id: 'r1', rid: 'r1', name: '开发组', open: 1 }],
+  });
+  // Two pages that start at once after an update: one of them finds it done.
+  const [room, again] = await Promise.all(
+    [openApp(name), openApp(name)].map((page) => page.get<SubscriptionRecord>('subscriptions').find('r1')),
+  );
+  expect(room).toMatchObject({ name: '开发组', open: true, teamId: '', teamMain: null, groupMentions: 0 });
+  expect(again!.name).toBe('开发组');
+
+  await openApp('new-app.db').get('subscriptions').query().fetch();
+  expect(await layout(name)).toEqual(await layout('new-app.db'));
+});
+
+it('uses the database of a later release as it is', async () => {
+  const { name, connection } = await makeFile(appSchema, { subscriptions: [{ id: 'r1', name: 'kept' }] });
+  await connection.run('alter table subscriptions add column later; pragma user_version = 99');
+  const room = await openApp(name).get<SubscriptionRecord>('subscriptions').find('r1');
+  expect(room.name).toBe('kept');
+  expect((await layout(name)).version).toEqual({ user_version: 99 });
+});

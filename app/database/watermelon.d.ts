@@ -1,0 +1,15 @@
+// Parts of the record library that come without types.
+
+declare module '@nozbe/watermelondb/adapters/sqlite/encodeQuery' {
+  import type { SerializedQuery } from '@nozbe/watermelondb/Query';
+
+  export default function encodeQuery(query: SerializedQuery, countMode?: boolean): [sql: string, args: []];
+}
+
+declare module '@nozbe/watermelondb/adapters/sqlite/encodeSchema' {
+  import type { AppSchema } from '@nozbe/watermelondb';
+  import type { MigrationStep } from '@nozbe/watermelondb/Schema/migrations';
+
+  export function encodeSchema(schema: AppSchema): string;
+  export function encodeMigrationSteps(steps: MigrationStep[]): string;
+}

@@ -1,0 +1,47 @@
+import { type Collection, type Database, Model, Q } from '@nozbe/watermelondb';
+
+type Prepared = Model | null | undefined | false;
+
+/**
+ * Writes in one go what `prepare` returns. It has no room for a wait: whatever has to be fetched or decrypted is at hand
+ * before.
+ */
+export const saveBatch = (database: Database, prepare: () => Prepared[]): Promise<void> =>
+  database.write(() => database.batch(prepare() as Model[]));
+
+/** Null when there is none. Fails only when the database does. */
+export async function findRecord<R extends Model>(collection: Collection<R>, id: string): Promise<R | null> {
+  const [record] = await collection.query(Q.where('id', id)).fetch();
+  return record ?? null;
+}
+
+/** Prepares a record that has the server's id for the thing stored. */
+export const prepareCreate = <R extends Model>(
+  collection: Collection<R>,
+  id: string,
+  fill: (record: R) => void,
+): R =>
+  collection.prepareCreate((record) => {
+    record._raw.id = id;
+    fill(record);
+  });
+
+function isField(record: Model, name: string): boolean {
+  for (
+    let level = Object.getPrototypeOf(record);
+    level !== Model.prototype;
+    level = Object.getPrototypeOf(level)
+  ) {
+    const property = Object.getOwnPropertyDescriptor(level, name);
+    // Relations and lists of children are not enumerable.
+    if (property) return !!property.set && !!property.enumerable;
+  }
+  return false;
+}
+
+/** Copies a server's object onto a record: what is a field of it is stored, all else is left out. */
+export function assignFields(record: Model, values: object): void {
+  for (const [name, value] of Object.entries(values)) {
+    if (isField(record, name)) Object.assign(record, { [name]: value });
+  }
+}

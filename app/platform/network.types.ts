@@ -1,0 +1,7 @@
+/** What a chat server's requests and sockets need of the device. */
+export type Network = {
+  /** What every request tells of the app itself. */
+  headers: Readonly<Record<string, string>>;
+  /** Headers go out only where the system lets an app set them. */
+  openSocket(address: string, headers: Record<string, string>): WebSocket;
+};

@@ -1,0 +1,7 @@
+import type { Network } from './network.types';
+
+export const network: Network = {
+  // The browser names itself.
+  headers: {},
+  openSocket: (address) => new WebSocket(address),
+};

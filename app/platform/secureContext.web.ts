@@ -1,0 +1,1 @@
+export const isSecureContext: boolean = window.isSecureContext;

@@ -1,0 +1,19 @@
+import { createEngine } from '../engine';
+import { type Request, serve } from '../workerHost';
+import { createFileSystem } from './files';
+
+// The engine's loader asks the bundler where it stands, and in a worker nobody answers that.
+(globalThis as { __ExpoImportMetaRegistry?: object }).__ExpoImportMetaRegistry ??= {
+  url: self.location.href,
+};
+const { default: loadSqlite } = require('@journeyapps/wa-sqlite/dist/wa-sqlite.mjs');
+const engineFile = require('@journeyapps/wa-sqlite/dist/wa-sqlite.wasm');
+
+async function loadEngine() {
+  const address = new URL(engineFile.uri ?? engineFile, self.location.origin).href;
+  const sqlite = await loadSqlite({ locateFile: () => address });
+  return createEngine(sqlite, await createFileSystem(sqlite));
+}
+
+const answer = serve(loadEngine, (message) => self.postMessage(message));
+self.onmessage = ({ data }: MessageEvent<Request>) => void answer(data);

@@ -1,0 +1,50 @@
+import { openDatabaseAsync, type SQLiteStatement } from 'expo-sqlite';
+
+import { inOrder } from '../inOrder';
+import type { SqliteDriver, SqliteRow } from './driver.types';
+import { PRAGMAS } from './pragmas';
+
+// The share window may be writing at the same time.
+const BUSY_TIMEOUT = 5000;
+
+export const sqliteDriver: SqliteDriver = {
+  async open(name) {
+    const database = await openDatabaseAsync(name);
+    await database.execAsync(`pragma journal_mode = wal; pragma busy_timeout = ${BUSY_TIMEOUT}; ${PRAGMAS}`);
+    // Until then the file may still hold what was deleted before the app's last end.
+    await database.execAsync('pragma wal_checkpoint(truncate)');
+    const runInOrder = inOrder();
+
+    return {
+      run: (sql, args = []) => runInOrder(() => database.getAllAsync<SqliteRow>(sql, args)),
+
+      batch: (statements, { onlyAtVersion } = {}) =>
+        runInOrder(async () => {
+          const prepared = new Map<string, SQLiteStatement>();
+          await database.execAsync('begin immediate');
+          try {
+            if (onlyAtVersion !== undefined) {
+              const row = await database.getFirstAsync<SqliteRow>('pragma user_version');
+              if (row?.user_version !== onlyAtVersion) {
+                await database.execAsync('rollback');
+                return false;
+              }
+            }
+            for (const [sql, argumentSets] of statements) {
+              const statement = prepared.get(sql) ?? (await database.prepareAsync(sql));
+              prepared.set(sql, statement);
+              for (const args of argumentSets) await statement.executeAsync(args);
+            }
+            await database.execAsync('commit');
+            return true;
+          } catch (error) {
+            // Some failures have rolled back by themselves: the first error is the one to tell.
+            await database.execAsync('rollback').catch(() => {});
+            throw error;
+          } finally {
+            for (const statement of prepared.values()) await statement.finalizeAsync().catch(() => {});
+          }
+        }),
+    };
+  },
+};

@@ -1,0 +1,27 @@
+export type SqliteValue = string | number | boolean | null;
+export type SqliteRow = Record<string, SqliteValue>;
+
+/** A statement and the sets of arguments it runs with, one after the other. */
+export type SqliteStatement = [sql: string, argumentSets: SqliteValue[][]];
+
+export type BatchOptions = {
+  /** Leaves everything as it is when the file's `user_version` is another one by now. */
+  onlyAtVersion?: number;
+  /** Told to the other pages that have the file open, once the batch is stored. */
+  notice?: unknown;
+};
+
+/** What is asked for runs in order, each request on its own. */
+export type SqliteConnection = {
+  run(sql: string, args?: SqliteValue[]): Promise<SqliteRow[]>;
+  /** Stores all of it or nothing; answers false when it kept off because of the version. */
+  batch(statements: SqliteStatement[], options?: BatchOptions): Promise<boolean>;
+};
+
+export type SqliteDriver = {
+  /**
+   * Opens a file, or makes it. Names of small letters, digits, ".", "-" and "_" are safe everywhere.
+   * Hears of what other pages stored in it.
+   */
+  open(name: string, onNotice: (notice: unknown) => void): Promise<SqliteConnection>;
+};

@@ -1,0 +1,18 @@
+import path from 'node:path';
+import { Worker } from 'node:worker_threads';
+
+import { createWorkerDriver } from '../workerClient';
+
+/** For unit tests: the browser's engine, with files that last as long as the test. */
+export const sqliteDriver = createWorkerDriver(() => {
+  const worker = new Worker(path.join(__dirname, 'worker.mjs'));
+  return {
+    post: (request) => worker.postMessage(request),
+    listen(onAnswer, onError) {
+      worker.on('message', onAnswer);
+      worker.on('error', onError);
+      // Listening would keep the process from ending with the last test.
+      worker.unref();
+    },
+  };
+});

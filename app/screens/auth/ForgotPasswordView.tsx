@@ -1,0 +1,130 @@
+import type { ParamListBase } from '@react-navigation/native';
+import type { StackScreenProps } from '@react-navigation/stack';
+import { useRef, useState } from 'react';
+import { Keyboard, Text, type TextInput } from 'react-native';
+
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { useColors } from '@/shell/theme';
+import { getContext } from '@/sync/context';
+import { Button } from '@/ui/Button';
+import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
+import { FormTextInput } from '@/ui/FormTextInput';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+import { formStyles } from './formStyles';
+import { isMobile } from './isMobile';
+import { SmsCodeField } from './SmsCodeField';
+
+const RESEND_SECONDS = 59;
+const SHORTEST_PASSWORD = 6;
+
+export const forgotPasswordOptions = () => ({ title: i18n.t('Reset_password') });
+
+const isSamePassword = (error: unknown) =>
+  String((error as { msg?: unknown } | undefined)?.msg).includes('password same as current');
+
+/** Sets a new password for whoever holds the account's phone. */
+export function ForgotPasswordView({ navigation }: StackScreenProps<ParamListBase>) {
+  const { titleText } = useColors();
+  const [mobile, setMobile] = useState('');
+  const [code, setCode] = useState('');
+  const [password, setPassword] = useState('');
+  const [confirmPassword, setConfirmPassword] = useState('');
+  const [isSaving, setIsSaving] = useState(false);
+  const codeRef = useRef<TextInput>(null);
+  const passwordRef = useRef<TextInput>(null);
+  const confirmRef = useRef<TextInput>(null);
+
+  const isValid =
+    isMobile(mobile) &&
+    code.trim() !== '' &&
+    password.length >= SHORTEST_PASSWORD &&
+    password === confirmPassword;
+
+  const reset = async () => {
+    if (!isValid || isSaving) return;
+    setIsSaving(true);
+    Keyboard.dismiss();
+    try {
+      const context = getContext();
+      if (!context) throw new Error('No server to reset the password on');
+      await context.client.forgotPassword({ mobile, code, password, confirmPassword });
+      if (navigation.isFocused()) navigation.goBack();
+    } catch (error) {
+      showErrorAlert(isSamePassword(error) ? '新密码与旧密码一致' : '密码设置失败', i18n.t('Oops'));
+    }
+    setIsSaving(false);
+  };
+
+  return (
+    <FormScreenContainer testID="mobile-verify-view">
+      <FormContainerInner>
+        <Text
+          accessibilityRole="header"
+          style={[sharedStyles.loginTitle, sharedStyles.textBold, { color: titleText }]}
+        >
+          {i18n.t('Forgot_password')}
+        </Text>
+        <FormTextInput
+          label={i18n.t('Mobile')}
+          placeholder={i18n.t('Mobile')}
+          iconLeft="mobile"
+          value={mobile}
+          onChangeText={setMobile}
+          onSubmitEditing={() => codeRef.current?.focus()}
+          submitBehavior="submit"
+          keyboardType="phone-pad"
+          textContentType="telephoneNumber"
+          autoComplete="tel"
+          returnKeyType="next"
+          testID="mobile-verify-mobile"
+        />
+        <SmsCodeField
+          mobile={mobile}
+          seconds={RESEND_SECONDS}
+          countsAtOnce
+          inputRef={codeRef}
+          value={code}
+          onChangeText={setCode}
+          onSubmitEditing={() => passwordRef.current?.focus()}
+        />
+        <FormTextInput
+          inputRef={passwordRef}
+          label={i18n.t('Password')}
+          placeholder={i18n.t('Password')}
+          value={password}
+          onChangeText={setPassword}
+          onSubmitEditing={() => confirmRef.current?.focus()}
+          submitBehavior="submit"
+          secureTextEntry
+          textContentType="newPassword"
+          autoComplete="new-password"
+          returnKeyType="next"
+          testID="register-view-password"
+        />
+        <FormTextInput
+          inputRef={confirmRef}
+          label="重复密码"
+          placeholder="重复密码"
+          value={confirmPassword}
+          onChangeText={setConfirmPassword}
+          onSubmitEditing={reset}
+          secureTextEntry
+          textContentType="newPassword"
+          autoComplete="new-password"
+          returnKeyType="send"
+          testID="register-view-password-confirm"
+        />
+        <Button
+          title={i18n.t('RESET')}
+          onPress={reset}
+          loading={isSaving}
+          disabled={!isValid}
+          style={formStyles.submit}
+          testID="register-view-submit"
+        />
+      </FormContainerInner>
+    </FormScreenContainer>
+  );
+}

@@ -1,0 +1,78 @@
+import { act, screen } from '@testing-library/react-native';
+import type { ComponentProps } from 'react';
+
+import { carrierLogin } from '@/platform/carrierLogin';
+import type { CarrierLoginEvent } from '@/platform/carrierLogin.types';
+import { loginFailure } from '@/shell/store/actions/login';
+
+import { LoginView } from './LoginView';
+import { answerDialog, press, renderScreen } from './testScreen';
+
+let finish = (_: CarrierLoginEvent) => {};
+jest.mock('@/platform/carrierLogin', () => ({
+  carrierLogin: {
+    configure: jest.fn(),
+    initialise: jest.fn(async () => ({ code: 8000 })),
+    clearPreLoginCache: jest.fn(),
+    preLogin: jest.fn(async () => ({ code: 7000 })),
+    login: jest.fn(),
+    addListener: jest.fn(),
+  },
+}));
+const service = jest.mocked(carrierLogin!);
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  service.addListener.mockImplementation((_, listener) => {
+    finish = listener;
+    return { remove: jest.fn() };
+  });
+});
+
+const SUBMIT = 'register-view-submit';
+const props = { navigation: { navigate: jest.fn() } } as unknown as ComponentProps<typeof LoginView>;
+const open = () => renderScreen(<LoginView {...props} />);
+const start = () => act(async () => press(SUBMIT));
+
+test('without consent the carrier is not asked', async () => {
+  open();
+  press('login-view-agreement');
+  await start();
+  expect(screen.getByText('请先阅读并同意我们的《用户协议》及《隐私政策》')).toBeTruthy();
+  expect(service.initialise).not.toHaveBeenCalled();
+  answerDialog();
+});
+
+test('each failure of the carrier is told and the next attempt works', async () => {
+  open();
+  service.preLogin.mockResolvedValueOnce({ code: 2016 });
+  await start();
+  expect(screen.getByText(/请打开4G或5G数据网络/)).toBeTruthy();
+  expect(service.login).not.toHaveBeenCalled();
+  answerDialog();
+
+  await start();
+  act(() => finish({ code: 6004 }));
+  expect(screen.getByTestId(SUBMIT)).toBeBusy();
+  act(() => finish({ code: 9001 }));
+  expect(screen.getByText(/code=9001/)).toBeTruthy();
+  expect(screen.getByTestId(SUBMIT)).not.toBeBusy();
+  answerDialog();
+
+  await start();
+  act(() => finish({ code: 6002 }));
+  expect(screen.queryByTestId('dialog')).toBeNull();
+  expect(screen.getByTestId(SUBMIT)).not.toBeBusy();
+});
+
+test('the token goes to the chat server, whose refusal ends the wait', async () => {
+  const { store, dispatch } = open();
+  await start();
+  act(() => finish({ code: 6000, content: 'carrier-13800138000' }));
+  expect(dispatch.mock.lastCall?.[0]).toMatchObject({ token: 'carrier-13800138000' });
+  expect(screen.getByTestId(SUBMIT)).toBeBusy();
+
+  act(() => void store.dispatch(loginFailure({ message: '网络异常' })));
+  expect(screen.getByText('网络异常')).toBeTruthy();
+  expect(screen.getByTestId(SUBMIT)).not.toBeBusy();
+});

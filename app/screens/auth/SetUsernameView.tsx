@@ -1,0 +1,89 @@
+import { useEffect, useState } from 'react';
+import { Text } from 'react-native';
+
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { errorText } from '@/lib/errorText';
+import { logError } from '@/lib/log';
+import { useAppDispatch, useAppSelector } from '@/shell/store';
+import { loginRequest } from '@/shell/store/actions/login';
+import { getUserSelector } from '@/shell/store/selectors';
+import { useColors } from '@/shell/theme';
+import { getContext } from '@/sync/context';
+import { Button } from '@/ui/Button';
+import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
+import { FormTextInput } from '@/ui/FormTextInput';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+import { formStyles } from './formStyles';
+
+/** Asks a new user for the name under which others mention them. */
+export function SetUsernameView() {
+  const { auxiliaryBackground, titleText } = useColors();
+  const dispatch = useAppDispatch();
+  const { token } = useAppSelector(getUserSelector);
+  const [username, setUsername] = useState('');
+  const [isSaving, setIsSaving] = useState(false);
+
+  useEffect(() => {
+    const suggest = async () => {
+      const reply = await getContext()?.client.getUsernameSuggestion();
+      // By now the user may have typed a name of their own.
+      if (reply?.success) setUsername((typed) => typed || reply.result);
+    };
+    // Without a suggestion the user thinks of a name alone.
+    suggest().catch(logError);
+  }, []);
+
+  const save = async () => {
+    if (!username.trim() || isSaving) return;
+    setIsSaving(true);
+    try {
+      const context = getContext();
+      if (!context || !token) throw new Error('Nobody is logged in to save the name for');
+      await context.client.saveUserProfile({ username });
+      dispatch(loginRequest({ resume: token }));
+    } catch (error) {
+      const text = errorText(error);
+      if (text) showErrorAlert(text, i18n.t('Oops'));
+    }
+    setIsSaving(false);
+  };
+
+  return (
+    <FormScreenContainer testID="set-username-view" backgroundColor={auxiliaryBackground}>
+      <FormContainerInner>
+        <Text
+          accessibilityRole="header"
+          style={[sharedStyles.loginTitle, sharedStyles.textBold, { color: titleText }]}
+        >
+          {i18n.t('Username')}
+        </Text>
+        <Text style={[sharedStyles.loginSubtitle, sharedStyles.textRegular, { color: titleText }]}>
+          {i18n.t('Set_username_subtitle')}
+        </Text>
+        <FormTextInput
+          autoFocus
+          placeholder={i18n.t('Username')}
+          value={username}
+          onChangeText={setUsername}
+          onSubmitEditing={save}
+          submitBehavior="submit"
+          textContentType="username"
+          autoComplete="username-new"
+          clearButtonMode="while-editing"
+          returnKeyType="send"
+          testID="set-username-view-input"
+        />
+        <Button
+          title={i18n.t('Register')}
+          onPress={save}
+          disabled={!username}
+          loading={isSaving}
+          style={formStyles.submit}
+          testID="set-username-view-submit"
+        />
+      </FormContainerInner>
+    </FormScreenContainer>
+  );
+}

@@ -1,0 +1,63 @@
+import type { Ref } from 'react';
+import { StyleSheet, Text, type TextInput, View } from 'react-native';
+
+import i18n from '@/i18n';
+import { useColors } from '@/shell/theme';
+import { FormTextInput } from '@/ui/FormTextInput';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { Touchable } from '@/ui/Touchable';
+
+import { useSmsCode } from './useSmsCode';
+
+type Props = Parameters<typeof useSmsCode>[0] & {
+  value: string;
+  onChangeText: (code: string) => void;
+  onSubmitEditing: () => void;
+  inputRef?: Ref<TextInput>;
+};
+
+/** The field for a code sent by text message, with the control that asks for it. */
+export function SmsCodeField({ value, onChangeText, onSubmitEditing, inputRef, ...request }: Props) {
+  const colors = useColors();
+  const { secondsLeft, send } = useSmsCode(request);
+  const text = [sharedStyles.textMedium, styles.text];
+
+  return (
+    <View style={styles.row}>
+      <View style={styles.field}>
+        <FormTextInput
+          inputRef={inputRef}
+          label={i18n.t('Verify_code')}
+          placeholder={i18n.t('Verify_code')}
+          iconLeft="code"
+          value={value}
+          onChangeText={onChangeText}
+          onSubmitEditing={onSubmitEditing}
+          submitBehavior="submit"
+          keyboardType="number-pad"
+          textContentType="oneTimeCode"
+          autoComplete="one-time-code"
+          returnKeyType="next"
+          testID="mobile-verify-code"
+        />
+      </View>
+      {secondsLeft === undefined ? (
+        <Touchable onPress={send} hitSlop={2} style={styles.box} testID="mobile-verify-send">
+          <Text style={[text, { color: colors.actionTintColor }]}>{i18n.t('Tap_to_send')}</Text>
+        </Touchable>
+      ) : (
+        <View style={styles.box}>
+          <Text style={[text, styles.seconds, { color: colors.auxiliaryText }]}>{secondsLeft}秒</Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-end' },
+  field: { flex: 1 },
+  box: { width: 90, height: 40, alignItems: 'center', justifyContent: 'center' },
+  text: { fontSize: 14 },
+  seconds: { fontVariant: ['tabular-nums'] },
+});

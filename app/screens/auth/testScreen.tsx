@@ -1,0 +1,34 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import type { ReactElement } from 'react';
+import { Provider } from 'react-redux';
+import { all, call } from 'typed-redux-saga';
+
+import { addSettings } from '@/shell/store/actions/settings';
+import { createStore } from '@/shell/store/createStore';
+import { setContext } from '@/sync/context';
+import { loginFailureWatcher } from '@/sync/session/loginFailureWatcher';
+import { verifyCodeWatcher } from '@/sync/session/verifyCodeWatcher';
+import { DialogHost } from '@/ui/DialogHost';
+
+type Client = Record<string, jest.Mock>;
+
+/** Draws a login screen over a store and a client whose operations the test gives. */
+export function renderScreen(element: ReactElement, client: Client = {}) {
+  setContext({ server: 'https://chat.example.com', client, database: {} } as never);
+  const store = createStore(function* () {
+    yield* all([call(verifyCodeWatcher), call(loginFailureWatcher)]);
+  });
+  store.dispatch(addSettings({ Accounts_ShowFormLogin: true, Accounts_PasswordReset: true }));
+  const dispatch = jest.spyOn(store, 'dispatch');
+  render(
+    <Provider store={store}>
+      {element}
+      <DialogHost />
+    </Provider>,
+  );
+  return { store, dispatch };
+}
+
+export const type = (testID: string, text: string) => fireEvent.changeText(screen.getByTestId(testID), text);
+export const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
+export const answerDialog = () => fireEvent.press(screen.getByText('OK'));

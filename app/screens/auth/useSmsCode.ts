@@ -1,0 +1,79 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { errorText } from '@/lib/errorText';
+import { useAppDispatch, useAppSelector } from '@/shell/store';
+import { requestCode } from '@/shell/store/actions/verifyCode';
+
+import { isMobile } from './isMobile';
+
+const SECOND = 1000;
+
+type Options = {
+  mobile: string;
+  /** The first number that the countdown shows. */
+  seconds: number;
+  /** Counts from the press on, not only once the code was sent. */
+  countsAtOnce?: boolean;
+  onSent?: () => void;
+};
+
+/** Asks for a code by text message and counts the time until the next one may be asked for. */
+export function useSmsCode({ mobile, seconds, countsAtOnce = false, onSent }: Options) {
+  const dispatch = useAppDispatch();
+  const request = useAppSelector((state) => state.verifyCode);
+  /** Requests of this screen still without a reply; other screens have theirs in the same place. */
+  const waiting = useRef(0);
+  const [endsAt, setEndsAt] = useState<number>();
+  const [secondsLeft, setSecondsLeft] = useState(seconds);
+
+  const count = useCallback(() => {
+    Keyboard.dismiss();
+    setSecondsLeft(seconds);
+    setEndsAt(Date.now() + (seconds + 1) * SECOND);
+  }, [seconds]);
+
+  // Follows the clock: a phone that slept has lost ticks, not time.
+  useEffect(() => {
+    if (!endsAt) return;
+    const timer = setInterval(() => {
+      const left = Math.ceil((endsAt - Date.now()) / SECOND) - 1;
+      if (left < 0) setEndsAt(undefined);
+      else setSecondsLeft(left);
+    }, SECOND);
+    return () => clearInterval(timer);
+  }, [endsAt]);
+
+  const onReply = useRef((_: typeof request) => {});
+  useEffect(() => {
+    onReply.current = ({ isCodeSended, sendCodeResult }) => {
+      if (isCodeSended) {
+        if (!countsAtOnce) count();
+        onSent?.();
+      } else {
+        setEndsAt(undefined);
+        showErrorAlert(errorText(sendCodeResult) ?? '', i18n.t('Oops'));
+      }
+    };
+  });
+
+  useEffect(() => {
+    if (!waiting.current || request.isFetching) return;
+    waiting.current -= 1;
+    onReply.current(request);
+  }, [request]);
+
+  const send = () => {
+    if (!isMobile(mobile)) {
+      showErrorAlert('请输入手机号', i18n.t('Oops'));
+      return;
+    }
+    waiting.current += 1;
+    if (countsAtOnce) count();
+    dispatch(requestCode(mobile));
+  };
+
+  return { secondsLeft: endsAt ? secondsLeft : undefined, send };
+}

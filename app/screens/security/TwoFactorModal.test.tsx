@@ -1,0 +1,58 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { createHash } from 'node:crypto';
+
+import { twoFactor } from '@/client/twoFactor';
+import i18n from '@/i18n';
+import { Cancelled } from '@/lib/cancelled';
+
+import { TwoFactorModal } from './TwoFactorModal';
+
+jest.mock('expo-crypto', () => ({
+  CryptoDigestAlgorithm: { SHA256: 'sha256' },
+  digestStringAsync: async (algorithm: string, text: string) =>
+    require('node:crypto').createHash(algorithm).update(text).digest('hex'),
+}));
+
+const INPUT = 'two-factor-input';
+const ask = async (method: string | undefined, invalid = false) => {
+  const answer = twoFactor({ method, invalid });
+  answer.catch(() => {});
+  await act(async () => {});
+  return { answer };
+};
+const send = () => act(async () => void fireEvent.press(screen.getByTestId('two-factor-send')));
+
+test('two calls get an answer each, and every question opens with an empty field', async () => {
+  render(<TwoFactorModal />);
+  const first = await ask('totp');
+  const second = await ask('email', true);
+
+  expect(screen.queryByText(i18n.t('Code_or_password_invalid'))).toBeNull();
+  fireEvent.changeText(screen.getByTestId(INPUT), '111111');
+  await send();
+  expect(screen.getByText(i18n.t('Code_or_password_invalid'))).toBeTruthy();
+  expect(screen.getByTestId(INPUT)).toHaveProp('value', '');
+  fireEvent.changeText(screen.getByTestId(INPUT), '222222');
+  await send();
+
+  await expect(first.answer).resolves.toEqual({ twoFactorCode: '111111', twoFactorMethod: 'totp' });
+  await expect(second.answer).resolves.toEqual({ twoFactorCode: '222222', twoFactorMethod: 'email' });
+  expect(screen.queryByTestId(INPUT)).toBeNull();
+});
+
+test('a password leaves the prompt as its digest only', async () => {
+  render(<TwoFactorModal />);
+  const { answer } = await ask('password');
+  fireEvent.changeText(screen.getByTestId(INPUT), '密码 Geheim');
+  await send();
+  const twoFactorCode = createHash('sha256').update('密码 Geheim').digest('hex');
+  await expect(answer).resolves.toEqual({ twoFactorCode, twoFactorMethod: 'password' });
+});
+
+test('giving up calls the question off', async () => {
+  render(<TwoFactorModal />);
+  const { answer } = await ask(undefined);
+  fireEvent.press(screen.getByText(i18n.t('Cancel')));
+  await expect(answer).rejects.toBeInstanceOf(Cancelled);
+  expect(screen.queryByTestId(INPUT)).toBeNull();
+});

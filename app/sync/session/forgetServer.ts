@@ -1,0 +1,68 @@
+import {
+  DatabaseManager,
+  findRecord,
+  getDatabase,
+  LoggedInUserRecord,
+  saveBatch,
+  ServerRecord,
+} from '@/database';
+import { logError } from '@/lib/log';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import {
+  BASIC_AUTH_KEY,
+  CERTIFICATE_KEY,
+  CURRENT_SERVER,
+  E2E_PRIVATE_KEY,
+  E2E_PUBLIC_KEY,
+  E2E_RANDOM_PASSWORD_KEY,
+} from '@/lib/storageKeys';
+import { clientCertificate } from '@/platform/clientCertificate';
+
+import { getContext, setContext } from '../context';
+import { readUserId, removeStoredKeys } from './storedSession';
+
+/** How long a server that doesn't answer may hold the user up. */
+const SERVER_LIMIT = 5000;
+
+/** Ends the session on the server, as far as it can be reached, and leaves nothing of it on the device. */
+export async function forgetServer(server: string) {
+  const context = getContext();
+  if (context?.server === server) {
+    setContext(undefined);
+    const ended = context.client.logout().catch(logError);
+    await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, SERVER_LIMIT))]);
+    context.client.disconnect();
+  }
+
+  const userId = await readUserId(server);
+  const remove = (key: string) => PreferenceStore.removeItem(key);
+  // No step may keep the others from running.
+  const steps = [
+    () => removeStoredKeys(server, userId),
+    () => remove(`${BASIC_AUTH_KEY}-${server}`),
+    () => remove(`${server}-${E2E_PUBLIC_KEY}`),
+    () => remove(`${server}-${E2E_PRIVATE_KEY}`),
+    () => remove(`${server}-${E2E_RANDOM_PASSWORD_KEY}`),
+    () => remove(`${CERTIFICATE_KEY}-${server}`),
+    () => clientCertificate.setCertificate(null, server),
+    () => remove(CURRENT_SERVER),
+    () => removeRecords(server, userId),
+    () => emptyDatabase(server),
+  ];
+  const results = await Promise.allSettled(steps.map((step) => step()));
+  for (const result of results) if (result.status === 'rejected') logError(result.reason);
+}
+
+async function removeRecords(server: string, userId: string | null) {
+  const { servers } = DatabaseManager;
+  const records = await Promise.all([
+    findRecord(servers.get<ServerRecord>('servers'), server),
+    userId ? findRecord(servers.get<LoggedInUserRecord>('users'), userId) : null,
+  ]);
+  await saveBatch(servers, () => records.map((record) => record && record.prepareDestroyPermanently()));
+}
+
+async function emptyDatabase(server: string) {
+  const database = getDatabase(server);
+  await database.write(() => database.unsafeResetDatabase());
+}

@@ -1,0 +1,34 @@
+import { Cancelled } from '@/lib/cancelled';
+import * as alerts from '@/platform/alert';
+import { loginFailure, loginRequest } from '@/shell/store/actions/login';
+import { createStore } from '@/shell/store/createStore';
+
+import { loginFailureWatcher } from './loginFailureWatcher';
+
+const showAlert = jest.spyOn(alerts, 'showAlert').mockReturnValue(0);
+const WRONG = '认证失败！请再试一次';
+
+test.each([
+  ['a refusal', { status: 401, data: { error: 'Unauthorized', message: 'Unauthorized' } }, [WRONG, WRONG]],
+  ["a proxy's error page", { status: 502, data: {} }, ['网络异常', '网络异常']],
+  ['a server out of reach', new TypeError('Failed to fetch'), ['网络异常', '网络异常']],
+  ['a refused code', { code: 400, msg: '验证码错误' }, ['验证码错误', '验证码错误']],
+  ['a login that the user called off', new Cancelled(), []],
+])('%s is told as often as it should be', (_, error, messages) => {
+  showAlert.mockClear();
+  const store = createStore(loginFailureWatcher);
+  store.dispatch(loginRequest({ user: 'demo', password: 'wrong' }));
+  store.dispatch(loginFailure(error));
+  store.dispatch(loginRequest({ user: 'demo', password: 'wrong' }));
+  store.dispatch(loginFailure(error));
+  expect(showAlert.mock.calls.map(([alert]) => alert.message)).toEqual(messages);
+});
+
+test('a stored session that does not resume interrupts nobody', () => {
+  showAlert.mockClear();
+  const store = createStore(loginFailureWatcher);
+  store.dispatch(loginRequest({ resume: 'token' }));
+  store.dispatch(loginRequest({ resume: 'token' }, true));
+  store.dispatch(loginFailure(new TypeError('Failed to fetch')));
+  expect(showAlert).not.toHaveBeenCalled();
+});

@@ -1,0 +1,153 @@
+import { Q } from '@nozbe/watermelondb';
+import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-saga';
+
+import { DatabaseManager, saveBatch, ServerHistoryRecord } from '@/database';
+import { setLanguage } from '@/i18n';
+import { AppEventEmitter } from '@/lib/appEvents';
+import { isCancelled } from '@/lib/cancelled';
+import { events, logError, logEvent } from '@/lib/log';
+import { LOGIN, LOGOUT, SERVER, USER } from '@/shell/store/actionTypes';
+import { setActiveUsers } from '@/shell/store/actions/activeUsers';
+import { appStart, ROOT_INSIDE, ROOT_SET_USERNAME } from '@/shell/store/actions/app';
+import { inquiryReset } from '@/shell/store/actions/inquiry';
+import {
+  loginFailure,
+  loginRequest,
+  loginSuccess,
+  logout,
+  setUser,
+  type registerRequest,
+} from '@/shell/store/actions/login';
+import { serverFinishAdd } from '@/shell/store/actions/server';
+import type { RootState } from '@/shell/store/rootReducer';
+import type { User } from '@/shell/store/types';
+
+import { getContext, isCurrent, type ServerContext } from '../context';
+import { subscribeSettings } from '../settings/serverSettings';
+import { storeSession } from './storedSession';
+
+const RESUME_AGAIN_AFTER = 10_000;
+
+function requireContext(): ServerContext {
+  const context = getContext();
+  if (!context) throw new Error('No server to log in on');
+  return context;
+}
+
+const isEndedByServer = (failure: unknown) =>
+  /you've been logged out by the server/i.test(
+    String((failure as { data?: { message?: string } } | null)?.data?.message),
+  );
+
+/** The server was not reached or could not answer, which says nothing about the session. */
+const isPassing = (failure: unknown) => {
+  const status = (failure as { status?: number } | null)?.status;
+  return !isCancelled(failure) && (status === undefined || status >= 500);
+};
+
+async function rememberUsername(server: string, username: string) {
+  const table = DatabaseManager.servers.get<ServerHistoryRecord>('servers_history');
+  const [record] = await table.query(Q.where('url', server)).fetch();
+  if (!record) return;
+  await saveBatch(DatabaseManager.servers, () => [
+    record.prepareUpdate((row) => void (row.username = username)),
+  ]);
+}
+
+/** Goes on with a user whom the server has let in: inside, or to the choice of a name first. */
+function* welcome({ server }: ServerContext, user: User) {
+  if (user.username) {
+    yield* call(() => rememberUsername(server, user.username!).catch(logError));
+    yield* put(loginSuccess(user));
+  } else {
+    yield* put(serverFinishAdd());
+    yield* put(setUser(user));
+    yield* put(appStart({ root: ROOT_SET_USERNAME }));
+  }
+}
+
+function* handleLoginRequest(request: ReturnType<typeof loginRequest>) {
+  const { credentials, logoutOnError = false, isFromWebView = false } = request;
+  logEvent(events.LOGIN_DEFAULT_LOGIN);
+  try {
+    const context = requireContext();
+    const { client } = context;
+    if ('code' in credentials) {
+      const { authToken } = yield* call(client.loginWithSMS, credentials);
+      yield* put(loginRequest({ resume: authToken }, false, false));
+      return;
+    }
+    const user =
+      'resume' in credentials
+        ? yield* call(client.login, credentials, isFromWebView)
+        : yield* call(client.loginWithPassword, credentials);
+    if (isCurrent(context)) yield* welcome(context, user);
+  } catch (failure) {
+    if (logoutOnError && isEndedByServer(failure)) {
+      yield* put(logout(true));
+      return;
+    }
+    logEvent(events.LOGIN_DEFAULT_LOGIN_F);
+    yield* put(loginFailure(failure));
+    if (logoutOnError && isPassing(failure)) {
+      const { again } = yield* race({
+        again: delay(RESUME_AGAIN_AFTER),
+        left: take([SERVER.SELECT_REQUEST, LOGOUT]),
+      });
+      if (again) yield* put(request);
+    }
+  }
+}
+
+/** The carrier vouches for the phone's number; the server answers with the account that belongs to it. */
+function* handleRegisterRequest({ token }: ReturnType<typeof registerRequest>) {
+  try {
+    const context = requireContext();
+    const { authToken } = yield* call(context.client.onePassResister, { token });
+    const user = yield* call(context.client.login, { resume: authToken });
+    if (isCurrent(context)) yield* welcome(context, user);
+  } catch (failure) {
+    yield* put(loginFailure(failure));
+  }
+}
+
+function* enter(context: ServerContext, user: User) {
+  void subscribeSettings(context);
+  setLanguage(user.language);
+  yield* call(storeSession, context.server, user);
+  yield* put(setUser(user));
+  AppEventEmitter.emit('connected');
+  const { app, server } = yield* select((state: RootState) => state);
+  if (server.adding) yield* put(serverFinishAdd());
+  if (server.adding || app.root !== ROOT_INSIDE) yield* put(appStart({ root: ROOT_INSIDE }));
+}
+
+/** Only leaving the server ends this early; a further login starts it anew. */
+function* handleLoginSuccess({ user }: ReturnType<typeof loginSuccess>) {
+  const context = getContext();
+  if (!context) return;
+  try {
+    yield* race({
+      entered: call(enter, context, user),
+      left: take([SERVER.SELECT_REQUEST, LOGOUT]),
+    });
+  } catch (error) {
+    logError(error);
+  }
+}
+
+function* handleSetUser({ user }: ReturnType<typeof setUser>) {
+  setLanguage(user.language);
+  const { id } = yield* select((state: RootState) => state.login.user);
+  if (user.status && id) {
+    yield* put(setActiveUsers({ [id]: { status: user.status, statusText: user.statusText } }));
+  }
+  if (user.statusLivechat && user.statusLivechat !== 'available') yield* put(inquiryReset());
+}
+
+export function* loginWatcher() {
+  yield* takeLatest(LOGIN.REQUEST, handleLoginRequest);
+  yield* takeLatest(LOGIN.REGISTER_REQUEST, handleRegisterRequest);
+  yield* takeLatest(LOGIN.SUCCESS, handleLoginSuccess);
+  yield* takeLatest(USER.SET, handleSetUser);
+}

@@ -1,0 +1,76 @@
+import { call, delay, put, select, takeLatest } from 'typed-redux-saga';
+
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { AppEventEmitter } from '@/lib/appEvents';
+import { errorText } from '@/lib/errorText';
+import { logError } from '@/lib/log';
+import { NavigationService } from '@/shell/navigation/NavigationService';
+import { LOGOUT, USER } from '@/shell/store/actionTypes';
+import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/shell/store/actions/app';
+import { encryptionStop } from '@/shell/store/actions/encryption';
+import type { deleteUser, logout } from '@/shell/store/actions/login';
+import { selectServerRequest } from '@/shell/store/actions/server';
+import type { RootState } from '@/shell/store/rootReducer';
+
+import { getContext } from '../context';
+import { forgetServer } from './forgetServer';
+import { findServerWithUser } from './storedSession';
+
+/** For the screens to change over before the next step. */
+const PAUSE = 300;
+
+const selectServer = (state: RootState) => state.server.server;
+
+function* showLoggingOut() {
+  yield* put(encryptionStop());
+  yield* put(appStart({ root: ROOT_LOADING, text: i18n.t('Logging_out') }));
+}
+
+/** Tells why the session is over, and offers the same server again. */
+function* explainForcedLogout(server: string) {
+  yield* put(appStart({ root: ROOT_OUTSIDE }));
+  showErrorAlert(i18n.t('Logged_out_by_server'), i18n.t('Oops'));
+  yield* delay(PAUSE);
+  NavigationService.navigate('NewServerView');
+  yield* delay(PAUSE);
+  AppEventEmitter.emit('NewServer', { server });
+}
+
+function* handleLogout({ forcedByServer }: ReturnType<typeof logout>) {
+  try {
+    const server = yield* select(selectServer);
+    yield* showLoggingOut();
+    if (server) yield* call(forgetServer, server);
+    if (server && forcedByServer) {
+      yield* explainForcedLogout(server);
+      return;
+    }
+    const next = yield* call(findServerWithUser);
+    yield* put(next ? selectServerRequest(next) : appStart({ root: ROOT_OUTSIDE }));
+  } catch (error) {
+    logError(error);
+    yield* put(appStart({ root: ROOT_OUTSIDE }));
+  }
+}
+
+function* handleDeleteUser({ token }: ReturnType<typeof deleteUser>) {
+  const context = getContext();
+  yield* showLoggingOut();
+  try {
+    if (context) yield* call(context.client.deleteUser, { token });
+  } catch (error) {
+    // The account is still there, and so is its session.
+    yield* put(appStart({ root: ROOT_INSIDE }));
+    const text = errorText(error);
+    if (text) showErrorAlert(text, i18n.t('Oops'));
+    return;
+  }
+  if (context) yield* call(forgetServer, context.server);
+  yield* put(appStart({ root: ROOT_OUTSIDE }));
+}
+
+export function* logoutWatcher() {
+  yield* takeLatest(LOGOUT, handleLogout);
+  yield* takeLatest(USER.DELETE_USER, handleDeleteUser);
+}

@@ -1,0 +1,58 @@
+import { createChatClient } from '@/client/ChatClient';
+import { DatabaseManager, getDatabase } from '@/database';
+import { store } from '@/shell/store';
+import { connectRequest, connectSuccess, disconnect } from '@/shell/store/actions/connect';
+import { loginRequest } from '@/shell/store/actions/login';
+import type { User } from '@/shell/store/types';
+
+import { getContext, isCurrent, setContext, type ServerContext } from '../context';
+import { getSettings } from '../settings/serverSettings';
+import { followServer } from '../streams/followServer';
+
+/** Leaves the server that was current before: its calls are called off and its connection ends. */
+function leaveServer() {
+  const previous = getContext();
+  setContext(undefined);
+  previous?.client.abort();
+  previous?.client.disconnect();
+}
+
+/** Makes a server the current one and connects to it, without waiting for the connection. */
+export function openServer(server: string, basicAuth: string | null): ServerContext {
+  const present = getContext();
+  if (present?.server === server) return present;
+  leaveServer();
+  DatabaseManager.setActiveDB(server);
+  store.dispatch(connectRequest());
+
+  const whileCurrent = <Answer>(answer: () => Answer, otherwise: Answer) =>
+    isCurrent(context) ? answer() : otherwise;
+  const client = createChatClient({
+    server,
+    basicAuth,
+    environment: {
+      settings: () => whileCurrent(() => store.getState().settings, {}),
+      version: () => whileCurrent(() => store.getState().server.version ?? null, null),
+      user: () => whileCurrent<Partial<User>>(() => store.getState().login.user, {}),
+    },
+    onConnected() {
+      const { token } = isCurrent(context) ? store.getState().login.user : {};
+      if (token) store.dispatch(loginRequest({ resume: token }, true));
+    },
+  });
+  const context: ServerContext = { server, client, database: getDatabase(server) };
+  setContext(context);
+
+  const report = (event: string, action: () => Parameters<typeof store.dispatch>[0]) =>
+    client.onStreamData(event, () => {
+      if (isCurrent(context)) store.dispatch(action());
+    });
+  report('connecting', connectRequest);
+  report('connected', connectSuccess);
+  report('close', () => disconnect());
+  followServer(context);
+
+  client.connect();
+  void getSettings(context);
+  return context;
+}

@@ -1,0 +1,135 @@
+import { Q } from '@nozbe/watermelondb';
+import { coerce, valid } from 'semver';
+import { call, put, select, takeLatest } from 'typed-redux-saga';
+
+import { getLoginServices, getServerInfo, getWebsocketInfo, type NewServer } from '@/client/serverCheck';
+import {
+  DatabaseManager,
+  findRecord,
+  prepareCreate,
+  saveBatch,
+  ServerHistoryRecord,
+  ServerRecord,
+} from '@/database';
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { logError, logServerVersion } from '@/lib/log';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER } from '@/lib/storageKeys';
+import { clientCertificate } from '@/platform/clientCertificate';
+import { NavigationService } from '@/shell/navigation/NavigationService';
+import { SERVER } from '@/shell/store/actionTypes';
+import { appStart, ROOT_INSIDE, ROOT_OUTSIDE } from '@/shell/store/actions/app';
+import { encryptionStop } from '@/shell/store/actions/encryption';
+import { inquiryReset } from '@/shell/store/actions/inquiry';
+import { setLoginServices, setUser } from '@/shell/store/actions/login';
+import {
+  selectServerFailure,
+  selectServerRequest,
+  selectServerSuccess,
+  serverFailure,
+  type serverRequest,
+} from '@/shell/store/actions/server';
+import { clearSettings } from '@/shell/store/actions/settings';
+import type { RootState } from '@/shell/store/rootReducer';
+
+import { getLoginSettings, setSettings } from '../settings/serverSettings';
+import { openServer } from './openServer';
+import { readStoredUser } from './storedSession';
+
+/** The server with the credentials that were typed with its own address. */
+async function readNewServer(server: string): Promise<NewServer> {
+  const certificate = await PreferenceStore.getStringAsync(`${CERTIFICATE_KEY}-${server}`);
+  await clientCertificate.setCertificate(certificate, server).catch(logError);
+  return { server, basicAuth: await PreferenceStore.getStringAsync(`${BASIC_AUTH_KEY}-${server}`) };
+}
+
+async function storeVersion(server: string, version: string) {
+  const table = DatabaseManager.servers.get<ServerRecord>('servers');
+  const record = await findRecord(table, server);
+  const fill = (row: ServerRecord) => {
+    row.version = valid(version) ?? coerce(version)?.version ?? null;
+  };
+  await saveBatch(DatabaseManager.servers, () => [
+    record ? record.prepareUpdate(fill) : prepareCreate(table, server, fill),
+  ]);
+}
+
+async function rememberAddress(server: string) {
+  const table = DatabaseManager.servers.get<ServerHistoryRecord>('servers_history');
+  if (await table.query(Q.where('url', server)).fetchCount()) return;
+  await saveBatch(DatabaseManager.servers, () => [table.prepareCreate((row) => void (row.url = server))]);
+}
+
+/** Checks an address that the user wants to enter, and says what is wrong with it. */
+async function checkNewServer(newServer: NewServer): Promise<{ version?: string } | undefined> {
+  const info = await getServerInfo(newServer);
+  const failure = info.success ? await getWebsocketInfo(newServer) : info;
+  if (!info.success || !failure.success) {
+    showErrorAlert('message' in failure ? String(failure.message) : '', i18n.t('Oops'));
+    return undefined;
+  }
+  await storeVersion(newServer.server, info.version ?? '');
+  return info;
+}
+
+function* handleServerRequest({ server }: ReturnType<typeof serverRequest>) {
+  try {
+    const newServer = yield* call(readNewServer, server);
+    const info = yield* call(checkNewServer, newServer);
+    if (!info) {
+      yield* put(serverFailure());
+      return;
+    }
+    yield* put(setLoginServices(yield* call(getLoginServices, newServer)));
+    yield* call(getLoginSettings, newServer);
+    yield* call(NavigationService.navigate, 'LoginView');
+    yield* call(rememberAddress, server);
+    yield* put(selectServerRequest(server, info.version, false));
+  } catch (error) {
+    logError(error);
+    yield* put(serverFailure(error));
+  }
+}
+
+/** What the server says of its version now, else what was known before. */
+async function refreshVersion(newServer: NewServer, known?: string | null) {
+  const info = await getServerInfo(newServer);
+  if (!info.success || !info.version) return known;
+  await storeVersion(newServer.server, info.version);
+  return info.version;
+}
+
+function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeof selectServerRequest>) {
+  try {
+    const newServer = yield* call(readNewServer, server);
+    yield* put(inquiryReset());
+    yield* put(encryptionStop());
+    yield* call(PreferenceStore.setStringAsync, CURRENT_SERVER, server);
+
+    const user = yield* call(readStoredUser, server);
+    if (user) {
+      yield* put(clearSettings());
+      // Before the connection is up: it resumes the session of the user that the store names.
+      yield* put(setUser(user));
+    }
+    const context = yield* call(openServer, server, newServer.basicAuth ?? null);
+    yield* call(() => setSettings(context).catch(logError));
+    yield* put(appStart({ root: user ? ROOT_INSIDE : ROOT_OUTSIDE }));
+
+    const present = fetchVersion ? yield* call(refreshVersion, newServer, version) : version;
+    logServerVersion(present ?? '');
+    yield* put(selectServerSuccess(server, present));
+  } catch (error) {
+    logError(error);
+    yield* put(selectServerFailure());
+    // At the start nothing is on screen yet but the launch picture.
+    const root = yield* select((state: RootState) => state.app.root);
+    if (!root) yield* put(appStart({ root: ROOT_OUTSIDE }));
+  }
+}
+
+export function* selectServerWatcher() {
+  yield* takeLatest(SERVER.REQUEST, handleServerRequest);
+  yield* takeLatest(SERVER.SELECT_REQUEST, handleSelectServer);
+}

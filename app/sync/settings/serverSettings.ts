@@ -1,0 +1,124 @@
+import { Q } from '@nozbe/watermelondb';
+
+import { askNewServer, type NewServer } from '@/client/serverCheck';
+import {
+  DatabaseManager,
+  findRecord,
+  prepareCreate,
+  saveBatch,
+  ServerRecord,
+  SettingRecord,
+} from '@/database';
+import { logError } from '@/lib/log';
+import { store } from '@/shell/store';
+import { addSettings, clearSettings, updateSettings } from '@/shell/store/actions/settings';
+import type { Settings, SettingValue } from '@/shell/store/types';
+
+import { isCurrent, type ServerContext } from '../context';
+import { findValueField, LOGIN_SETTINGS, SESSION_SETTINGS, type SettingId } from './catalogue';
+import { serverRecordChanges } from './serverRecordChanges';
+
+export type FetchedSetting = { _id: string; value: SettingValue; _updatedAt?: string };
+type Reply = { success?: boolean; settings?: FetchedSetting[] };
+
+async function fetchSettings(ask: (path: string) => Promise<Reply>, ids: SettingId[], suffix = '') {
+  const query = encodeURIComponent(JSON.stringify({ _id: { $in: ids } }));
+  const reply = await ask(`/api/v1/settings.public?query=${query}${suffix}`);
+  return reply.success === true && Array.isArray(reply.settings) ? reply.settings : [];
+}
+
+/** One entry of the server's list stands for two kinds of message here. */
+const expandHidden = (types: unknown[]) =>
+  types.flatMap((type) => (type === 'mute_unmute' ? ['user-muted', 'user-unmuted'] : [type]));
+
+export function parseSettings(settings: FetchedSetting[]): Settings {
+  return Object.fromEntries(
+    settings.map(({ _id, value }) => [
+      _id,
+      _id === 'Hide_System_Messages' ? expandHidden(Array.isArray(value) ? value : []) : value,
+    ]),
+  );
+}
+
+/** Puts into the store what the login screens of a server need, and nothing else. */
+export async function getLoginSettings(newServer: NewServer) {
+  try {
+    const settings = await fetchSettings((path) => askNewServer<Reply>(newServer, path), LOGIN_SETTINGS);
+    if (!settings.length) return;
+    store.dispatch(clearSettings());
+    store.dispatch(addSettings(parseSettings(settings)));
+  } catch (error) {
+    logError(error);
+  }
+}
+
+/** Loads the server's settings into the store and keeps them for the next start without a network. */
+export async function getSettings(context: ServerContext) {
+  const { client, server } = context;
+  try {
+    const ask = async (path: string) => (await client.fetch(server + path)).json() as Promise<Reply>;
+    const settings = await fetchSettings(ask, SESSION_SETTINGS, `&count=${SESSION_SETTINGS.length}`);
+    if (!settings.length || !isCurrent(context)) return;
+    store.dispatch(addSettings(parseSettings(settings)));
+    await storeInServerRecord(server, settings);
+    await storeSettings(context, settings);
+  } catch (error) {
+    logError(error);
+  }
+}
+
+async function storeInServerRecord(server: string, settings: FetchedSetting[]) {
+  const record = await findRecord(DatabaseManager.servers.get<ServerRecord>('servers'), server);
+  if (!record) return;
+  await saveBatch(DatabaseManager.servers, () => [
+    record.prepareUpdate((row) => Object.assign(row, serverRecordChanges(server, row, settings))),
+  ]).catch(logError);
+}
+
+function fill(record: SettingRecord, { _id, value, _updatedAt }: FetchedSetting) {
+  const field = findValueField(_id);
+  if (field) Object.assign(record, { [field]: value });
+  record._updatedAt = _updatedAt ? new Date(_updatedAt) : null;
+}
+
+async function storeSettings({ database }: ServerContext, settings: FetchedSetting[]) {
+  const table = database.get<SettingRecord>('settings');
+  const stored = await table.query(Q.where('id', Q.oneOf(settings.map(({ _id }) => _id)))).fetch();
+  const records = new Map(stored.map((record) => [record.id, record]));
+  await saveBatch(database, () =>
+    settings.map((setting) => {
+      const record = records.get(setting._id);
+      return record
+        ? record.prepareUpdate((row) => fill(row, setting))
+        : prepareCreate(table, setting._id, (row) => fill(row, setting));
+    }),
+  );
+}
+
+/** Puts the stored settings of a server into the store. */
+export async function setSettings(context: ServerContext) {
+  const records = await context.database.get<SettingRecord>('settings').query().fetch();
+  if (!isCurrent(context)) return;
+  const settings = records.map((record) => {
+    const field = findValueField(record.id);
+    return { _id: record.id, value: field ? record[field] : undefined };
+  });
+  // What the server has answered meanwhile is newer.
+  store.dispatch(addSettings({ ...parseSettings(settings), ...store.getState().settings }));
+}
+
+export const subscribeSettings = ({ client }: ServerContext) =>
+  client.subscribe('stream-notify-all', 'public-settings-changed');
+
+/** A setting changed on the server while the app is connected. */
+export async function applySettingChange(context: ServerContext, { _id, value }: FetchedSetting) {
+  const field = findValueField(_id);
+  if (field === undefined || LOGIN_SETTINGS.includes(_id as SettingId)) return;
+  const record = await findRecord(context.database.get<SettingRecord>('settings'), _id);
+  if (record && field) {
+    await saveBatch(context.database, () => [
+      record.prepareUpdate((row) => Object.assign(row, { [field]: value })),
+    ]);
+  }
+  if (isCurrent(context)) store.dispatch(updateSettings(_id, parseSettings([{ _id, value }])[_id]));
+}

@@ -1,0 +1,92 @@
+import { Q } from '@nozbe/watermelondb';
+
+import { assignFields, findRecord, PermissionRecord, prepareCreate, saveBatch, UserRecord } from '@/database';
+import { logError } from '@/lib/log';
+import { store } from '@/shell/store';
+import { setUser } from '@/shell/store/actions/login';
+import { updatePermission } from '@/shell/store/actions/permissions';
+import type { User, UserStatus } from '@/shell/store/types';
+
+import { isCurrent, type ServerContext } from '../context';
+import { applySettingChange, type FetchedSetting } from '../settings/serverSettings';
+import { collectPresence } from './presence';
+
+type StreamMessage = { id?: string; msg?: string; fields?: { eventName?: string; args?: unknown[] } };
+type UsersMessage = { id: string; msg?: string; fields?: Partial<User>; cleared?: string[] };
+
+/** The server sends a status as its place in this list. */
+const STATUS_LIST: UserStatus[] = ['offline', 'online', 'away', 'busy'];
+
+const isOwn = (id: string) => id === store.getState().login.user.id;
+
+function followUserStatus([id, , code, statusText]: [string, string, number, string?]) {
+  const presence = { status: STATUS_LIST[code] ?? 'offline', statusText };
+  collectPresence(id, presence);
+  if (isOwn(id)) store.dispatch(setUser(presence));
+}
+
+async function followAvatar(
+  { database }: ServerContext,
+  { username, etag }: { username: string; etag: string },
+) {
+  const [user] = await database.get<UserRecord>('users').query(Q.where('username', username)).fetch();
+  if (!user) return;
+  await saveBatch(database, () => [user.prepareUpdate((row) => void (row.avatarETag = etag))]);
+}
+
+async function followPermission(context: ServerContext, { _id, roles }: { _id: string; roles: string[] }) {
+  const record = await findRecord(context.database.get<PermissionRecord>('permissions'), _id);
+  if (!record) return;
+  await saveBatch(context.database, () => [record.prepareUpdate((row) => void (row.roles = roles))]);
+  if (isCurrent(context)) store.dispatch(updatePermission(_id, roles));
+}
+
+async function followName({ database }: ServerContext, user: { _id: string }) {
+  const table = database.get<UserRecord>('users');
+  const record = await findRecord(table, user._id);
+  const fill = (row: UserRecord) => assignFields(row, user);
+  await saveBatch(database, () => [
+    record ? record.prepareUpdate(fill) : prepareCreate(table, user._id, fill),
+  ]);
+}
+
+function followLogged(context: ServerContext, event: string, args: unknown[]) {
+  if (event.includes('user-status')) return followUserStatus(args[0] as [string, string, number, string?]);
+  if (event.includes('updateAvatar'))
+    return followAvatar(context, args[0] as { username: string; etag: string });
+  if (event.includes('permissions-changed')) {
+    return followPermission(context, args[1] as { _id: string; roles: string[] });
+  }
+  if (event.includes('Users:NameChanged')) return followName(context, args[0] as { _id: string });
+}
+
+/** A user's own record, or that of someone whose presence the server tells. */
+function followUser({ id, msg, fields, cleared }: UsersMessage) {
+  const isGone = msg === 'removed' || !!cleared?.includes('status');
+  const status = isGone ? 'offline' : fields?.status;
+  if (status) collectPresence(id, { status });
+  if (isOwn(id) && (fields || status)) store.dispatch(setUser({ ...fields, ...(status && { status }) }));
+}
+
+/** Keeps the store and the database in step with what the server tells everyone who is connected. */
+export function followServer(context: ServerContext) {
+  // One message that can't be read must not keep the next ones out.
+  const follow = <Message>(stream: string, handle: (message: Message) => unknown) =>
+    context.client.onStreamData(stream, async (message) => {
+      if (!isCurrent(context)) return;
+      try {
+        await handle(message as Message);
+      } catch (error) {
+        logError(error);
+      }
+    });
+
+  follow('users', followUser);
+  follow('stream-notify-logged', ({ fields }: StreamMessage) =>
+    followLogged(context, fields?.eventName ?? '', fields?.args ?? []),
+  );
+  follow('stream-notify-all', ({ fields }: StreamMessage) => {
+    if (!fields?.eventName?.includes('public-settings-changed')) return;
+    return applySettingChange(context, fields.args?.[1] as FetchedSetting);
+  });
+}

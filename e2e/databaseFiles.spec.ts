@@ -1,0 +1,86 @@
+import path from 'node:path';
+
+import { build } from 'esbuild';
+import type { BrowserContext, Page } from '@playwright/test';
+
+import type { Request } from '../app/platform/sqlite/workerHost';
+import { expect, test } from './fixtures';
+
+type Question = Request extends infer One
+  ? One extends Request
+    ? Pick<One, 'type' | 'args'>
+    : never
+  : never;
+
+/** A page that has nothing but the database engine. */
+const PAGE = `<!doctype html><script type="module">
+  const worker = new Worker('/engine/worker.js', { type: 'module' });
+  const waiting = new Map();
+  worker.onmessage = ({ data }) => waiting.get(data.id)?.(data);
+  window.ask = (question) => new Promise((resolve, reject) => {
+    const id = waiting.size + 1;
+    waiting.set(id, ({ value, error }) => (error ? reject(new Error(error.message)) : resolve(value)));
+    worker.postMessage({ id, connection: 1, ...question });
+  });
+</script>`;
+
+async function serveEngine(context: BrowserContext) {
+  const { outputFiles } = await build({
+    entryPoints: [path.resolve(__dirname, '../app/platform/sqlite/browser/worker.ts')],
+    bundle: true,
+    write: false,
+    format: 'esm',
+    outdir: '/engine',
+    publicPath: '/engine',
+    assetNames: '[name]',
+    loader: { '.wasm': 'file' },
+    logLevel: 'error',
+  });
+  await context.route('**/engine/*', (route) => {
+    const name = path.basename(new URL(route.request().url()).pathname);
+    const file = outputFiles.find((output) => path.basename(output.path) === name);
+    if (!file) return route.fulfill({ contentType: 'text/html', body: PAGE });
+    const contentType = name.endsWith('.wasm') ? 'application/wasm' : 'text/javascript';
+    return route.fulfill({ contentType, body: Buffer.from(file.contents) });
+  });
+}
+
+const ask = (page: Page, question: Question) =>
+  page.evaluate(
+    (asked) => (window as unknown as { ask(question: Question): Promise<unknown> }).ask(asked),
+    question,
+  );
+const run = (page: Page, sql: string) => ask(page, { type: 'run', args: [sql] });
+
+async function openFile(page: Page) {
+  await page.goto('/engine/page');
+  await ask(page, { type: 'open', args: ['file.db'] });
+  return page;
+}
+
+test('pages share a file, and survive one that is cut off while it writes', async ({ context, page }) => {
+  await serveEngine(context);
+  await openFile(page);
+  await run(page, 'create table notes (id primary key, text)');
+  const notes = Array.from({ length: 2000 }, (_, id) => [id, `old ${'x'.repeat(300)}`]);
+  await ask(page, { type: 'batch', args: [[['insert into notes values (?, ?)', notes]]] });
+
+  const doomed = await openFile(await context.newPage());
+  const OLD = `select count(*) as count from notes where text like 'old%'`;
+  expect(await run(doomed, OLD)).toEqual([{ count: 2000 }]);
+
+  // With so little memory the changes reach the file before they are complete.
+  await run(doomed, 'pragma cache_size = 10');
+  await run(doomed, 'begin immediate');
+  await run(doomed, `update notes set text = 'new' || text`);
+  const debugging = await context.newCDPSession(doomed);
+  const crash = doomed.waitForEvent('crash');
+  debugging.send('Page.crash').catch(() => {});
+  await crash;
+
+  expect(await run(page, OLD)).toEqual([{ count: 2000 }]);
+  expect(await run(page, 'pragma integrity_check')).toEqual([{ integrity_check: 'ok' }]);
+  await run(page, `insert into notes values ('last', 'old')`);
+  await openFile(page);
+  expect(await run(page, OLD)).toEqual([{ count: 2001 }]);
+});

@@ -1,0 +1,21 @@
+import type { Page } from '@playwright/test';
+
+/** Opens the app for the first time and accepts the terms. */
+export async function accept(page: Page) {
+  await page.goto('/');
+  await page.getByText('同意并继续').click();
+  await page.getByText('Halvora号登录').waitFor();
+}
+
+export async function typePassword(page: Page, username: string, password = 'halvora-demo') {
+  await page.getByTestId('login-view-email').fill(username);
+  await page.getByTestId('login-view-password').fill(password);
+  await page.keyboard.press('Enter');
+}
+
+export async function signIn(page: Page, username = 'demo') {
+  await accept(page);
+  await page.getByText('Halvora号登录').click();
+  await typePassword(page, username);
+  await page.getByTestId('home-view').waitFor();
+}

@@ -1,0 +1,46 @@
+import { joinedRoom } from '../calls/access';
+import { CallError } from '../calls/errors';
+import { asRecord } from '../calls/params';
+import { isWritten } from '../workspace/messages';
+import type { Services } from './services';
+
+/** What users set on their own view of a room: favourite, read, unread, hidden. */
+export function addRoomMarks({ calls, news }: Services) {
+  calls.rest('POST rooms.favorite', ({ workspace, user, body }) => {
+    const { subscription } = joinedRoom(workspace, user, body.roomId);
+    if (typeof body.favorite !== 'boolean') {
+      throw new CallError('error-invalid-params', 'The parameter "favorite" must be true or false');
+    }
+    subscription.f = body.favorite;
+    news.subscription(subscription);
+  });
+
+  calls.rest('POST subscriptions.read', ({ workspace, user, body }) => {
+    const { subscription } = joinedRoom(workspace, user, body.rid);
+    workspace.messages.markRead(subscription);
+    news.subscription(subscription);
+  });
+
+  /** Unread from one message on, or from the last one in the room. */
+  calls.rest('POST subscriptions.unread', ({ workspace, user, body }) => {
+    const { messages } = workspace;
+    const { _id } = asRecord(body.firstUnreadMessage);
+    const first = _id
+      ? messages.get(String(_id))
+      : messages.inRoom(String(body.roomId)).findLast((message) => isWritten(message) && !message.tmid);
+    const { subscription } = joinedRoom(workspace, user, first?.rid ?? body.roomId);
+    if (!first) throw new CallError('error-no-message-for-unread', 'There are no messages to mark unread');
+    Object.assign(subscription, { ls: new Date(first.ts.getTime() - 1), alert: true, open: true });
+    news.subscription(subscription);
+  });
+
+  for (const [family, type] of Object.entries({ channels: 'c', groups: 'p', im: 'd' })) {
+    calls.rest(`POST ${family}.close`, ({ workspace, user, body }) => {
+      const { room, subscription } = joinedRoom(workspace, user, body.roomId);
+      if (room.t !== type) throw new CallError('error-room-not-found', `This is not one of the ${family}`);
+      if (!subscription.open) throw new CallError('error-room-closed', 'The room is already closed');
+      Object.assign(subscription, { open: false, alert: false });
+      news.subscription(subscription);
+    });
+  }
+}
