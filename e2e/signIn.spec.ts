@@ -1,5 +1,5 @@
 import { expect, test } from './fixtures';
-import { accept, signIn, typePassword } from './signIn';
+import { accept, expectUser, signIn, typePassword } from './signIn';
 
 test('a password lets the user in, and a reload needs none', async ({ page, server }) => {
   await signIn(page);
@@ -9,7 +9,7 @@ test('a password lets the user in, and a reload needs none', async ({ page, serv
 
   await server.control('DELETE', 'log');
   await page.reload();
-  await expect(page.getByTestId('home-view')).toContainText('@demo');
+  await expectUser(page, 'demo');
   await expect.poll(async () => (await server.log()).map(({ call }) => call)).toContain('method login');
 });
 
@@ -37,7 +37,7 @@ test('a phone number and its code let the user in', async ({ page, server }) => 
   await expect(page.getByText(/^1\d\d秒$/)).toBeVisible();
   await page.getByTestId('mobile-verify-code').fill('123456');
   await page.keyboard.press('Enter');
-  await expect(page.getByTestId('home-view')).toContainText('@demo');
+  await expectUser(page, 'demo');
   expect((await server.log()).map(({ call }) => call)).toContain('POST mobile.login');
 });
 
@@ -48,7 +48,7 @@ test('one click gives a new number an account, with a name of its own', async ({
   const name = page.getByTestId('set-username-view-input');
   await name.fill('new.person');
   await page.getByTestId('set-username-view-submit').click();
-  await expect(page.getByTestId('home-view')).toContainText('@new.person');
+  await expectUser(page, 'new.person');
   expect(server).toBeTruthy();
 });
 
@@ -62,14 +62,14 @@ test('a second factor is asked for, and a wrong one marked', async ({ page }) =>
   await expect(code).toHaveValue('');
   await code.fill('654321');
   await page.keyboard.press('Enter');
-  await expect(page.getByTestId('home-view')).toBeVisible();
+  await expect(page.getByTestId('room-list-view')).toBeVisible();
 });
 
 test('a session outlives a server that is away, and ends in one connection', async ({ page, server }) => {
   await signIn(page);
   await server.control('POST', 'sockets', { action: 'down' });
   await page.reload();
-  await expect(page.getByTestId('home-view')).toBeVisible();
+  await expect(page.getByTestId('room-list-view')).toBeVisible();
   await page.waitForTimeout(3000);
   await server.control('DELETE', 'log');
   await server.control('POST', 'sockets', { action: 'restore' });
@@ -80,7 +80,8 @@ test('a session outlives a server that is away, and ends in one connection', asy
 
 test('logging out leaves nothing behind', async ({ page }) => {
   await signIn(page);
-  await page.getByTestId('home-view-logout').click();
+  await page.getByTestId('rooms-list-view-sidebar').click();
+  await page.getByTestId('sidebar-logout').click();
   await page.getByRole('dialog').getByRole('button', { name: '退出登录' }).click();
   await expect(page.getByText('本机号码一键登录')).toBeVisible();
   await page.reload();

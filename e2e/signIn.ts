@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 
 /** Opens the app for the first time and accepts the terms. */
 export async function accept(page: Page) {
@@ -17,5 +17,11 @@ export async function signIn(page: Page, username = 'demo') {
   await accept(page);
   await page.getByText('Halvora号登录').click();
   await typePassword(page, username);
-  await page.getByTestId('home-view').waitFor();
+  await page.getByTestId('room-list-view').waitFor();
+}
+
+/** Opens the drawer, which says who is logged in. */
+export async function expectUser(page: Page, username: string) {
+  await page.getByTestId('rooms-list-view-sidebar').click();
+  await expect(page.getByTestId('sidebar-view').getByText(username, { exact: true })).toBeInViewport();
 }

@@ -6,3 +6,10 @@ export function stringify(value: unknown): string {
     return original instanceof Date ? { $date: original.getTime() } : converted;
   });
 }
+
+/** What the server sends over the socket or answers a method with: its dates become dates. */
+export function parse(text: string): unknown {
+  return JSON.parse(text, (_key, value) =>
+    typeof value?.$date === 'number' ? new Date(value.$date) : value,
+  );
+}

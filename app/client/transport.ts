@@ -2,7 +2,7 @@ import { network } from '@/platform/network';
 import { basicAuthHeader, belongsTo } from './credentials';
 import type { DdpSocket } from './ddp/DdpSocket';
 import { requestEdition } from './editionRequest';
-import { stringify } from './ejson';
+import { parse, stringify } from './ejson';
 import { callRest, fetchPrivately, restAddress } from './rest';
 import { SecondFactor, secondFactorHeaders } from './secondFactor';
 import type { TwoFactorAnswer } from './twoFactor';
@@ -25,7 +25,7 @@ const isBroadcast = (method: string) => method.startsWith('stream-');
 type MethodReply = { message: string };
 
 function readMethodReply({ message }: MethodReply): unknown {
-  const { error, result } = JSON.parse(message);
+  const { error, result } = parse(message) as { error?: unknown; result?: unknown };
   if (error) throw error;
   return result;
 }

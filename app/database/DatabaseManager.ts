@@ -1,6 +1,7 @@
 import logger from '@nozbe/watermelondb/utils/common/logger';
 
 import { databaseName, SERVERS_DATABASE } from './databaseName';
+import { indexRooms } from './indexRooms';
 import { moveLoginTokens } from './moveLoginTokens';
 import { OfflineDatabase } from './OfflineDatabase';
 import * as records from './records';
@@ -31,7 +32,12 @@ export function getDatabase(server: string): OfflineDatabase {
   let database = serverDatabases.get(dbName);
   if (!database) {
     database = new OfflineDatabase({
-      adapter: new SqliteAdapter({ dbName, schema: appSchema, migrations: appMigrations }),
+      adapter: new SqliteAdapter({
+        dbName,
+        schema: appSchema,
+        migrations: appMigrations,
+        onOpened: indexRooms,
+      }),
       modelClasses: [
         records.SubscriptionRecord,
         records.RoomRecord,

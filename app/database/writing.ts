@@ -26,22 +26,31 @@ export const prepareCreate = <R extends Model>(
     fill(record);
   });
 
-function isField(record: Model, name: string): boolean {
+const fieldsOf = new Map<unknown, Set<string>>();
+
+/** The names under which a record's columns are written. */
+function findFields(record: Model): Set<string> {
+  const known = fieldsOf.get(record.constructor);
+  if (known) return known;
+  const fields = new Set<string>();
   for (
     let level = Object.getPrototypeOf(record);
     level !== Model.prototype;
     level = Object.getPrototypeOf(level)
   ) {
-    const property = Object.getOwnPropertyDescriptor(level, name);
-    // Relations and lists of children are not enumerable.
-    if (property) return !!property.set && !!property.enumerable;
+    for (const [name, property] of Object.entries(Object.getOwnPropertyDescriptors(level))) {
+      // Relations and lists of children are not enumerable.
+      if (property.set && property.enumerable) fields.add(name);
+    }
   }
-  return false;
+  fieldsOf.set(record.constructor, fields);
+  return fields;
 }
 
 /** Copies a server's object onto a record: what is a field of it is stored, all else is left out. */
 export function assignFields(record: Model, values: object): void {
-  for (const [name, value] of Object.entries(values)) {
-    if (isField(record, name)) Object.assign(record, { [name]: value });
-  }
+  const fields = findFields(record);
+  const target = record as unknown as Record<string, unknown>;
+  const source = values as Record<string, unknown>;
+  for (const name of Object.keys(values)) if (fields.has(name)) target[name] = source[name];
 }

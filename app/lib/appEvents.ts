@@ -1,5 +1,7 @@
 import mitt from 'mitt';
 
+import type { KeyPress } from '@/platform/keyCommands.types';
+
 /** A server refused a call until the user gives a second factor; exactly one of the two answers it. */
 export type TwoFactorRequest = {
   /** "totp", "email", "password", or whatever else the server named. */
@@ -10,15 +12,39 @@ export type TwoFactorRequest = {
   cancel(): void;
 };
 
+/** A message that came while the app is open, to be shown in passing. */
+export type InAppNotification = {
+  title?: string;
+  text: string;
+  /** The key of the room's picture; absent when the room is not known here. */
+  avatar?: string;
+  payload: {
+    /** The message's. */
+    _id?: string;
+    rid?: string;
+    /** The type of the room. */
+    type?: string;
+    name?: string;
+    prid?: string;
+    sender?: { _id: string; username?: string; name?: string };
+    message?: { msg?: string; t?: string };
+    [field: string]: unknown;
+  };
+};
+
 /** App-wide events by name, each with one payload. Later features add theirs here. */
 export type AppEvents = {
   Toast: { message: string };
-  KEY_COMMAND: { event: unknown };
+  /** Pressed on a tablet's hardware keyboard. */
+  KEY_COMMAND: { event: KeyPress };
   TWO_FACTOR: TwoFactorRequest;
   /** The session stands: what waited for it may go on. */
   connected: void;
   /** Fills the new-server screen, where it is open, and connects. */
   NewServer: { server: string };
+  NotificationInApp: InAppNotification;
+  /** The user no longer belongs to a room, and did not leave it here. */
+  ROOM_REMOVED: { rid: string };
 };
 
 export const AppEventEmitter = mitt<AppEvents>();

@@ -87,3 +87,23 @@ export const getPermalinkMessage = (server: string, room: RoomNaming, messageId:
   const name = (isGroupChat(room) ? room.rid : room.name) ?? '';
   return `${roomLink(server, room.t, name)}?msg=${encodeURIComponent(messageId)}`;
 };
+
+/** Whether one of the two in a conversation has blocked the other. */
+export const isBlocked = (
+  room: { t?: string; blocked?: boolean | null; blocker?: boolean | null } | null | undefined,
+) => room?.t === 'd' && Boolean(room.blocked || room.blocker);
+
+export const isTeamRoom = ({ teamId, joined }: { teamId?: string | null; joined?: boolean }) =>
+  Boolean(teamId && joined);
+
+/** What a thread is called: the text it began with, or the title of what was sent without text. */
+export const makeThreadName = ({
+  msg,
+  attachments,
+}: {
+  msg?: string | null;
+  attachments?: { title?: unknown }[];
+}): string | undefined => {
+  const title = msg || attachments?.[0]?.title;
+  return typeof title === 'string' ? title : undefined;
+};

@@ -22,3 +22,5 @@ export const PASSCODE_KEY = 'kPasscode';
 
 export const CRASH_REPORT_KEY = 'ZN_CRASH_REPORT_KEY';
 export const ANALYTICS_EVENTS_KEY = 'ZN_ANALYTICS_EVENTS_KEY';
+/** Whether and when the user was asked to rate the app. */
+export const REVIEW_KEY = 'reviewKey';

@@ -20,6 +20,9 @@ export const LEGAL_PAGES = {
   privacy: `${WEB_BASE_DOMAIN}assertion/privacy.html`,
 };
 
+/** The account that answers the users' questions. */
+export const CUSTOMER_SERVICE_USERNAME = process.env.EXPO_PUBLIC_CUSTOMER_SERVICE_USERNAME || '11006';
+
 /** A build without push notifications, crash reports and analytics. */
 export const isFDroidBuild = !!process.env.EXPO_PUBLIC_FDROID_BUILD;
 

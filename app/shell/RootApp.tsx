@@ -12,6 +12,7 @@ import { Toast } from '@/ui/Toast';
 
 import { CrashBoundary } from './CrashBoundary';
 import { DimensionsContext } from './dimensions';
+import { InAppNotification } from './InAppNotification';
 import { RootNavigator } from './navigation/RootNavigator';
 import { store } from './store';
 import { ThemeContext } from './theme';
@@ -36,6 +37,7 @@ export function RootApp() {
             <DimensionsContext.Provider value={dimensions}>
               <CrashBoundary onCrash={system.hideSplash}>
                 <Screens />
+                <InAppNotification />
                 <TwoFactorModal />
                 <Toast />
                 <DialogHost />

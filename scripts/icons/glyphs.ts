@@ -107,4 +107,13 @@ export const glyphs = {
   'teams-private': { code: 0xe966, source: 'own/teams-private' },
   teams: { code: 0xe967, source: 'regular/users-three' },
   link: { code: 0xe968, source: 'regular/link-simple', width: 1056 },
+  // The bottom tabs: filled in front, as an outline behind.
+  'chatbubble-ellipses': { code: 0xe969, source: 'fill/chat-circle-dots' },
+  'chatbubble-ellipses-outline': { code: 0xe96a, source: 'regular/chat-circle-dots' },
+  people: { code: 0xe96b, source: 'fill/users' },
+  'people-outline': { code: 0xe96c, source: 'regular/users' },
+  'ios-compass': { code: 0xe96d, source: 'fill/compass' },
+  'ios-compass-outline': { code: 0xe96e, source: 'regular/compass' },
+  person: { code: 0xe96f, source: 'fill/user' },
+  'person-outline': { code: 0xe970, source: 'regular/user' },
 } satisfies Record<string, Glyph>;

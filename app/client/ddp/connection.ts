@@ -1,5 +1,5 @@
 import { network } from '@/platform/network';
-import { stringify } from '../ejson';
+import { parse, stringify } from '../ejson';
 
 export const TIMINGS = {
   /** Between two pings. A connection that brings nothing for twice as long is given up. */
@@ -45,7 +45,7 @@ const HANDSHAKE = { msg: 'connect', version: '1', support: ['1', 'pre2', 'pre1']
 
 function read(frame: unknown): Message | undefined {
   try {
-    const message = JSON.parse(String(frame));
+    const message = parse(String(frame)) as Message | null;
     return typeof message?.msg === 'string' ? message : undefined;
   } catch {
     return undefined;

@@ -1,6 +1,5 @@
 import {
   CommonActions,
-  StackActions,
   createNavigationContainerRef,
   type NavigationState,
   type PartialState,
@@ -14,32 +13,34 @@ export const navigationRef = createNavigationContainerRef<Record<string, Params>
 /** The deepest active route last reported. */
 export const routeNameRef: { current?: string } = {};
 
-/** The mounted navigator that has the route, looking in the branch in front first. */
-function findOwner(state: State | undefined, name: string): State | undefined {
-  if (!state?.key) return undefined;
-  const active = state.routes[state.index ?? 0];
-  const branches = [active, ...state.routes.filter((route) => route !== active)];
-  for (const branch of branches) {
-    const owner = findOwner(branch?.state, name);
-    if (owner) return owner;
-  }
-  return state.routeNames?.includes(name) ? state : undefined;
+/** The navigators in front, from the outermost to the innermost. */
+function findFocused(state: State | undefined): State[] {
+  return state?.key ? [state, ...findFocused(state.routes[state.index ?? 0]?.state)] : [];
 }
 
-/** Goes to a route wherever it lives; a screen already in its stack is returned to, not opened twice. */
+/** The mounted navigator that has the route: outward from the screen in front, then anywhere. */
+export function findOwner(root: State | undefined, name: string): State | undefined {
+  const declares = (state: State) => state.routeNames?.includes(name);
+  const findInside = (state: State | undefined): State | undefined => {
+    if (!state?.key) return undefined;
+    if (declares(state)) return state;
+    for (const route of state.routes) {
+      const owner = findInside(route.state);
+      if (owner) return owner;
+    }
+    return undefined;
+  };
+  return findFocused(root).reverse().find(declares) ?? findInside(root);
+}
+
+/**
+ * Goes to a route wherever it lives, and brings it to the front; a screen already in its stack is returned to, not
+ * opened twice.
+ */
 function navigate(name: string, params?: Params) {
   if (!navigationRef.isReady()) return;
   const owner = findOwner(navigationRef.getRootState(), name);
   navigationRef.dispatch({ ...CommonActions.navigate(name, params, { pop: true }), target: owner?.key });
-}
-
-function replace(name: string, params?: Params) {
-  if (!navigationRef.isReady()) return;
-  const owner = findOwner(navigationRef.getRootState(), name);
-  if (owner?.type !== 'stack') return navigate(name, params);
-  navigationRef.dispatch({ ...StackActions.replace(name, params), target: owner.key });
-  // Replacing leaves the focus where it was, so bring the stack to the front.
-  navigationRef.dispatch({ ...CommonActions.navigate(name, params), target: owner.key });
 }
 
 function back() {
@@ -47,4 +48,4 @@ function back() {
 }
 
 /** Moves the user from code that is no screen. Without a mounted navigator each call does nothing. */
-export const NavigationService = { navigationRef, routeNameRef, navigate, replace, back };
+export const NavigationService = { navigationRef, routeNameRef, navigate, back };

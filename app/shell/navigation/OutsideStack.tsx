@@ -9,19 +9,18 @@ import { PasswordLoginView, passwordLoginOptions } from '@/screens/auth/Password
 import { SMSLoginView, smsLoginOptions } from '@/screens/auth/SMSLoginView';
 import { useAppSelector } from '@/shell/store';
 import { ROOT_OUTSIDE } from '@/shell/store/actions/app';
-import { useTheme } from '@/shell/theme';
 
-import { defaultHeader, StackAnimation, themedHeader } from './screenOptions';
+import { StackAnimation, useStackOptions } from './screenOptions';
 
 const Stack = createStackNavigator();
 
 /** The screens of a logged-out user. */
 export function OutsideStack() {
-  const { theme } = useTheme();
+  const options = useStackOptions(StackAnimation);
   const root = useAppSelector((state) => state.app.root);
 
   return (
-    <Stack.Navigator screenOptions={{ ...defaultHeader, ...themedHeader(theme), ...StackAnimation }}>
+    <Stack.Navigator screenOptions={options}>
       {root === ROOT_OUTSIDE ? (
         <Stack.Screen name="OnboardingView" component={OnboardingView} options={{ headerShown: false }} />
       ) : null}

@@ -2,7 +2,7 @@ import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 
 import { setCurrentScreen } from '@/lib/log';
-import { HomeView } from '@/screens/rooms-list/HomeView';
+import { layoutDirection } from '@/platform/layoutDirection';
 import { useAppSelector } from '@/shell/store';
 import {
   ROOT_INSIDE,
@@ -15,6 +15,8 @@ import { useTheme } from '@/shell/theme';
 
 import { getActiveRouteName } from './activeRoute';
 import { AuthLoading } from './AuthLoading';
+import { InsideStack } from './InsideStack';
+import { MasterDetailStack } from './MasterDetailStack';
 import { navigationRef, routeNameRef } from './NavigationService';
 import { OutsideStack } from './OutsideStack';
 import { navigationTheme } from './screenOptions';
@@ -31,6 +33,7 @@ function reportScreen() {
 /** Mounts the one top-level navigator that the store's root names. */
 export function RootNavigator() {
   const root = useAppSelector((state) => state.app.root);
+  const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
   const { theme } = useTheme();
   if (!root) return null;
 
@@ -38,7 +41,10 @@ export function RootNavigator() {
     <NavigationContainer
       ref={navigationRef}
       theme={navigationTheme(theme)}
+      direction={layoutDirection.isRTL() ? 'rtl' : 'ltr'}
       documentTitle={{ enabled: false }}
+      // Screens of one tab open those of another by name.
+      navigationInChildEnabled
       onReady={reportScreen}
       onStateChange={reportScreen}
     >
@@ -47,7 +53,12 @@ export function RootNavigator() {
         {root === ROOT_OUTSIDE || root === ROOT_NEW_SERVER ? (
           <Stack.Screen name="OutsideStack" component={OutsideStack} />
         ) : null}
-        {root === ROOT_INSIDE ? <Stack.Screen name="InsideStack" component={HomeView} /> : null}
+        {root === ROOT_INSIDE && isMasterDetail ? (
+          <Stack.Screen name="MasterDetailStack" component={MasterDetailStack} />
+        ) : null}
+        {root === ROOT_INSIDE && !isMasterDetail ? (
+          <Stack.Screen name="InsideStack" component={InsideStack} />
+        ) : null}
         {root === ROOT_SET_USERNAME ? (
           <Stack.Screen name="SetUsernameStack" component={SetUsernameStack} />
         ) : null}

@@ -1,8 +1,11 @@
 import { DarkTheme, DefaultTheme, type Theme } from '@react-navigation/native';
 import { CardStyleInterpolators, type StackNavigationOptions } from '@react-navigation/stack';
 import { StyleSheet } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { themes, type ThemeName } from '@/shell/theme';
+import i18n from '@/i18n';
+import { themes, type ThemeName, useTheme } from '@/shell/theme';
+import { headerHeight } from '@/ui/headerMetrics';
 
 export const defaultHeader: StackNavigationOptions = {
   headerBackButtonDisplayMode: 'minimal',
@@ -22,6 +25,20 @@ export const themedHeader = (theme: ThemeName): StackNavigationOptions => ({
   headerTintColor: themes[theme].headerTintColor,
   headerTitleStyle: { color: themes[theme].headerTitleColor },
 });
+
+/** What the screens of a stack share. Their headers are as high as the ones that screens draw themselves. */
+export function useStackOptions(animation: StackNavigationOptions): StackNavigationOptions {
+  const { theme } = useTheme();
+  const { top } = useSafeAreaInsets();
+  const { headerStyle, ...header } = themedHeader(theme);
+  return {
+    ...defaultHeader,
+    ...header,
+    headerBackAccessibilityLabel: i18n.t('Back'),
+    headerStyle: [headerStyle, { height: headerHeight + top }],
+    ...animation,
+  };
+}
 
 export function navigationTheme(theme: ThemeName): Theme {
   const base = theme === 'light' ? DefaultTheme : DarkTheme;
@@ -46,12 +63,13 @@ export const ModalAnimation: StackNavigationOptions = {
 
 export const FadeFromCenterModal: StackNavigationOptions = {
   gestureDirection: 'vertical',
+  // What lies behind is dimmed by the sheet's own backdrop.
+  cardOverlayEnabled: false,
   cardStyleInterpolator: ({ current }) => ({
     cardStyle: {
       opacity: current.progress,
       transform: [{ scale: current.progress.interpolate({ inputRange: [0, 1], outputRange: [0.95, 1] }) }],
     },
-    overlayStyle: { opacity: current.progress },
   }),
   transitionSpec: quick,
 };

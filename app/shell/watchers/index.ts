@@ -1,5 +1,6 @@
 import { spawn } from 'typed-redux-saga';
 
+import { roomsWatcher } from '@/sync/rooms/roomsWatcher';
 import { loginFailureWatcher } from '@/sync/session/loginFailureWatcher';
 import { loginWatcher } from '@/sync/session/loginWatcher';
 import { logoutWatcher } from '@/sync/session/logoutWatcher';
@@ -18,6 +19,7 @@ export function* rootWatcher() {
     loginFailureWatcher,
     logoutWatcher,
     selectServerWatcher,
+    roomsWatcher,
     appStateWatcher,
     verifyCodeWatcher,
   ];

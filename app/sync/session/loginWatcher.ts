@@ -18,12 +18,13 @@ import {
   setUser,
   type registerRequest,
 } from '@/shell/store/actions/login';
+import { roomsRequest } from '@/shell/store/actions/rooms';
 import { serverFinishAdd } from '@/shell/store/actions/server';
 import type { RootState } from '@/shell/store/rootReducer';
 import type { User } from '@/shell/store/types';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
-import { subscribeSettings } from '../settings/serverSettings';
+import { loadServerData } from './loadServerData';
 import { storeSession } from './storedSession';
 
 const RESUME_AGAIN_AFTER = 10_000;
@@ -112,10 +113,11 @@ function* handleRegisterRequest({ token }: ReturnType<typeof registerRequest>) {
 }
 
 function* enter(context: ServerContext, user: User) {
-  void subscribeSettings(context);
-  setLanguage(user.language);
-  yield* call(storeSession, context.server, user);
+  // Before the server is asked, whose answer on the user's own status is newer.
   yield* put(setUser(user));
+  yield* put(roomsRequest());
+  loadServerData(context);
+  yield* call(storeSession, context.server, user);
   AppEventEmitter.emit('connected');
   const { app, server } = yield* select((state: RootState) => state);
   if (server.adding) yield* put(serverFinishAdd());

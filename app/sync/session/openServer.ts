@@ -10,7 +10,7 @@ import { getSettings } from '../settings/serverSettings';
 import { followServer } from '../streams/followServer';
 
 /** Leaves the server that was current before: its calls are called off and its connection ends. */
-function leaveServer() {
+export function leaveServer() {
   const previous = getContext();
   setContext(undefined);
   previous?.client.abort();

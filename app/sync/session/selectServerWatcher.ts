@@ -32,8 +32,11 @@ import {
 } from '@/shell/store/actions/server';
 import { clearSettings } from '@/shell/store/actions/settings';
 import type { RootState } from '@/shell/store/rootReducer';
+import type { User } from '@/shell/store/types';
 
-import { getLoginSettings, setSettings } from '../settings/serverSettings';
+import { getContext } from '../context';
+import { getLoginSettings } from '../settings/serverSettings';
+import { showStoredData } from './loadServerData';
 import { openServer } from './openServer';
 import { readStoredUser } from './storedSession';
 
@@ -100,6 +103,10 @@ async function refreshVersion(newServer: NewServer, known?: string | null) {
   return info.version;
 }
 
+/** Merged into the store, it leaves nothing of a user that could reach another server. */
+const withoutValues = (user: Partial<User>): Partial<User> =>
+  Object.fromEntries(Object.keys(user).map((field) => [field, undefined]));
+
 function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeof selectServerRequest>) {
   try {
     const newServer = yield* call(readNewServer, server);
@@ -108,13 +115,13 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
     yield* call(PreferenceStore.setStringAsync, CURRENT_SERVER, server);
 
     const user = yield* call(readStoredUser, server);
-    if (user) {
-      yield* put(clearSettings());
-      // Before the connection is up: it resumes the session of the user that the store names.
-      yield* put(setUser(user));
-    }
+    if (user) yield* put(clearSettings());
+    // Before the connection is up: it resumes the session of the user that the store names.
+    const former = yield* select((state: RootState) => state.login.user);
+    const isOther = getContext()?.server !== server;
+    yield* put(setUser({ ...(isOther && withoutValues(former)), ...user }));
     const context = yield* call(openServer, server, newServer.basicAuth ?? null);
-    yield* call(() => setSettings(context).catch(logError));
+    yield* call(showStoredData, context);
     yield* put(appStart({ root: user ? ROOT_INSIDE : ROOT_OUTSIDE }));
 
     const present = fetchVersion ? yield* call(refreshVersion, newServer, version) : version;

@@ -107,9 +107,6 @@ export async function setSettings(context: ServerContext) {
   store.dispatch(addSettings({ ...parseSettings(settings), ...store.getState().settings }));
 }
 
-export const subscribeSettings = ({ client }: ServerContext) =>
-  client.subscribe('stream-notify-all', 'public-settings-changed');
-
 /** A setting changed on the server while the app is connected. */
 export async function applySettingChange(context: ServerContext, { _id, value }: FetchedSetting) {
   const field = findValueField(_id);

@@ -7,6 +7,8 @@ import { setUser } from '@/shell/store/actions/login';
 import { updatePermission } from '@/shell/store/actions/permissions';
 import type { User, UserStatus } from '@/shell/store/types';
 
+import { isOlderThan } from '../catalogues/isOlderThan';
+import { onRolesChanged } from '../catalogues/roles';
 import { isCurrent, type ServerContext } from '../context';
 import { applySettingChange, type FetchedSetting } from '../settings/serverSettings';
 import { collectPresence } from './presence';
@@ -19,9 +21,12 @@ const STATUS_LIST: UserStatus[] = ['offline', 'online', 'away', 'busy'];
 
 const isOwn = (id: string) => id === store.getState().login.user.id;
 
-function followUserStatus([id, , code, statusText]: [string, string, number, string?]) {
+function followUserStatus(
+  context: ServerContext,
+  [id, , code, statusText]: [string, string, number, string?],
+) {
   const presence = { status: STATUS_LIST[code] ?? 'offline', statusText };
-  collectPresence(id, presence);
+  collectPresence(context, id, presence);
   if (isOwn(id)) store.dispatch(setUser(presence));
 }
 
@@ -51,7 +56,8 @@ async function followName({ database }: ServerContext, user: { _id: string }) {
 }
 
 function followLogged(context: ServerContext, event: string, args: unknown[]) {
-  if (event.includes('user-status')) return followUserStatus(args[0] as [string, string, number, string?]);
+  if (event.includes('user-status'))
+    return followUserStatus(context, args[0] as [string, string, number, string?]);
   if (event.includes('updateAvatar'))
     return followAvatar(context, args[0] as { username: string; etag: string });
   if (event.includes('permissions-changed')) {
@@ -61,10 +67,10 @@ function followLogged(context: ServerContext, event: string, args: unknown[]) {
 }
 
 /** A user's own record, or that of someone whose presence the server tells. */
-function followUser({ id, msg, fields, cleared }: UsersMessage) {
+function followUser(context: ServerContext, { id, msg, fields, cleared }: UsersMessage) {
   const isGone = msg === 'removed' || !!cleared?.includes('status');
   const status = isGone ? 'offline' : fields?.status;
-  if (status) collectPresence(id, { status });
+  if (status) collectPresence(context, id, { status });
   if (isOwn(id) && (fields || status)) store.dispatch(setUser({ ...fields, ...(status && { status }) }));
 }
 
@@ -81,12 +87,29 @@ export function followServer(context: ServerContext) {
       }
     });
 
-  follow('users', followUser);
+  follow('users', (message: UsersMessage) => followUser(context, message));
   follow('stream-notify-logged', ({ fields }: StreamMessage) =>
     followLogged(context, fields?.eventName ?? '', fields?.args ?? []),
+  );
+  follow('stream-roles', ({ fields }: StreamMessage) =>
+    onRolesChanged(context, fields?.args?.[0] as Parameters<typeof onRolesChanged>[1]),
   );
   follow('stream-notify-all', ({ fields }: StreamMessage) => {
     if (!fields?.eventName?.includes('public-settings-changed')) return;
     return applySettingChange(context, fields.args?.[1] as FetchedSetting);
   });
+}
+
+/** Asks for all that is followed. The server tells it to those who are logged in. */
+export async function subscribeToServer(context: ServerContext) {
+  const { client } = context;
+  const isOld = isOlderThan(context, '1.1.0');
+  await Promise.all([
+    client.subscribe('stream-notify-all', 'public-settings-changed'),
+    client.subscribe('stream-notify-logged', 'permissions-changed'),
+    client.subscribe('stream-roles', 'roles'),
+    isOld ? client.subscribe('activeUsers') : client.subscribe('stream-notify-logged', 'user-status'),
+    client.subscribe('stream-notify-logged', 'updateAvatar'),
+    client.subscribe('stream-notify-logged', 'Users:NameChanged'),
+  ]);
 }

@@ -1,19 +1,98 @@
+import type { ServerUser } from '@/client/operations/types';
+import { logError } from '@/lib/log';
 import { store } from '@/shell/store';
 import { setActiveUsers } from '@/shell/store/actions/activeUsers';
-import type { ActiveUsers, Presence } from '@/shell/store/types';
+import { setUser } from '@/shell/store/actions/login';
+import type { ActiveUsers, Presence, UserStatus } from '@/shell/store/types';
+
+import { isOlderThan } from '../catalogues/isOlderThan';
+import { byId, storeRecords } from '../catalogues/storeRecords';
+import { getContext, isCurrent, type ServerContext } from '../context';
 
 /** People come and go all the time; the screens hear of it in batches. */
 const FLUSH_AFTER = 10_000;
+/** The rows of a list that appear together are asked for together. */
+const ASK_AFTER = 2000;
 
-let collected: ActiveUsers = {};
-let timer: ReturnType<typeof setTimeout> | undefined;
+type Timer = ReturnType<typeof setTimeout>;
+type Batches = {
+  /** Told by the server, not yet shown. */
+  news: ActiveUsers;
+  newsTimer?: Timer;
+  /** Users whose presence is still to be asked for. */
+  wanted: Set<string>;
+  wantedTimer?: Timer;
+};
 
-export function collectPresence(userId: string, presence: Presence) {
-  collected[userId] = presence;
-  timer ??= setTimeout(() => {
-    const activeUsers = collected;
-    collected = {};
-    timer = undefined;
-    store.dispatch(setActiveUsers(activeUsers));
+// Each server has its own, so that nobody is looked for on another one.
+const batchesOf = new WeakMap<ServerContext, Batches>();
+
+function getBatches(context: ServerContext): Batches {
+  const batches = batchesOf.get(context) ?? { news: {}, wanted: new Set() };
+  batchesOf.set(context, batches);
+  return batches;
+}
+
+export function collectPresence(context: ServerContext, userId: string, presence: Presence) {
+  const batches = getBatches(context);
+  batches.news[userId] = presence;
+  batches.newsTimer ??= setTimeout(() => {
+    const { news } = batches;
+    batches.news = {};
+    batches.newsTimer = undefined;
+    if (isCurrent(context)) store.dispatch(setActiveUsers(news));
   }, FLUSH_AFTER);
+}
+
+/** Asks for the presence of someone who is on screen. The answer goes to the store's `activeUsers`. */
+export function getUserPresence(userId: string) {
+  const context = getContext();
+  if (!context) return;
+  const batches = getBatches(context);
+  batches.wanted.add(userId);
+  batches.wantedTimer ??= setTimeout(() => {
+    batches.wantedTimer = undefined;
+    // Those who are wanted before the login are asked for with it.
+    if (isCurrent(context) && store.getState().login.isAuthenticated) void getUsersPresence(context);
+  }, ASK_AFTER);
+}
+
+/** Asks at once for all who are wanted. After a failure they stay so until the next time. */
+export async function getUsersPresence(context: ServerContext, alsoWanted?: string) {
+  const batches = getBatches(context);
+  const { wanted } = batches;
+  clearTimeout(batches.wantedTimer);
+  batches.wantedTimer = undefined;
+  if (alsoWanted) wanted.add(alsoWanted);
+  // Older servers tell of everybody by themselves.
+  if (!wanted.size || isOlderThan(context, '1.1.0')) return;
+  const ids = [...wanted];
+  wanted.clear();
+  const users = await fetchUsers(context, ids);
+  if (!users) ids.forEach((id) => wanted.add(id));
+  if (!users || !isCurrent(context)) return;
+
+  const activeUsers: ActiveUsers = {};
+  for (const id of ids) {
+    const { status = 'offline', statusText } = users.get(id) ?? {};
+    activeUsers[id] = { status: status as UserStatus, statusText };
+  }
+  const own = activeUsers[store.getState().login.user.id ?? ''];
+  if (own) store.dispatch(setUser(own));
+  store.dispatch(setActiveUsers(activeUsers));
+  await storeRecords(context, 'users', users).catch(logError);
+}
+
+async function fetchUsers(context: ServerContext, ids: string[]) {
+  // Older servers answer with everybody who is there.
+  const query = isOlderThan(context, '3.0.0') ? undefined : { ids: ids.join(',') };
+  try {
+    const reply = await context.client.get<{ success?: boolean; users?: ServerUser[] }>(
+      'users.presence',
+      query,
+    );
+    return reply.success ? byId(reply.users) : undefined;
+  } catch {
+    return undefined;
+  }
 }

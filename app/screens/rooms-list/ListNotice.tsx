@@ -1,0 +1,30 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import { useColors } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+type Props = { icon: GlyphName; title: string; hint?: string; action?: string; onPress?: () => void };
+
+/** Stands where a list has no rows, and says what can be done. */
+export function ListNotice({ icon, title, hint, action, onPress }: Props) {
+  const { auxiliaryText, titleText } = useColors();
+  return (
+    <View style={styles.notice}>
+      <CustomIcon name={icon} size={48} color={auxiliaryText} />
+      <Text style={[sharedStyles.textMedium, styles.title, { color: titleText }]}>{title}</Text>
+      {hint ? (
+        <Text style={[sharedStyles.textRegular, styles.hint, { color: auxiliaryText }]}>{hint}</Text>
+      ) : null}
+      {action && onPress ? <Button title={action} onPress={onPress} style={styles.button} /> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  notice: { alignItems: 'center', paddingTop: 96, paddingHorizontal: 32 },
+  title: { fontSize: 17, marginTop: 16, textAlign: 'center' },
+  hint: { fontSize: 14, lineHeight: 20, marginTop: 6, textAlign: 'center' },
+  button: { minWidth: 160, marginTop: 24 },
+});

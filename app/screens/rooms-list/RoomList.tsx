@@ -1,0 +1,74 @@
+import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import { memo, type ReactElement, type Ref } from 'react';
+import { StyleSheet } from 'react-native';
+
+import { useAppSelector } from '@/shell/store';
+import { useColors } from '@/shell/theme';
+import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
+
+import { RefreshControl } from './RefreshControl';
+import { refreshRooms } from './roomActions';
+import { RoomListRow } from './RoomListRow';
+import { type RoomItem, ROW_HEIGHT } from './RoomsListItem';
+
+type Props = {
+  rooms: RoomItem[];
+  /** Stays as it is, out of sight. */
+  isHidden?: boolean;
+  /** What a search found, in place of rooms that can be acted on and loaded anew. */
+  isFound?: boolean;
+  /** Stands in the place of the rows where there are none. */
+  empty: ReactElement | null;
+  ref?: Ref<LegendListRef>;
+};
+
+/** How far beyond the visible rows others are drawn already. */
+const DRAWN_AHEAD = 2 * ROW_HEIGHT;
+
+const getRowHeight = () => ROW_HEIGHT;
+const getKey = ({ rid }: RoomItem) => rid;
+const renderRoom = ({ item }: { item: RoomItem }) => <RoomListRow item={item} isFound={false} />;
+const renderFound = ({ item }: { item: RoomItem }) => <RoomListRow item={item} isFound />;
+
+const isSameList = (one: RoomItem[], other: RoomItem[]) =>
+  one.length === other.length && one.every((room, index) => room === other[index]);
+
+/** Rows watch their rooms by themselves, so the list draws anew only when rooms come, go or move. */
+export const RoomList = memo(
+  function RoomList({ rooms, isHidden, isFound = false, empty, ref }: Props) {
+    const { auxiliaryText, focusedBackground } = useColors();
+    const refreshing = useAppSelector((state) => state.rooms.refreshing);
+    return (
+      <LegendList
+        ref={ref}
+        data={rooms}
+        renderItem={isFound ? renderFound : renderRoom}
+        keyExtractor={getKey}
+        getFixedItemSize={getRowHeight}
+        estimatedItemSize={ROW_HEIGHT}
+        drawDistance={DRAWN_AHEAD}
+        ListEmptyComponent={empty}
+        refreshControl={
+          isFound ? undefined : (
+            <RefreshControl
+              refreshing={refreshing}
+              onRefresh={refreshRooms}
+              tintColor={auxiliaryText}
+              colors={[auxiliaryText]}
+              progressBackgroundColor={focusedBackground}
+            />
+          )
+        }
+        style={isHidden ? styles.hidden : styles.list}
+        {...scrollPersistTaps}
+      />
+    );
+  },
+  (before, after) =>
+    before.isHidden === after.isHidden &&
+    before.ref === after.ref &&
+    before.empty === after.empty &&
+    isSameList(before.rooms, after.rooms),
+);
+
+const styles = StyleSheet.create({ list: { flex: 1 }, hidden: { display: 'none' } });

@@ -1,0 +1,26 @@
+import { memo } from 'react';
+
+import { useAppSelector } from '@/shell/store';
+
+import { openRoom } from './openRoom';
+import { hideChannel, toggleFav, toggleRead } from './roomActions';
+import { type RoomItem, RoomsListItem } from './RoomsListItem';
+
+type Props = { item: RoomItem; /** Of what a search found, only the name is sure. */ isFound: boolean };
+
+export const RoomListRow = memo(function RoomListRow({ item, isFound }: Props) {
+  const showLastMessage = useAppSelector(({ settings }) => Boolean(settings.Store_Last_Message));
+  const isFocused = useAppSelector(({ app, room }) => app.isMasterDetail && room.rooms[0] === item.rid);
+  return (
+    <RoomsListItem
+      item={item}
+      onPress={openRoom}
+      showLastMessage={showLastMessage}
+      isFocused={isFocused}
+      swipeEnabled={!isFound}
+      toggleFav={toggleFav}
+      toggleRead={toggleRead}
+      hideChannel={hideChannel}
+    />
+  );
+});

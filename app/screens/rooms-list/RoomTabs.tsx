@@ -1,0 +1,57 @@
+import type { LegendListRef } from '@legendapp/list/react-native';
+import { useCallback, useEffect, useRef, useState } from 'react';
+
+import type { SubscriptionRecord } from '@/database';
+import i18n from '@/i18n';
+import { useAppSelector } from '@/shell/store';
+
+import { ListNotice } from './ListNotice';
+import { RoomList } from './RoomList';
+import { startSearch } from './roomSearch';
+import { type Tabs, TABS } from './roomTabs';
+
+type Props = { tabs: Tabs<SubscriptionRecord>; isSearching: boolean; isPartial: boolean };
+
+/** After a search the header and the tab bar take their places first. */
+const SETTLING = 200;
+
+function EmptyTab() {
+  return (
+    <ListNotice
+      icon="discussions"
+      title={i18n.t('No_messages_yet')}
+      hint="请输入名字或Halvora号搜索对话"
+      action={i18n.t('Search')}
+      onPress={startSearch}
+    />
+  );
+}
+const emptyTab = <EmptyTab />;
+
+/** The rooms of the selected tab. The other lists stay as they were left. */
+export function RoomTabs({ tabs, isSearching, isPartial }: Props) {
+  const selected = useAppSelector((state) => state.rooms.tabSelectIndex);
+  const [opened, setOpened] = useState([selected]);
+  if (!opened.includes(selected)) setOpened([...opened, selected]);
+
+  const selectedList = useRef<LegendListRef>(null);
+  const scrollToTop = useCallback(
+    () => void selectedList.current?.scrollToOffset({ offset: 0, animated: false }),
+    [],
+  );
+  useEffect(() => {
+    if (isSearching) return () => void setTimeout(scrollToTop, SETTLING);
+  }, [isSearching, scrollToTop]);
+
+  return TABS.map((tab, index) =>
+    opened.includes(index) ? (
+      <RoomList
+        key={tab}
+        ref={index === selected ? selectedList : undefined}
+        rooms={tabs[tab]}
+        isHidden={isSearching || index !== selected}
+        empty={isPartial ? null : emptyTab}
+      />
+    ) : null,
+  );
+}

@@ -1,0 +1,33 @@
+import { useEffect } from 'react';
+
+import { getUidDirectMessage, isGroupChat } from '@/lib/rooms';
+import { RoomTypeGlyph } from '@/screens/shared/RoomTypeGlyph';
+import { useAppSelector } from '@/shell/store';
+import { getUserSelector } from '@/shell/store/selectors';
+import { getUserPresence } from '@/sync/streams/presence';
+
+import type { RoomItem } from './RoomItem';
+
+/** The kind of a room, or the presence of the one person it is shared with. Only this follows who comes and goes. */
+export function RoomGlyph({ room }: { room: RoomItem }) {
+  const ownId = useAppSelector((state) => getUserSelector(state).id);
+  const connected = useAppSelector((state) => state.meteor.connected);
+  const isGroup = isGroupChat(room);
+  const personId = room.search ? room._id : getUidDirectMessage(room, ownId);
+  const partner = room.t === 'd' && !isGroup ? personId : undefined;
+  const status = useAppSelector(({ activeUsers }) => partner && activeUsers[partner]?.status);
+
+  // Nobody told of the changes while the connection was down.
+  useEffect(() => {
+    if (connected && partner) getUserPresence(partner);
+  }, [connected, partner]);
+
+  return (
+    <RoomTypeGlyph
+      type={room.prid ? 'discussion' : room.t}
+      isGroupChat={isGroup}
+      teamMain={room.teamMain}
+      status={(connected && status) || 'loading'}
+    />
+  );
+}

@@ -1,0 +1,60 @@
+import { act, render, screen } from '@testing-library/react-native';
+import { Profiler } from 'react';
+import { Provider } from 'react-redux';
+
+import { assignFields, getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { setActiveUsers } from '@/shell/store/actions/activeUsers';
+import { connectSuccess, disconnect } from '@/shell/store/actions/connect';
+import { createStore } from '@/shell/store/createStore';
+import { setUser } from '@/shell/store/actions/login';
+import { getUserPresence } from '@/sync/streams/presence';
+
+import { RoomsListItem } from '.';
+
+jest.mock('@/sync/streams/presence', () => ({ getUserPresence: jest.fn() }));
+
+const database = getDatabase('https://a.example');
+const rooms = database.get<SubscriptionRecord>('subscriptions');
+const open = jest.fn();
+
+it('draws anew only the row whose room changed, and asks for the presence of people', async () => {
+  await saveBatch(database, () => [
+    prepareCreate(rooms, 'c', (room) => assignFields(room, { rid: 'c', t: 'c', name: 'news' })),
+    prepareCreate(rooms, 'd', (room) =>
+      assignFields(room, { rid: 'd', t: 'd', name: 'alice', uids: ['me', 'alice-id'] }),
+    ),
+    prepareCreate(rooms, 'g', (room) =>
+      assignFields(room, { rid: 'g', t: 'd', usernames: ['me', 'a', 'b'], uids: ['me', 'a-id', 'b-id'] }),
+    ),
+  ]);
+  const records = await rooms.query().fetch();
+  const store = createStore(function* () {});
+  store.dispatch(setUser({ id: 'me', username: 'me' }));
+  store.dispatch(connectSuccess());
+
+  const drawn: string[] = [];
+  render(
+    <Provider store={store}>
+      {records.map((room) => (
+        <Profiler key={room.id} id={room.id} onRender={(id) => drawn.push(id)}>
+          <RoomsListItem item={room} showLastMessage onPress={open} />
+        </Profiler>
+      ))}
+    </Provider>,
+  );
+  expect(jest.mocked(getUserPresence).mock.calls).toEqual([['alice-id']]);
+
+  drawn.length = 0;
+  const news = await rooms.find('c');
+  await act(() => database.write(() => news.update((room) => void (room.unread = 7))));
+  expect(screen.getByText('7')).toBeTruthy();
+  expect(drawn).toEqual(['c']);
+
+  drawn.length = 0;
+  act(() => void store.dispatch(setActiveUsers({ 'alice-id': { status: 'online' }, other: {} })));
+  expect(drawn).toEqual(['d']);
+
+  act(() => void store.dispatch(disconnect()));
+  act(() => void store.dispatch(connectSuccess()));
+  expect(getUserPresence).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,216 @@
+import { memo } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { SubscriptionRecord, useRecord } from '@/database';
+import i18n from '@/i18n';
+import { capitalize, formatDate } from '@/lib/dates';
+import { getRoomAvatar, getRoomTitle, isRead, type RoomType } from '@/lib/rooms';
+import { useAppSelector } from '@/shell/store';
+import { getUserSelector } from '@/shell/store/selectors';
+import { useColors } from '@/shell/theme';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+import { Avatar } from '../../shared/Avatar';
+import { UnreadCountBadge } from '../../shared/UnreadCountBadge';
+import { ROW_HEIGHT } from './constants';
+import { lastMessageText } from './lastMessageText';
+import { RoomGlyph } from './RoomGlyph';
+import type { RoomItem } from './RoomItem';
+import { SwipeableRow } from './SwipeableRow';
+
+type Props<Item extends RoomItem> = {
+  item: Item;
+  onPress: (item: Item) => void;
+  onLongPress?: (item: Item) => void;
+  /** With a second line for the last message, and its date. */
+  showLastMessage?: boolean;
+  avatarSize?: number;
+  swipeEnabled?: boolean;
+  /** What a swipe can ask for. Each gets the room as it is now, and turns it round. */
+  toggleFav?: (rid: string, favorite: boolean) => void;
+  toggleRead?: (rid: string, isRead: boolean) => void;
+  hideChannel?: (rid: string, type: RoomType) => void;
+  /** Members of the team join it by themselves. */
+  autoJoin?: boolean;
+  /** The room is the one open beside the list. */
+  isFocused?: boolean;
+};
+
+/**
+ * One room of a list. A stored room is watched by its row alone, so that a change of it draws one row; for that the
+ * functions given have to stay the same from one drawing of the list to the next.
+ */
+export const RoomsListItem = memo(function RoomsListItem(props: Props<RoomItem>) {
+  const { item } = props;
+  return item instanceof SubscriptionRecord ? <StoredRoom {...props} item={item} /> : <RoomRow {...props} />;
+}) as <Item extends RoomItem>(props: Props<Item>) => React.JSX.Element;
+
+function StoredRoom(props: Props<RoomItem> & { item: SubscriptionRecord }) {
+  useRecord(props.item);
+  return <RoomRow {...props} />;
+}
+
+function RoomRow({
+  item,
+  onPress,
+  onLongPress,
+  showLastMessage = false,
+  avatarSize = 48,
+  swipeEnabled = true,
+  toggleFav,
+  toggleRead,
+  hideChannel,
+  autoJoin = false,
+  isFocused = false,
+}: Props<RoomItem>) {
+  const colors = useColors();
+  const username = useAppSelector((state) => getUserSelector(state).username);
+  const name = useAppSelector((state) => getRoomTitle(item, state.settings, username));
+
+  // A room without any activity is stored with the date 0.
+  const date = Number(item.roomUpdatedAt) > 0 ? formatDate(Number(item.roomUpdatedAt)) : undefined;
+  const hasNews = Boolean(item.alert || item.tunread?.length) && !item.hideUnreadStatus;
+  const read = isRead(item);
+  const type = item.t as RoomType;
+
+  const title = (
+    <>
+      <RoomGlyph room={item} />
+      <Text
+        numberOfLines={1}
+        style={[
+          hasNews ? sharedStyles.textSemibold : sharedStyles.textMedium,
+          styles.title,
+          { color: colors.titleText },
+        ]}
+      >
+        {name}
+      </Text>
+      {autoJoin && <Tag text={i18n.t('Auto-join')} testID={showLastMessage ? 'auto-join-tag' : undefined} />}
+    </>
+  );
+  const badge = (
+    <UnreadCountBadge
+      unread={item.unread}
+      userMentions={item.userMentions}
+      groupMentions={item.groupMentions}
+      tunread={item.tunread}
+      tunreadUser={item.tunreadUser}
+      tunreadGroup={item.tunreadGroup}
+    />
+  );
+
+  return (
+    <SwipeableRow
+      // A list may give the row to another room.
+      key={item.rid}
+      isRead={read}
+      isFavorite={Boolean(item.f)}
+      onToggleRead={() => toggleRead?.(item.rid, read)}
+      onToggleFavorite={() => toggleFav?.(item.rid, Boolean(item.f))}
+      onHide={() => hideChannel?.(item.rid, type)}
+      onPress={() => onPress(item)}
+      onLongPress={onLongPress && (() => onLongPress(item))}
+      swipeEnabled={swipeEnabled}
+      isFocused={isFocused}
+      accessibilityLabel={describe(item, name, date)}
+      testID={`rooms-list-view-item-${name}`}
+    >
+      <View style={styles.row}>
+        <Avatar
+          text={item.search && type === 'd' ? item.username : getRoomAvatar(item)}
+          type={type}
+          rid={item.rid}
+          // A conversation's own tag is not that of the person in it.
+          avatarETag={type === 'd' ? undefined : item.avatarETag}
+          size={avatarSize}
+          style={styles.avatar}
+        />
+        <View style={[styles.content, { borderColor: colors.separatorColor }]}>
+          {showLastMessage ? (
+            <>
+              <View style={styles.line}>
+                {title}
+                {date && (
+                  <Text
+                    numberOfLines={1}
+                    style={[
+                      hasNews ? sharedStyles.textSemibold : sharedStyles.textRegular,
+                      styles.date,
+                      { color: hasNews ? colors.tintColor : colors.auxiliaryText },
+                    ]}
+                  >
+                    {item.f ? '置顶 ' : ''}
+                    {capitalize(date)}
+                  </Text>
+                )}
+              </View>
+              <View style={styles.gap} />
+              <View style={[styles.line, styles.lastLine]}>
+                <Text
+                  numberOfLines={2}
+                  style={[
+                    sharedStyles.textRegular,
+                    styles.preview,
+                    { color: hasNews ? colors.bodyText : colors.auxiliaryText },
+                  ]}
+                >
+                  {lastMessageText(item.lastMessage, { type, username })}
+                </Text>
+                {badge}
+              </View>
+            </>
+          ) : (
+            <View style={styles.line}>
+              {title}
+              {badge}
+            </View>
+          )}
+        </View>
+      </View>
+    </SwipeableRow>
+  );
+}
+
+function Tag({ text, testID }: { text: string; testID?: string }) {
+  const { borderColor, infoText } = useColors();
+  return (
+    <View style={[styles.tag, { backgroundColor: borderColor }]} testID={testID}>
+      <Text numberOfLines={1} style={[sharedStyles.textSemibold, styles.tagText, { color: infoText }]}>
+        {text}
+      </Text>
+    </View>
+  );
+}
+
+/** What a screen reader says for the whole row. */
+function describe({ unread, userMentions }: RoomItem, name: string, date: string | undefined): string {
+  const parts = [name];
+  if (unread && unread > 0) parts.push(`${unread} ${i18n.t(unread === 1 ? 'alert' : 'alerts')}`);
+  if (userMentions && userMentions > 0) parts.push(i18n.t('you_were_mentioned'));
+  if (date) parts.push(`${i18n.t('last_message')} ${date}`);
+  return parts.join(', ');
+}
+
+const styles = StyleSheet.create({
+  row: { height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingStart: 15 },
+  avatar: { marginEnd: 12 },
+  content: {
+    flex: 1,
+    alignSelf: 'stretch',
+    justifyContent: 'center',
+    paddingEnd: 15,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  line: { flexDirection: 'row', alignItems: 'center' },
+  // As high as a counter, so that all titles stand alike.
+  lastLine: { minHeight: 21 },
+  /** Gives way where the preview needs two lines. */
+  gap: { height: 2, flexShrink: 1 },
+  // The padding shows what hangs below the line, as in "g".
+  title: { flex: 1, fontSize: 17, lineHeight: 20, paddingBottom: 3, marginBottom: -3 },
+  date: { fontSize: 13, marginStart: 8 },
+  preview: { flex: 1, fontSize: 14, lineHeight: 17 },
+  tag: { borderRadius: 4, marginStart: 6, paddingHorizontal: 4 },
+  tagText: { fontSize: 13 },
+});

@@ -1,0 +1,112 @@
+import { StyleSheet, Text, View } from 'react-native';
+import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+
+import i18n, { type TextKey } from '@/i18n';
+import { useColors } from '@/shell/theme';
+import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { Touchable } from '@/ui/Touchable';
+
+import { ROW_HEIGHT } from './constants';
+import { ACTION_WIDTH, LONG_SWIPE } from './swipe';
+
+type ButtonProps = {
+  icon: GlyphName;
+  text: TextKey;
+  backgroundColor: string;
+  onPress: () => void;
+  testID: string;
+};
+
+function ActionButton({ icon, text, backgroundColor, onPress, testID }: ButtonProps) {
+  const { buttonText } = useColors();
+  return (
+    <Touchable
+      onPress={onPress}
+      // The keyboard would pull a covered button into view.
+      focusable={false}
+      style={[styles.button, { backgroundColor }]}
+      testID={testID}
+    >
+      <CustomIcon name={icon} size={20} color={buttonText} />
+      <Text numberOfLines={1} style={[sharedStyles.textSemibold, styles.label, { color: buttonText }]}>
+        {i18n.t(text)}
+      </Text>
+    </Touchable>
+  );
+}
+
+type Props = {
+  isRead: boolean;
+  isFavorite: boolean;
+  onToggleRead: () => void;
+  onToggleFavorite: () => void;
+  onHide: () => void;
+  /** How far the row stands from its place, to the right. */
+  offset: SharedValue<number>;
+  isRTL: boolean;
+};
+
+/** What a swiped row uncovers. The strips hang on both of its ends and move with it. */
+export function RowActions({
+  isRead,
+  isFavorite,
+  onToggleRead,
+  onToggleFavorite,
+  onHide,
+  offset,
+  isRTL,
+}: Props) {
+  const colors = useColors();
+
+  // Lags behind at first, so that both buttons come in at once; then catches up and covers the other one, to
+  // show what letting go will do.
+  const hideStyle = useAnimatedStyle(() => {
+    const direction = isRTL ? -1 : 1;
+    const uncovered = -direction * offset.get();
+    const lag = interpolate(uncovered, [0, 2 * ACTION_WIDTH, LONG_SWIPE], [0, ACTION_WIDTH, 0], 'clamp');
+    return { transform: [{ translateX: direction * lag }] };
+  });
+
+  return (
+    <>
+      <View style={[styles.strip, styles.before, { backgroundColor: colors.tintColor }]}>
+        <ActionButton
+          icon={isRead ? 'flag' : 'check'}
+          text={isRead ? 'Unread' : 'Read'}
+          backgroundColor={colors.tintColor}
+          onPress={onToggleRead}
+          testID="room-row-toggle-read"
+        />
+      </View>
+      <View style={[styles.strip, styles.after, { backgroundColor: colors.hideBackground }]}>
+        <ActionButton
+          icon={isFavorite ? 'star-filled' : 'pin'}
+          text={isFavorite ? 'Unfavorite' : 'Favorite'}
+          backgroundColor={colors.favoriteBackground}
+          onPress={onToggleFavorite}
+          testID="room-row-toggle-favorite"
+        />
+      </View>
+      <Animated.View
+        style={[styles.strip, styles.after, { backgroundColor: colors.hideBackground }, hideStyle]}
+      >
+        <ActionButton
+          icon="delete"
+          text="Hide"
+          backgroundColor={colors.hideBackground}
+          onPress={onHide}
+          testID="room-row-hide"
+        />
+      </Animated.View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { position: 'absolute', top: 0, width: '100%', height: ROW_HEIGHT, flexDirection: 'row' },
+  before: { end: '100%', justifyContent: 'flex-end' },
+  after: { start: '100%' },
+  button: { width: ACTION_WIDTH, height: ROW_HEIGHT, alignItems: 'center', justifyContent: 'center', gap: 3 },
+  label: { fontSize: 15 },
+});

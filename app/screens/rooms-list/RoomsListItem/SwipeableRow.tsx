@@ -1,0 +1,135 @@
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+
+import { layoutDirection } from '@/platform/layoutDirection';
+import { useColors } from '@/shell/theme';
+import { Touchable } from '@/ui/Touchable';
+
+import { ROW_HEIGHT } from './constants';
+import { RowActions } from './RowActions';
+import { DRAG_FROM, followFinger, releaseSwipe, type SwipeAction } from './swipe';
+
+const SPRING = { stiffness: 500, damping: 45, overshootClamping: true };
+
+type Props = {
+  isRead: boolean;
+  isFavorite: boolean;
+  onToggleRead: () => void;
+  onToggleFavorite: () => void;
+  onHide: () => void;
+  onPress: () => void;
+  onLongPress?: () => void;
+  swipeEnabled: boolean;
+  /** The room is the one open beside the list. */
+  isFocused: boolean;
+  accessibilityLabel: string;
+  testID: string;
+  children: ReactNode;
+};
+
+/** The surface of a row: pressed, held, or pulled aside to uncover what can be done with the room. */
+export function SwipeableRow({
+  isRead,
+  isFavorite,
+  onToggleRead,
+  onToggleFavorite,
+  onHide,
+  onPress,
+  onLongPress,
+  swipeEnabled,
+  isFocused,
+  accessibilityLabel,
+  testID,
+  children,
+}: Props) {
+  const colors = useColors();
+  const isRTL = layoutDirection.isRTL();
+  const touchedAt = useSharedValue(0);
+  const rest = useSharedValue(0);
+  const offset = useSharedValue(0);
+  const isDragged = useSharedValue(false);
+  // Closed rows, which are nearly all, do without the buttons.
+  const [hasActions, setHasActions] = useState(false);
+
+  const settle = (to: number) => {
+    'worklet';
+    rest.set(to);
+    const onArrival = (finished?: boolean) => {
+      'worklet';
+      if (finished && to === 0) scheduleOnRN(setHasActions, false);
+    };
+    offset.set(withSpring(to, SPRING, onArrival));
+  };
+  const close = () => settle(0);
+  const closeAfter = (act: () => void) => () => {
+    act();
+    close();
+  };
+  const act = (action: SwipeAction) => (action === 'hide' ? onHide() : onToggleRead());
+
+  const pan = Gesture.Pan()
+    .enabled(swipeEnabled)
+    .activeOffsetX([-DRAG_FROM, DRAG_FROM])
+    .onBegin(({ absoluteX }) => {
+      touchedAt.set(absoluteX);
+      isDragged.set(false);
+    })
+    .onStart(() => {
+      isDragged.set(true);
+      scheduleOnRN(setHasActions, true);
+    })
+    // The gesture's own count starts only where the drag was recognised.
+    .onUpdate(({ absoluteX }) => offset.set(rest.get() + followFinger(absoluteX - touchedAt.get())))
+    .onEnd(({ absoluteX }) => {
+      const release = releaseSwipe(rest.get(), absoluteX - touchedAt.get(), isRTL);
+      if (release.action) scheduleOnRN(act, release.action);
+      settle(release.rest);
+    });
+
+  const press = (onClosedRow?: () => void) => {
+    // A browser reports a click also where a drag ends.
+    if (isDragged.get()) return;
+    if (rest.get() === 0) onClosedRow?.();
+    else close();
+  };
+
+  const position = useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
+  return (
+    <View style={styles.row}>
+      <GestureDetector gesture={pan} touchAction="pan-y">
+        <Animated.View style={position}>
+          <Touchable
+            onPress={() => {
+              press(onPress);
+              isDragged.set(false);
+            }}
+            onLongPress={() => press(onLongPress)}
+            accessibilityLabel={accessibilityLabel}
+            accessibilityState={{ selected: isFocused }}
+            style={{ backgroundColor: isFocused ? colors.chatComponentBackground : colors.backgroundColor }}
+            pressedStyle={{ backgroundColor: colors.bannerBackground }}
+            testID={testID}
+          >
+            {children}
+          </Touchable>
+          {hasActions && (
+            <RowActions
+              isRead={isRead}
+              isFavorite={isFavorite}
+              onToggleRead={closeAfter(onToggleRead)}
+              onToggleFavorite={closeAfter(onToggleFavorite)}
+              onHide={closeAfter(onHide)}
+              offset={offset}
+              isRTL={isRTL}
+            />
+          )}
+        </Animated.View>
+      </GestureDetector>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ row: { height: ROW_HEIGHT, overflow: 'hidden' } });

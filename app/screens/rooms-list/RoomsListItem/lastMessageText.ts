@@ -1,0 +1,31 @@
+import type { LastMessage } from '@/database';
+import i18n from '@/i18n';
+import { plainPreview } from '@/screens/message/plainPreview';
+
+type Options = {
+  /** The room's type. */
+  type?: string;
+  /** That of the user who is logged in. */
+  username?: string;
+};
+
+/** The line under a room's name: who wrote last, and what. */
+export function lastMessageText(
+  lastMessage: LastMessage | null | undefined,
+  { type, username }: Options,
+): string {
+  const author = lastMessage?.u;
+  if (!lastMessage || !author || lastMessage.pinned) return i18n.t('No_Message');
+  if (lastMessage.t === 'jitsi_call_started') return i18n.t('Started_call', { userBy: author.username });
+
+  const isMine = author.username === username;
+  const name = author.name || author.username;
+  if (!lastMessage.msg && lastMessage.attachments && Object.keys(lastMessage.attachments).length > 0) {
+    return i18n.t('User_sent_an_attachment', { user: isMine ? i18n.t('You') : name });
+  }
+
+  const isSealed = lastMessage.t === 'e2e' && lastMessage.e2e !== 'done';
+  const body = isSealed ? i18n.t('Encrypted_message') : plainPreview(lastMessage.msg ?? '');
+  if (isMine) return i18n.t('You_colon') + body;
+  return type === 'd' ? body : `${name}: ${body}`;
+}

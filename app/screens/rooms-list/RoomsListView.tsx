@@ -1,0 +1,78 @@
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useCallback, useLayoutEffect } from 'react';
+
+import type { SubscriptionRecord } from '@/database';
+import i18n from '@/i18n';
+import { errorText } from '@/lib/errorText';
+import { system } from '@/platform/system';
+import { useAppSelector } from '@/shell/store';
+import { useColors } from '@/shell/theme';
+import { HeaderBar } from '@/ui/HeaderBar';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
+import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
+
+import { ListNotice } from './ListNotice';
+import { refreshRooms } from './roomActions';
+import { endSearch } from './roomSearch';
+import { headerOptions, headerParts } from './RoomsHeader';
+import { RoomsListTabBar } from './RoomsListTabBar';
+import { TABS } from './roomTabs';
+import { RoomTabs } from './RoomTabs';
+import { SearchResults } from './SearchResults';
+import { StatusStrip } from './StatusStrip';
+import { useInviter } from './useInviter';
+import { useRoomCommands } from './useRoomCommands';
+import { useRooms } from './useRooms';
+
+const NO_ROOMS: SubscriptionRecord[] = [];
+
+/** The home screen: the user's rooms in four tabs, and the search for others. */
+export function RoomsListView() {
+  const { backgroundColor } = useColors();
+  const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
+  const isSearching = useAppSelector((state) => state.rooms.showSearchHeader);
+  const failure = useAppSelector(({ rooms }) => (rooms.failure ? errorText(rooms.errorMessage) : undefined));
+  const { tabs, isPartial, isLoaded } = useRooms();
+  const selected = useAppSelector((state) => TABS[state.rooms.tabSelectIndex]);
+  const listed = !isSearching && selected && tabs ? tabs[selected] : NO_ROOMS;
+  useRoomCommands(listed);
+  useInviter(isLoaded && !isPartial && tabs?.direct.length === 0);
+
+  const navigation = useNavigation();
+  useLayoutEffect(() => {
+    // Beside the room the list is no screen of its own.
+    if (!isMasterDetail) navigation.setOptions(headerOptions);
+  }, [navigation, isMasterDetail]);
+
+  useFocusEffect(
+    useCallback(() => {
+      const back = system.onBackPress(endSearch);
+      return () => {
+        back.remove();
+        endSearch();
+      };
+    }, []),
+  );
+
+  return (
+    <ThemedSafeAreaView style={{ backgroundColor }} testID="room-list-view">
+      <ThemedStatusBar />
+      {isMasterDetail ? <HeaderBar {...headerParts} /> : null}
+      {isSearching ? <SearchResults /> : <RoomsListTabBar />}
+      {tabs && isLoaded ? (
+        <>
+          {isSearching ? null : <StatusStrip failure={failure} />}
+          <RoomTabs tabs={tabs} isSearching={isSearching} isPartial={isPartial} />
+        </>
+      ) : null}
+      {tabs && !isLoaded && !isSearching ? <FirstLoad failure={failure} /> : null}
+    </ThemedSafeAreaView>
+  );
+}
+
+/** In place of the rooms until the server has told them for the first time. */
+function FirstLoad({ failure }: { failure?: string }) {
+  if (!failure) return <LoadingIndicator />;
+  return <ListNotice icon="warning" title={failure} action={i18n.t('Try_again')} onPress={refreshRooms} />;
+}

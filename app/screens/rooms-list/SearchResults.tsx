@@ -1,0 +1,22 @@
+import type { LegendListRef } from '@legendapp/list/react-native';
+import { useEffect, useRef } from 'react';
+
+import i18n from '@/i18n';
+
+import { ListNotice } from './ListNotice';
+import { RoomList } from './RoomList';
+import { useRoomSearch } from './roomSearch';
+
+function NothingFound() {
+  return <ListNotice icon="search" title={i18n.t('No_results_found')} />;
+}
+const nothingFound = <NothingFound />;
+
+export function SearchResults() {
+  const { rooms, isComplete } = useRoomSearch();
+  const list = useRef<LegendListRef>(null);
+  useEffect(() => {
+    void list.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [rooms]);
+  return <RoomList isFound ref={list} rooms={rooms} empty={isComplete ? nothingFound : null} />;
+}

@@ -1,0 +1,117 @@
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+
+import i18n from '@/i18n';
+import { showConfirmationAlert } from '@/lib/alert';
+import { events, findEvent, logEvent } from '@/lib/log';
+import { NavigationService } from '@/shell/navigation/NavigationService';
+import { store, useAppSelector } from '@/shell/store';
+import { logout } from '@/shell/store/actions/login';
+import { getUserSelector } from '@/shell/store/selectors';
+import { useColors } from '@/shell/theme';
+import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
+import * as List from '@/ui/List';
+import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { Touchable } from '@/ui/Touchable';
+
+import { Avatar } from '../shared/Avatar';
+import { SidebarEntry } from './SidebarEntry';
+
+type Props = {
+  /** Of the drawer; on a tablet there is none. */
+  navigation?: { closeDrawer(): void };
+  state?: { routeNames: string[]; index: number };
+};
+
+const askToLogOut = () => {
+  logEvent(events.SE_LOG_OUT);
+  showConfirmationAlert({
+    message: i18n.t('You_will_be_logged_out_of_this_application'),
+    confirmationText: i18n.t('Logout'),
+    onPress: () => store.dispatch(logout()),
+  });
+};
+
+/** The drawer's content. In the settings of a tablet it only says who is logged in. */
+export function SidebarView({ navigation, state }: Props) {
+  const colors = useColors();
+  const isMasterDetail = useAppSelector(({ app }) => app.isMasterDetail);
+  const baseUrl = useAppSelector(({ server }) => server.server);
+  const user = useAppSelector(getUserSelector);
+  const currentRoute = state?.routeNames[state.index];
+
+  const go = (route: string) => {
+    logEvent(findEvent(`SIDEBAR_GO_${route.replace('StackNavigator', '').toUpperCase()}`));
+    NavigationService.navigate(route);
+    navigation?.closeDrawer();
+  };
+  const icon = (name: GlyphName) => <CustomIcon name={name} size={20} color={colors.titleText} />;
+
+  return (
+    <ThemedSafeAreaView
+      vertical={isMasterDetail}
+      style={{ backgroundColor: isMasterDetail ? colors.backgroundColor : colors.focusedBackground }}
+      testID="sidebar-view"
+    >
+      <ScrollView {...scrollPersistTaps}>
+        <Touchable
+          onPress={navigation?.closeDrawer}
+          disabled={!navigation}
+          style={styles.card}
+          testID="sidebar-close-drawer"
+        >
+          <Avatar text={user.username} size={30} />
+          <View style={styles.names}>
+            <Text
+              numberOfLines={1}
+              style={[sharedStyles.textMedium, styles.name, { color: colors.titleText }]}
+            >
+              {user.name}
+            </Text>
+            <Text
+              numberOfLines={1}
+              accessibilityLabel={`Connected to ${baseUrl}`}
+              style={[sharedStyles.textRegular, styles.username, { color: colors.titleText }]}
+            >
+              {user.username}
+            </Text>
+          </View>
+        </Touchable>
+        <List.Separator style={styles.separator} />
+        {isMasterDetail ? null : (
+          <>
+            <SidebarEntry
+              text={i18n.t('Home')}
+              left={icon('home')}
+              onPress={() => go('ChatsStackNavigator')}
+              testID="sidebar-chats"
+            />
+            <SidebarEntry
+              text={i18n.t('UserInfo')}
+              left={icon('user')}
+              onPress={() => go('ProfileStackNavigator')}
+              current={currentRoute === 'ProfileStackNavigator'}
+              testID="sidebar-profile"
+            />
+            <SidebarEntry
+              text={i18n.t('Logout')}
+              left={icon('logout')}
+              onPress={askToLogOut}
+              testID="sidebar-logout"
+            />
+            <List.Separator style={styles.separator} />
+          </>
+        )}
+      </ScrollView>
+    </ThemedSafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { flexDirection: 'row', alignItems: 'center', padding: 10, outlineOffset: -2 },
+  names: { flex: 1, marginStart: 10 },
+  name: { fontSize: 16 },
+  username: { fontSize: 14 },
+  separator: { marginVertical: 4 },
+});

@@ -1,0 +1,60 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+
+import i18n from '@/i18n';
+import { useAppSelector } from '@/shell/store';
+import { useColors } from '@/shell/theme';
+import { CustomIcon } from '@/ui/CustomIcon';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { Touchable } from '@/ui/Touchable';
+
+import { refreshRooms } from './roomActions';
+
+/** Connecting, at the start as after a short gap, is no news. */
+const USUAL_CONNECTING = 3000;
+
+function useIsOffline() {
+  const isConnected = useAppSelector((state) => state.meteor.connected);
+  const [isLate, setIsLate] = useState(false);
+  useEffect(() => {
+    if (isConnected) return;
+    const timer = setTimeout(() => setIsLate(true), USUAL_CONNECTING);
+    return () => {
+      clearTimeout(timer);
+      setIsLate(false);
+    };
+  }, [isConnected]);
+  return isLate;
+}
+
+/** Says why the rooms below may be out of date. */
+export function StatusStrip({ failure }: { failure?: string }) {
+  const { bannerBackground, bodyText, auxiliaryText, tintColor } = useColors();
+  const isOffline = useIsOffline();
+  if (!isOffline && !failure) return null;
+  return (
+    <Touchable
+      onPress={refreshRooms}
+      disabled={isOffline}
+      accessibilityLiveRegion="polite"
+      style={[styles.strip, { backgroundColor: bannerBackground }]}
+      testID="rooms-list-view-status"
+    >
+      <CustomIcon name="warning" size={16} color={auxiliaryText} />
+      <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.text, { color: bodyText }]}>
+        {isOffline ? i18n.t('Waiting_for_network') : failure}
+      </Text>
+      {isOffline ? null : (
+        <Text style={[sharedStyles.textMedium, styles.action, { color: tintColor }]}>
+          {i18n.t('Try_again')}
+        </Text>
+      )}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { height: 44, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16, outlineOffset: -2 },
+  text: { flex: 1, fontSize: 14, marginHorizontal: 8 },
+  action: { fontSize: 14 },
+});

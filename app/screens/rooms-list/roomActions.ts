@@ -1,0 +1,78 @@
+import { findRecord, saveBatch, SubscriptionRecord } from '@/database';
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { errorText } from '@/lib/errorText';
+import { events, logError, logEvent } from '@/lib/log';
+import type { RoomType } from '@/lib/rooms';
+import { store } from '@/shell/store';
+import { roomsRequest } from '@/shell/store/actions/rooms';
+import { getContext, type ServerContext } from '@/sync/context';
+
+type ServerCall = (client: ServerContext['client']) => Promise<{ success: boolean }>;
+type Change = (room: SubscriptionRecord) => SubscriptionRecord;
+
+/** Changes the stored room once the server has agreed. Answers whether all that came about. */
+async function changeRoom(rid: string, askServer: ServerCall, failure: string, change: Change) {
+  const context = getContext();
+  if (!context) return false;
+  try {
+    const { success } = await askServer(context.client);
+    if (!success) return false;
+  } catch (error) {
+    logEvent(failure);
+    logError(error);
+    const text = errorText(error);
+    if (text) showErrorAlert(text, i18n.t('Oops'));
+    return false;
+  }
+  try {
+    const { database } = context;
+    const room = await findRecord(database.get<SubscriptionRecord>(SubscriptionRecord.table), rid);
+    await saveBatch(database, () => [room && change(room)]);
+    return true;
+  } catch (error) {
+    logError(error);
+    return false;
+  }
+}
+
+/** Loads all rooms anew. */
+export function refreshRooms() {
+  if (!store.getState().rooms.showSearchHeader) store.dispatch(roomsRequest({ allData: true }));
+}
+
+/** Each takes what holds now and turns it round. */
+export async function toggleFav(rid: string, favorite: boolean) {
+  logEvent(favorite ? events.RL_UNFAVORITE_CHANNEL : events.RL_FAVORITE_CHANNEL);
+  const isDone = await changeRoom(
+    rid,
+    (client) => client.toggleFavorite(rid, !favorite),
+    events.RL_TOGGLE_FAVORITE_F,
+    (room) => room.prepareUpdate(() => void (room.f = !favorite)),
+  );
+  if (isDone) refreshRooms();
+}
+
+export async function toggleRead(rid: string, isRead: boolean) {
+  logEvent(isRead ? events.RL_UNREAD_CHANNEL : events.RL_READ_CHANNEL);
+  await changeRoom(
+    rid,
+    (client) => client.toggleRead(isRead, rid),
+    events.RL_TOGGLE_READ_F,
+    (room) =>
+      room.prepareUpdate(() => {
+        room.alert = isRead;
+        if (!isRead) room.unread = room.userMentions = room.groupMentions = 0;
+      }),
+  );
+}
+
+export async function hideChannel(rid: string, type: RoomType) {
+  logEvent(events.RL_HIDE_CHANNEL);
+  await changeRoom(
+    rid,
+    (client) => client.hideRoom(rid, type),
+    events.RL_HIDE_CHANNEL_F,
+    (room) => room.prepareDestroyPermanently(),
+  );
+}

@@ -1,0 +1,62 @@
+import { useEffect, useState } from 'react';
+import { Keyboard } from 'react-native';
+
+import { events, logError, logEvent } from '@/lib/log';
+import { store, useAppSelector } from '@/shell/store';
+import { closeSearchHeader, openSearchHeader, setSearch } from '@/shell/store/actions/rooms';
+import { getUserSelector } from '@/shell/store/selectors';
+import { getContext } from '@/sync/context';
+import { localSearch, search, type SearchResult } from '@/sync/rooms/search';
+
+/** The server is asked once the typing pauses. */
+const TYPING_PAUSE = 300;
+
+export function startSearch() {
+  logEvent(events.RL_SEARCH);
+  store.dispatch(openSearchHeader());
+}
+
+/** Answers whether there was a search to end. */
+export function endSearch(): boolean {
+  if (!store.getState().rooms.showSearchHeader) return false;
+  Keyboard.dismiss();
+  store.dispatch(closeSearchHeader());
+  store.dispatch(setSearch(''));
+  return true;
+}
+
+type Found = {
+  rooms: SearchResult[];
+  /** The server was asked too. */
+  isComplete: boolean;
+};
+
+/** What the search field's text finds: at once what is at hand, then what the server adds. */
+export function useRoomSearch(): Found {
+  const text = useAppSelector((state) => state.rooms.searchText);
+  const ownName = useAppSelector((state) => getUserSelector(state).username);
+  const [found, setFound] = useState<Found>({ rooms: [], isComplete: false });
+
+  useEffect(() => {
+    const context = getContext();
+    if (!context) return;
+    let isWanted = true;
+    const show = (isComplete: boolean) => (rooms: SearchResult[]) => {
+      if (isWanted) setFound({ rooms: rooms.filter(({ rid }) => rid !== ownName), isComplete });
+    };
+    // Where a search fails, the former results stay.
+    const atHand = localSearch(context, { text }).then(show(false)).catch(logError);
+    const timer = setTimeout(() => {
+      void atHand
+        .then(() => search(context, { text }))
+        .then(show(true))
+        .catch(logError);
+    }, TYPING_PAUSE);
+    return () => {
+      isWanted = false;
+      clearTimeout(timer);
+    };
+  }, [text, ownName]);
+
+  return found;
+}

@@ -1,0 +1,49 @@
+import { useEffect } from 'react';
+
+import { AppEventEmitter } from '@/lib/appEvents';
+import type { KeyPress } from '@/platform/keyCommands.types';
+import {
+  handleCommandAddNewServer,
+  handleCommandNextRoom,
+  handleCommandPreviousRoom,
+  handleCommandSearching,
+  handleCommandSelectRoom,
+  handleCommandShowPreferences,
+} from '@/shell/keyCommands';
+import { store } from '@/shell/store';
+import { appStart, ROOT_NEW_SERVER } from '@/shell/store/actions/app';
+import { serverInitAdd } from '@/shell/store/actions/server';
+
+import { openRoom } from './openRoom';
+import { openSettings } from './RoomsHeader';
+import { startSearch } from './roomSearch';
+import type { RoomItem } from './RoomsListItem';
+
+/** The room that a key stands for: by its number in the list, or beside the one that is open. */
+function chooseRoom(key: KeyPress, rooms: RoomItem[]): RoomItem | undefined {
+  if (handleCommandSelectRoom(key)) return rooms[Number(key.input) - 1];
+  const current = rooms.findIndex(({ rid }) => rid === store.getState().room.rooms[0]);
+  if (handleCommandPreviousRoom(key)) return rooms[current - 1];
+  if (handleCommandNextRoom(key)) return rooms[current + 1];
+  return undefined;
+}
+
+function addServer() {
+  store.dispatch(serverInitAdd(store.getState().server.server));
+  store.dispatch(appStart({ root: ROOT_NEW_SERVER }));
+}
+
+/** Answers a hardware keyboard. `rooms` are those listed, if any are. */
+export function useRoomCommands(rooms: RoomItem[]) {
+  useEffect(() => {
+    const obey = ({ event }: { event: KeyPress }) => {
+      if (handleCommandShowPreferences(event)) return openSettings();
+      if (handleCommandSearching(event)) return startSearch();
+      if (handleCommandAddNewServer(event)) return addServer();
+      const room = chooseRoom(event, rooms);
+      if (room) openRoom(room);
+    };
+    AppEventEmitter.on('KEY_COMMAND', obey);
+    return () => AppEventEmitter.off('KEY_COMMAND', obey);
+  }, [rooms]);
+}

@@ -1,0 +1,46 @@
+import { Q } from '@nozbe/watermelondb';
+import { useEffect, useMemo } from 'react';
+
+import { DatabaseManager, ServerRecord, type SubscriptionRecord, useQuery } from '@/database';
+import { AppEventEmitter } from '@/lib/appEvents';
+import { useAppDispatch, useAppSelector } from '@/shell/store';
+import { updateUnreadNumber } from '@/shell/store/actions/unread';
+import { getUserSelector } from '@/shell/store/selectors';
+
+import { countUnread, shareOut, type Tabs } from './roomTabs';
+import { useOpenRooms } from './useOpenRooms';
+
+const READING_FAILED = '服务器压力过大\n请耐心等候';
+
+const NO_ROLES: string[] = [];
+
+type Rooms = {
+  /** Undefined until the first stored rooms have been read. */
+  tabs?: Tabs<SubscriptionRecord>;
+  /** The tabs lack rooms that are still being read. */
+  isPartial: boolean;
+  /** Whether the server has ever told its rooms: without them an empty list says nothing. */
+  isLoaded: boolean;
+};
+
+/** The user's open rooms by tab. Keeps the store's unread counts. */
+export function useRooms(): Rooms {
+  const dispatch = useAppDispatch();
+  const server = useAppSelector((state) => state.server.server);
+  const roles = useAppSelector((state) => getUserSelector(state).roles) ?? NO_ROLES;
+  const { rooms, isPartial, error } = useOpenRooms(server);
+  const { rows: servers } = useQuery(
+    DatabaseManager.servers.get<ServerRecord>(ServerRecord.table).query(Q.where('id', server)),
+    { columns: ['rooms_updated_at'] },
+  );
+
+  const tabs = useMemo(() => rooms && shareOut(rooms, roles), [rooms, roles]);
+  useEffect(() => {
+    if (tabs && !isPartial) dispatch(updateUnreadNumber(countUnread(tabs)));
+  }, [tabs, isPartial, dispatch]);
+  useEffect(() => {
+    if (error) AppEventEmitter.emit('Toast', { message: READING_FAILED });
+  }, [error]);
+
+  return { tabs, isPartial, isLoaded: !!rooms?.length || !!servers?.[0]?.roomsUpdatedAt };
+}

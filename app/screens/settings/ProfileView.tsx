@@ -1,0 +1,176 @@
+import type { ParamListBase } from '@react-navigation/native';
+import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
+import { useRef } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+
+import i18n from '@/i18n';
+import { CUSTOMER_SERVICE_USERNAME, LEGAL_PAGES } from '@/platform/buildSettings';
+import { Avatar } from '@/screens/shared/Avatar';
+import { goRoom } from '@/shell/navigation/goRoom';
+import { openLink } from '@/shell/openLink';
+import { useAppDispatch, useAppSelector } from '@/shell/store';
+import { deleteUser } from '@/shell/store/actions/login';
+import { getUserSelector } from '@/shell/store/selectors';
+import { useColors } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import type { GlyphName } from '@/ui/CustomIcon';
+import * as HeaderButton from '@/ui/HeaderButton';
+import * as List from '@/ui/List';
+import { NoticeDialog, type NoticeDialogHandle } from '@/ui/NoticeDialog';
+import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
+
+import { askToLogOut } from './askToLogOut';
+import { type Row, RowSections } from './RowSections';
+
+type Props = StackScreenProps<ParamListBase>;
+type DrawerProps = { navigation: { toggleDrawer(): void } };
+
+/** Beside the permanent column of a wide window there is no drawer to open. */
+function DrawerButton({ navigation }: DrawerProps) {
+  const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
+  return isMasterDetail ? null : (
+    <HeaderButton.Drawer navigation={navigation} testID="settings-view-drawer" />
+  );
+}
+
+export const profileOptions = ({
+  navigation,
+  isMasterDetail = false,
+}: Props & { isMasterDetail?: boolean }): StackNavigationOptions => ({
+  title: i18n.t('Profile'),
+  headerLeft: () =>
+    isMasterDetail ? (
+      <HeaderButton.CloseModal navigation={navigation} testID="settings-view-close" />
+    ) : (
+      // The stack stands in the drawer, whose actions its own type doesn't list.
+      <DrawerButton navigation={navigation as unknown as DrawerProps['navigation']} />
+    ),
+});
+
+/** The user's own page. */
+export function ProfileView({ navigation }: Props) {
+  const colors = useColors();
+  const dispatch = useAppDispatch();
+  const { id = '', username = '', name, token = '' } = useAppSelector(getUserSelector);
+  const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
+  const notice = useRef<NoticeDialogHandle>(null);
+
+  const contactService = () =>
+    goRoom({
+      item: { username: CUSTOMER_SERVICE_USERNAME, t: 'd', search: true },
+      isMasterDetail,
+      backKey: 'ProfileView',
+    });
+
+  const askToDeleteAccount = () =>
+    notice.current?.show('- 严重警告 -', <DeletionWarning />, '取消操作', '确认删除账户', undefined, () =>
+      dispatch(deleteUser({ token, uid: id })),
+    );
+
+  const entry = (
+    title: string,
+    glyph: GlyphName,
+    color: string,
+    testID: string,
+    onPress: () => void,
+  ): Row => ({
+    title,
+    testID,
+    onPress,
+    left: () => <List.Icon name={glyph} color={color} />,
+    showActionIndicator: true,
+  });
+
+  const sections = [
+    [
+      entry('Settings', 'administration', '#d6d330', 'profile-terms-button', () =>
+        navigation.navigate('SettingsView', undefined, { pop: true }),
+      ),
+      entry('Contact_us', 'mail', '#a3b859', 'profile-view-contact', contactService),
+    ],
+  ];
+
+  return (
+    <ThemedSafeAreaView testID="userInfo-view">
+      <ThemedStatusBar />
+      <ScrollView testID="contacts-view-list" contentContainerStyle={styles.content} {...scrollPersistTaps}>
+        <View style={styles.card} testID="profile-view-avatar">
+          <Avatar text={username} type="d" size={100} />
+          <Text style={[sharedStyles.textMedium, styles.name, { color: colors.titleText }]}>{name}</Text>
+          <View style={styles.account}>
+            <Text style={[sharedStyles.textRegular, styles.small, { color: colors.auxiliaryText }]}>
+              Halvora号:
+            </Text>
+            <Text selectable style={[sharedStyles.textRegular, styles.username, { color: colors.tintColor }]}>
+              {username}
+            </Text>
+          </View>
+        </View>
+        <RowSections sections={sections} />
+        <Button
+          title={i18n.t('Logout')}
+          onPress={askToLogOut}
+          style={styles.button}
+          testID="profile-view-logout-other-locations"
+        />
+        <Button
+          title="删除账号"
+          color="#ffffff"
+          backgroundColor={colors.dangerColor}
+          onPress={askToDeleteAccount}
+          style={styles.button}
+          testID="profile-view-destroy"
+        />
+        <View style={styles.legal}>
+          <LegalLink title="《用户协议》" url={LEGAL_PAGES.agreement} />
+          <LegalLink title="《隐私政策》" url={LEGAL_PAGES.privacy} />
+        </View>
+      </ScrollView>
+      <NoticeDialog ref={notice} />
+    </ThemedSafeAreaView>
+  );
+}
+
+/** The dialog around it is white in every theme. */
+function DeletionWarning() {
+  return (
+    <>
+      <Text style={[sharedStyles.textRegular, styles.warning]}>
+        此操作将删除您在平台上的登录账户，及该账户下相关数据都将被一并删除。
+      </Text>
+      <Text style={[sharedStyles.textRegular, styles.warning, styles.question]}>
+        此操作不可逆，您确认要删除该账号吗？
+      </Text>
+    </>
+  );
+}
+
+function LegalLink({ title, url }: { title: string; url: string }) {
+  const { tintColor } = useColors();
+  return (
+    <Text
+      accessibilityRole="link"
+      onPress={() => openLink(url)}
+      style={[sharedStyles.textBold, styles.legalLink, { color: tintColor }]}
+    >
+      {title}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { width: '100%', maxWidth: 540, alignSelf: 'center', padding: 15, paddingBottom: 0 },
+  card: { alignItems: 'center', paddingBottom: 12 },
+  name: { fontSize: 16, marginTop: 12 },
+  account: { flexDirection: 'row', alignItems: 'baseline', marginTop: 4 },
+  small: { fontSize: 12 },
+  username: { fontSize: 16, marginStart: 4 },
+  button: { marginTop: 12 },
+  legal: { flexDirection: 'row', justifyContent: 'center', paddingVertical: 8 },
+  legalLink: { fontSize: 12, paddingVertical: 16, paddingHorizontal: 4 },
+  warning: { fontSize: 12, lineHeight: 20, color: '#2f343d' },
+  question: { padding: 8 },
+});

@@ -1,0 +1,100 @@
+import type { ParamListBase } from '@react-navigation/native';
+import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
+
+import i18n from '@/i18n';
+import { showConfirmationAlert } from '@/lib/alert';
+import { events, findEvent, logEvent } from '@/lib/log';
+import { STORE_REVIEW_LINK } from '@/platform/appStore';
+import { isFDroidBuild } from '@/platform/buildSettings';
+import { device } from '@/platform/device';
+import { SidebarView } from '@/screens/rooms-list/SidebarView';
+import { useAppSelector } from '@/shell/store';
+import { useColors } from '@/shell/theme';
+import { clearLocalData } from '@/sync/session/clearCache';
+import * as HeaderButton from '@/ui/HeaderButton';
+import * as List from '@/ui/List';
+import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
+
+import { copyText } from './copyText';
+import { onReviewPress } from './review';
+import { type Row, RowSections } from './RowSections';
+
+type Props = StackScreenProps<ParamListBase>;
+
+export const settingsOptions = ({
+  navigation,
+  isMasterDetail = false,
+}: Props & { isMasterDetail?: boolean }): StackNavigationOptions => ({
+  title: i18n.t('Settings'),
+  ...(isMasterDetail && {
+    headerLeft: () => <HeaderButton.CloseModal navigation={navigation} testID="settings-view-close" />,
+  }),
+});
+
+function copyVersion() {
+  const appVersion = device.getReadableVersion;
+  logEvent(events.SE_COPY_APP_VERSION, { appVersion });
+  void copyText(appVersion);
+}
+
+function clearCache() {
+  logEvent(events.SE_CLEAR_LOCAL_SERVER_CACHE);
+  showConfirmationAlert({
+    message: i18n.t('This_will_clear_all_your_offline_data'),
+    confirmationText: i18n.t('Clear'),
+    onPress: clearLocalData,
+  });
+}
+
+export function SettingsView({ navigation }: Props) {
+  const { dangerColor } = useColors();
+  const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
+
+  const leadTo = (route: string): Partial<Row> => ({
+    showActionIndicator: true,
+    onPress: () => {
+      logEvent(findEvent(`SE_GO_${route.replace('View', '').toUpperCase()}`));
+      // Each of the two pages leads to the other: a second copy would pile up.
+      navigation.navigate(route, undefined, { pop: true });
+    },
+  });
+
+  const account: Row[] = [{ title: 'Profile', testID: 'settings-profile', ...leadTo('ProfileView') }];
+  const review: Row = {
+    title: 'Review_this_app',
+    testID: 'settings-view-review-app',
+    showActionIndicator: true,
+    onPress: onReviewPress,
+  };
+  const version: Row = {
+    title: `App版本:${device.getVersion}`,
+    translateTitle: false,
+    testID: 'settings-view-server-version',
+    onPress: copyVersion,
+  };
+  const cache: Row = {
+    title: 'Clear_cache',
+    testID: 'settings-view-clear-cache',
+    color: dangerColor,
+    showActionIndicator: true,
+    onPress: clearCache,
+  };
+
+  return (
+    <ThemedSafeAreaView testID="settings-view">
+      <ThemedStatusBar />
+      <List.Container testID="settings-view-list">
+        {isMasterDetail ? <SidebarView /> : null}
+        <RowSections
+          sections={[
+            isMasterDetail ? account : [],
+            !isFDroidBuild && STORE_REVIEW_LINK ? [review] : [],
+            [version],
+            [cache],
+          ]}
+        />
+      </List.Container>
+    </ThemedSafeAreaView>
+  );
+}

@@ -1,0 +1,65 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { setStringAsync } from 'expo-clipboard';
+import type { ComponentProps } from 'react';
+import { Provider } from 'react-redux';
+
+import { store } from '@/shell/store';
+import { setUser } from '@/shell/store/actions/login';
+import { DialogHost } from '@/ui/DialogHost';
+import { Toast } from '@/ui/Toast';
+
+import { ProfileView } from './ProfileView';
+import { SettingsView } from './SettingsView';
+
+jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }));
+
+type View = typeof ProfileView;
+const props = { navigation: { navigate: jest.fn() } } as unknown as ComponentProps<View>;
+const dispatch = jest.spyOn(store, 'dispatch').mockImplementation((action) => action);
+
+function open(Screen: View) {
+  dispatch.mockClear();
+  render(
+    <Provider store={store}>
+      <Screen {...props} />
+      <DialogHost />
+      <Toast />
+    </Provider>,
+  );
+}
+const press = (text: string | RegExp) => fireEvent.press(screen.getByText(text));
+
+test('logging out asks first', () => {
+  open(ProfileView);
+  press('退出登录');
+  press('取消');
+  expect(dispatch).not.toHaveBeenCalled();
+
+  press('退出登录');
+  fireEvent.press(screen.getAllByText('退出登录').at(-1)!);
+  expect(dispatch.mock.calls).toEqual([[expect.objectContaining({ type: 'LOGOUT' })]]);
+});
+
+test('the prominent answer keeps the account, the other deletes it', () => {
+  dispatch.mockRestore();
+  store.dispatch(setUser({ id: 'u1', token: 'secret', username: 'demo' }));
+  const deleting = jest.spyOn(store, 'dispatch').mockImplementation((action) => action);
+  open(ProfileView);
+  press('删除账号');
+  press('取消操作');
+  expect(deleting).not.toHaveBeenCalled();
+
+  press('删除账号');
+  press('确认删除账户');
+  expect(deleting.mock.calls).toEqual([[expect.objectContaining({ token: { token: 'secret', uid: 'u1' } })]]);
+});
+
+test('copying the version tells how it went', async () => {
+  open(SettingsView);
+  await act(async () => press(/^App版本:/));
+  expect(screen.getByText('已复制到剪贴板!')).toBeTruthy();
+
+  jest.mocked(setStringAsync).mockRejectedValueOnce(new Error('denied'));
+  await act(async () => press(/^App版本:/));
+  expect(screen.getByText('复制出现错误!')).toBeTruthy();
+});

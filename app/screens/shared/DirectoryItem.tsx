@@ -1,0 +1,96 @@
+import { Image, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+
+import { useColors } from '@/shell/theme';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { Touchable } from '@/ui/Touchable';
+
+import { Avatar } from './Avatar';
+import { RoomTypeGlyph } from './RoomTypeGlyph';
+
+/** Lists lay their rows out by it. */
+export const ROW_HEIGHT = 60;
+
+type Props = {
+  title: string;
+  description?: string;
+  /** Names the picture: a room's name or a user's. */
+  avatar?: string;
+  type?: string;
+  rid?: string;
+  rightLabel?: string;
+  teamMain?: boolean;
+  /** Shows a box, ticked or not, while the screen lets its user choose. */
+  isSelected?: boolean;
+  onPress: () => void;
+  testID: string;
+  style?: StyleProp<ViewStyle>;
+};
+
+const CHECK_BOXES = {
+  ticked: require('@/static/images/checkbox_seleted.png') as number,
+  empty: require('@/static/images/checkbox_unseleted.png') as number,
+};
+
+/** A room, team or person in a list to look things up in. */
+export function DirectoryItem({
+  title,
+  description,
+  avatar,
+  type,
+  rid,
+  rightLabel,
+  teamMain,
+  isSelected,
+  onPress,
+  testID,
+  style,
+}: Props) {
+  const colors = useColors();
+  const isChoosing = isSelected !== undefined;
+  const small = [sharedStyles.textRegular, styles.small, { color: colors.auxiliaryText }];
+  return (
+    <Touchable
+      onPress={onPress}
+      accessibilityRole={isChoosing ? 'checkbox' : 'button'}
+      accessibilityState={isChoosing ? { checked: isSelected } : undefined}
+      style={{ backgroundColor: colors.backgroundColor }}
+      pressedStyle={{ backgroundColor: colors.bannerBackground }}
+      testID={testID}
+    >
+      <View style={[styles.row, style]}>
+        {isChoosing && (
+          <Image source={isSelected ? CHECK_BOXES.ticked : CHECK_BOXES.empty} style={styles.checkBox} />
+        )}
+        <Avatar text={avatar} size={40} type={type} rid={rid} style={styles.avatar} />
+        <View style={styles.texts}>
+          <View style={styles.titleLine}>
+            <RoomTypeGlyph type={type} teamMain={teamMain} />
+            <Text
+              numberOfLines={1}
+              style={[sharedStyles.textMedium, styles.title, { color: colors.titleText }]}
+            >
+              {title}
+            </Text>
+          </View>
+          {description ? (
+            <Text numberOfLines={1} style={small}>
+              {description}
+            </Text>
+          ) : null}
+        </View>
+        {rightLabel ? <Text style={[small, styles.rightLabel]}>{rightLabel}</Text> : null}
+      </View>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 15 },
+  checkBox: { width: 17, height: 17, marginEnd: 12 },
+  avatar: { marginEnd: 12 },
+  texts: { flex: 1, justifyContent: 'center' },
+  titleLine: { flexDirection: 'row', alignItems: 'center' },
+  title: { flex: 1, fontSize: 17 },
+  small: { fontSize: 12 },
+  rightLabel: { paddingStart: 10 },
+});

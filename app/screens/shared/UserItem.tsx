@@ -1,0 +1,58 @@
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+
+import { useColors } from '@/shell/theme';
+import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { Touchable } from '@/ui/Touchable';
+
+import { Avatar } from './Avatar';
+
+type Props = {
+  name: string;
+  username: string;
+  onPress: () => void;
+  onLongPress?: () => void;
+  /** Stands at the end; "check" where the screen has the user selected. */
+  icon?: GlyphName;
+  testID: string;
+  style?: StyleProp<ViewStyle>;
+};
+
+export function UserItem({ name, username, onPress, onLongPress, icon, testID, style }: Props) {
+  const colors = useColors();
+  return (
+    <Touchable
+      onPress={onPress}
+      onLongPress={onLongPress}
+      accessibilityState={{ selected: icon === 'check' }}
+      android_ripple={{ color: colors.bannerBackground }}
+      pressedStyle={{ backgroundColor: colors.bannerBackground }}
+      testID={testID}
+    >
+      <View style={[styles.row, style]}>
+        <Avatar text={username} size={30} style={styles.avatar} />
+        <View style={styles.texts}>
+          <Text numberOfLines={1} style={[sharedStyles.textMedium, styles.name, { color: colors.titleText }]}>
+            {name}
+          </Text>
+          <Text
+            numberOfLines={1}
+            style={[sharedStyles.textRegular, styles.username, { color: colors.auxiliaryText }]}
+          >
+            @{username}
+          </Text>
+        </View>
+        {icon && <CustomIcon name={icon} size={22} color={colors.actionTintColor} style={styles.icon} />}
+      </View>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { height: 54, flexDirection: 'row', alignItems: 'center' },
+  avatar: { marginHorizontal: 15 },
+  texts: { flex: 1, justifyContent: 'center', marginEnd: 15 },
+  name: { fontSize: 17 },
+  username: { fontSize: 14 },
+  icon: { marginHorizontal: 15 },
+});

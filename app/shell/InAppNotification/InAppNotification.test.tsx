@@ -1,0 +1,84 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { Provider } from 'react-redux';
+
+import { AppEventEmitter } from '@/lib/appEvents';
+import { goRoom } from '@/shell/navigation/goRoom';
+import { appReady } from '@/shell/store/actions/app';
+import { subscribeRoom } from '@/shell/store/actions/room';
+import { createStore } from '@/shell/store/createStore';
+
+import { InAppNotification } from '.';
+
+jest.mock('@/shell/navigation/goRoom', () => ({ goRoom: jest.fn() }));
+jest.mock('@/screens/shared/Avatar', () => ({ Avatar: () => null }));
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+const receive = (text: string, rid = 'r1') =>
+  act(() => {
+    const payload = { _id: text, rid, type: 'd', sender: { _id: 'u2', username: 'li.lei' } };
+    AppEventEmitter.emit('NotificationInApp', { text, payload });
+  });
+
+function renderHost() {
+  const store = createStore(function* () {});
+  store.dispatch(appReady());
+  render(
+    <Provider store={store}>
+      <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
+        <InAppNotification />
+      </SafeAreaInsetsContext>
+    </Provider>,
+  );
+  return store;
+}
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+it('shows a message for three seconds', () => {
+  renderHost();
+  receive('你好');
+  expect(screen.getByText('li.lei')).toBeTruthy();
+  pass(2999);
+  expect(screen.getByText('你好')).toBeTruthy();
+  pass(1);
+  pass(300);
+  expect(screen.queryByText('你好')).toBeNull();
+});
+
+it('gives way to the newest of those that come meanwhile, which stays its full time', () => {
+  renderHost();
+  ['一', '二', '三'].forEach((text) => receive(text));
+  pass(300);
+  expect(screen.queryByText('一')).toBeNull();
+  expect(screen.getByText('三')).toBeTruthy();
+  pass(2999);
+  expect(screen.getByText('三')).toBeTruthy();
+  pass(1);
+  pass(300);
+  expect(screen.queryByTestId('in-app-notification')).toBeNull();
+});
+
+it('says nothing of a room that is open', () => {
+  const store = renderHost();
+  store.dispatch(subscribeRoom('r1'));
+  receive('你好');
+  expect(screen.queryByText('你好')).toBeNull();
+  receive('在吗', 'r2');
+  expect(screen.getByText('在吗')).toBeTruthy();
+});
+
+it('opens the room at the message, and goes', () => {
+  renderHost();
+  receive('你好');
+  fireEvent.press(screen.getByTestId('in-app-notification-open'));
+  expect(goRoom).toHaveBeenCalledWith(
+    expect.objectContaining({
+      item: { rid: 'r1', name: 'li.lei', t: 'd', prid: undefined },
+      jumpToMessageId: '你好',
+    }),
+  );
+  pass(300);
+  expect(screen.queryByText('你好')).toBeNull();
+});

@@ -1,0 +1,54 @@
+import { useCallback, useEffect, useReducer } from 'react';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useStore } from 'react-redux';
+
+import { AppEventEmitter, type InAppNotification as Notification } from '@/lib/appEvents';
+import { ROW_HEIGHT } from '@/screens/rooms-list/RoomsListItem';
+import { getActiveRouteName } from '@/shell/navigation/activeRoute';
+import { NavigationService } from '@/shell/navigation/NavigationService';
+import type { RootState } from '@/shell/store';
+
+import { bannerQueue } from './bannerQueue';
+import { InAppNotificationBanner } from './InAppNotificationBanner';
+import { SlidingPanel } from './SlidingPanel';
+
+const CALL_SCREEN = 'JitsiMeetView';
+
+function isWanted({ payload }: Notification, { app, room }: RootState): boolean {
+  if (!app.ready || !app.foreground || !payload.rid || room.rooms.includes(payload.rid)) return false;
+  const { navigationRef } = NavigationService;
+  return !navigationRef.isReady() || getActiveRouteName(navigationRef.getRootState()) !== CALL_SCREEN;
+}
+
+/** Shows in passing, over all screens, what is written in rooms that are not open. */
+export function InAppNotification() {
+  const store = useStore<RootState>();
+  const { top } = useSafeAreaInsets();
+  const [{ shown, leavingMs }, dispatch] = useReducer(bannerQueue, {});
+  const dismiss = useCallback((inMs?: number) => dispatch({ type: 'dismissed', inMs }), []);
+  const leave = useCallback(() => dispatch({ type: 'left' }), []);
+
+  useEffect(() => {
+    const show = (notification: Notification) => {
+      if (isWanted(notification, store.getState())) dispatch({ type: 'arrived', notification });
+    };
+    AppEventEmitter.on('NotificationInApp', show);
+    return () => AppEventEmitter.off('NotificationInApp', show);
+  }, [store]);
+
+  if (!shown) return null;
+  return (
+    <SlidingPanel
+      // Each banner slides in on its own.
+      key={shown.payload._id}
+      distance={top + ROW_HEIGHT + 20}
+      leavingMs={leavingMs}
+      onDismiss={dismiss}
+      onLeft={leave}
+    >
+      {(isHeld) => (
+        <InAppNotificationBanner notification={shown} onClose={() => dismiss()} disabled={isHeld} />
+      )}
+    </SlidingPanel>
+  );
+}

@@ -1,0 +1,33 @@
+import type { ReactElement } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+
+import { useColors } from '@/shell/theme';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+import { useEscape } from './useEscape';
+
+/** The sheet reaches none of the window's edges. */
+const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
+
+type Props = { navigation: { pop(): void }; children: ReactElement };
+
+/** A sheet in the middle of the window. Whatever lies beside it closes it, with all the screens inside. */
+export function ModalContainer({ navigation, children }: Props) {
+  const { backdropColor } = useColors();
+  const close = () => navigation.pop();
+  useEscape(close);
+
+  return (
+    <View style={[styles.backdrop, { backgroundColor: `${backdropColor}70` }]}>
+      <Pressable style={StyleSheet.absoluteFill} onPress={close} focusable={false} testID="modal-backdrop" />
+      <View style={sharedStyles.modalFormSheet} aria-modal role="dialog" testID="modal-sheet">
+        <SafeAreaInsetsContext value={NO_INSETS}>{children}</SafeAreaInsetsContext>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,59 @@
+import { showErrorAlert } from '@/lib/alert';
+import { setContext } from '@/sync/context';
+
+import { goRoom } from './goRoom';
+import { NavigationService } from './NavigationService';
+
+jest.mock('@/lib/alert', () => ({ showErrorAlert: jest.fn() }));
+
+const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation();
+const createDirectMessage = jest.fn();
+const person = { t: 'd', search: true, username: 'li.lei', fname: '李雷', backKey: 'ContactsView' };
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  setContext({ client: { createDirectMessage } } as never);
+});
+
+it.each([undefined, 'li.lei'])('starts the conversation with a person whose room id is %s', async (rid) => {
+  createDirectMessage.mockResolvedValue({ success: true, room: { _id: 'r1' } });
+  await goRoom({ item: { ...person, rid } });
+  expect(createDirectMessage).toHaveBeenCalledWith('li.lei');
+  const params = { rid: 'r1', t: 'd', name: '李雷', backKey: 'ContactsView' };
+  expect(navigate).toHaveBeenCalledWith('RoomView', expect.objectContaining(params));
+});
+
+it('opens a known conversation without asking the server', async () => {
+  await goRoom({ item: { ...person, rid: 'r1' }, backKey: 'MyTeamView', jumpToMessageId: 'm1' });
+  expect(createDirectMessage).not.toHaveBeenCalled();
+  const params = { rid: 'r1', backKey: 'MyTeamView', jumpToMessageId: 'm1' };
+  expect(navigate).toHaveBeenCalledWith('RoomView', expect.objectContaining(params));
+});
+
+it.each([
+  ['refuses', () => Promise.reject({ status: 400, data: { error: '不能和此人聊天' } }), '不能和此人聊天'],
+  ['answers no success', () => Promise.resolve({ success: false }), '网络异常'],
+])('tells when the server %s, and opens nothing', async (_case, answer, text) => {
+  createDirectMessage.mockImplementation(answer);
+  await goRoom({ item: person });
+  expect(showErrorAlert).toHaveBeenCalledWith(text, expect.anything());
+  expect(navigate).not.toHaveBeenCalled();
+});
+
+it('opens nothing of a server that the user has left meanwhile', async () => {
+  createDirectMessage.mockImplementation(async () => {
+    setContext(undefined);
+    return { success: true, room: { _id: 'r1' } };
+  });
+  await goRoom({ item: person });
+  expect(navigate).not.toHaveBeenCalled();
+});
+
+it('lets a screen open the room its own way, except beside the rooms list', async () => {
+  const push = jest.fn();
+  await goRoom({ item: { rid: 'r1', t: 'c', name: 'news' }, navigationMethod: push });
+  expect(push).toHaveBeenCalledTimes(1);
+  await goRoom({ item: { rid: 'r1', t: 'c' }, navigationMethod: push, isMasterDetail: true });
+  expect(push).toHaveBeenCalledTimes(1);
+  expect(navigate).toHaveBeenCalledTimes(1);
+});

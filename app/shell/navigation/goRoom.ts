@@ -1,0 +1,84 @@
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { errorText } from '@/lib/errorText';
+import { getRoomTitle, getUidDirectMessage, type RoomNaming } from '@/lib/rooms';
+import { store } from '@/shell/store';
+import { getUserSelector } from '@/shell/store/selectors';
+import { getContext, isCurrent } from '@/sync/context';
+
+import { NavigationService } from './NavigationService';
+
+/** A stored room, or with `search` what the server found. */
+export type RoomItem = RoomNaming & {
+  /** Where the room's back button leads. */
+  backKey?: string;
+  /** Of an omnichannel conversation. */
+  visitor?: unknown;
+  search?: boolean;
+  /** The person to talk to, with `search`. */
+  username?: string;
+};
+
+export type RoomParams = {
+  rid?: string;
+  name?: string;
+  t?: string;
+  prid?: string | null;
+  room?: RoomItem;
+  backKey?: string;
+  visitor?: unknown;
+  roomUserId?: string;
+  jumpToMessageId?: string;
+  /** A message to answer. */
+  message?: unknown;
+};
+
+type Options = Omit<RoomParams, 'room'> & {
+  item?: RoomItem;
+  isMasterDetail?: boolean;
+  /** Opens the screen in place of the usual way, such as a screen's own push. */
+  navigationMethod?: (route: string, params: RoomParams) => void;
+};
+
+/** A person found on the server stands for the conversation with them, under a name in place of a room's id. */
+const isPerson = ({ t, search, rid, username }: RoomItem) =>
+  t === 'd' && search && (!rid || rid === username);
+
+/** Answers nothing when the user has moved on to another server meanwhile. */
+async function startConversation({ username = '', fname, backKey }: RoomItem): Promise<RoomItem | undefined> {
+  const context = getContext();
+  if (!context) return undefined;
+  const reply = await context.client.createDirectMessage(username);
+  if (!reply.success || !reply.room?._id) throw { data: reply };
+  return isCurrent(context) ? { rid: reply.room._id, name: username, fname, t: 'd', backKey } : undefined;
+}
+
+function open(item: RoomItem, { isMasterDetail, navigationMethod, ...params }: Omit<Options, 'item'>) {
+  const state = store.getState();
+  const user = getUserSelector(state);
+  // Beside the rooms list there is always one room screen, which takes the new room in place of its old one.
+  const navigate = (!isMasterDetail && navigationMethod) || NavigationService.navigate;
+  navigate('RoomView', {
+    rid: item.rid,
+    name: getRoomTitle(item, state.settings, user.username),
+    t: item.t,
+    prid: item.prid,
+    room: item,
+    backKey: item.backKey,
+    visitor: item.visitor,
+    roomUserId: getUidDirectMessage(item, user.id),
+    ...params,
+  });
+}
+
+/** Opens a room's screen, first starting the conversation where the item is a person. Never fails. */
+export async function goRoom({ item = {}, ...options }: Options): Promise<void> {
+  if (!isPerson(item)) return open(item, options);
+  try {
+    const room = await startConversation(item);
+    if (room) open(room, options);
+  } catch (error) {
+    const text = errorText(error);
+    if (text) showErrorAlert(text, i18n.t('Oops'));
+  }
+}

@@ -1,0 +1,28 @@
+import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import { type ComponentType, memo } from 'react';
+
+import { useStackOptions } from './screenOptions';
+
+// Each screen types the params of its own route.
+type Screen = {
+  component: ComponentType<any>;
+  options?: StackNavigationOptions | ((props: any) => StackNavigationOptions);
+};
+
+/** The screens of a stack by the names they are reached by; the first one is where it opens. */
+export type ScreenTable = Record<string, Screen>;
+
+/** A stack of these screens in the colours of the current theme. */
+export function createScreenStack(screens: ScreenTable, animation: StackNavigationOptions) {
+  const Stack = createStackNavigator();
+  return memo(function ScreenStack() {
+    const options = useStackOptions(animation);
+    return (
+      <Stack.Navigator screenOptions={options}>
+        {Object.entries(screens).map(([name, screen]) => (
+          <Stack.Screen key={name} name={name} {...screen} />
+        ))}
+      </Stack.Navigator>
+    );
+  });
+}

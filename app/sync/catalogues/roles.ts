@@ -1,0 +1,38 @@
+import { findRecord, type RoleRecord, saveBatch } from '@/database';
+import { logError } from '@/lib/log';
+import { store } from '@/shell/store';
+import * as actions from '@/shell/store/actions/roles';
+
+import { isCurrent, type ServerContext } from '../context';
+import { byId, storeRecords } from './storeRecords';
+
+type Role = { _id: string; description?: string };
+type RoleChange = Role & { type: string };
+
+/** Loads the roles. One that was deleted goes with the server's word of it. */
+export async function getRoles(context: ServerContext) {
+  const { roles } = await context.client.get<{ roles?: Role[] }>('roles.list');
+  if (await storeRecords(context, 'roles', byId(roles))) await setRoles(context);
+}
+
+/** Puts the stored roles of a server into the store. */
+export async function setRoles(context: ServerContext) {
+  const records = await context.database.get<RoleRecord>('roles').query().fetch();
+  if (!isCurrent(context)) return;
+  const roles = Object.fromEntries(records.map(({ id, description }) => [id, description || id]));
+  store.dispatch(actions.setRoles(roles));
+}
+
+/** A role changed on the server while the app is connected. */
+export async function onRolesChanged(context: ServerContext, { type, _id, description }: RoleChange) {
+  if (type.includes('changed')) {
+    await storeRecords(context, 'roles', new Map([[_id, { description }]])).catch(logError);
+    if (isCurrent(context)) store.dispatch(actions.updateRoles(_id, description));
+  }
+  if (type.includes('removed')) {
+    const record = await findRecord(context.database.get<RoleRecord>('roles'), _id);
+    if (!record) return;
+    await saveBatch(context.database, () => [record.prepareDestroyPermanently()]);
+    if (isCurrent(context)) store.dispatch(actions.removeRoles(_id));
+  }
+}

@@ -1,0 +1,18 @@
+import type { ServerContext } from '../context';
+import { storeRecords } from './storeRecords';
+
+type SlashCommand = { command: string };
+
+/** Makes the stored commands those that the server has now. */
+export async function getSlashCommands(context: ServerContext) {
+  const { commands } = await context.client.get<{ commands?: SlashCommand[] }>('commands.list');
+  if (!commands?.length) return;
+  const told = new Map(commands.map((command) => [command.command, command]));
+  const stored = await context.database.get('slash_commands').query().fetchIds();
+  await storeRecords(
+    context,
+    'slash_commands',
+    told,
+    stored.filter((id) => !told.has(id)),
+  );
+}

@@ -1,0 +1,50 @@
+import { Q, type Model } from '@nozbe/watermelondb';
+
+import { assignFields, prepareCreate, saveBatch } from '@/database';
+
+import { isCurrent, type ServerContext } from '../context';
+
+/** What the server tells of things that it names by `_id`; whatever lacks one is left out. */
+export function byId<Item extends { _id: string }>(list: Item[] | undefined): Map<string, Item> {
+  const items = Array.isArray(list) ? list : [];
+  return new Map(items.filter((item) => typeof item?._id === 'string').map((item) => [item._id, item]));
+}
+
+/** When the newest record changed, for asking the server what has changed since. */
+export async function findNewestChange<R extends Model & { _updatedAt: Date | null }>(
+  { database }: ServerContext,
+  table: string,
+): Promise<string | undefined> {
+  const records = await database.get<R>(table).query().fetch();
+  const newest = Math.max(0, ...records.map(({ _updatedAt }) => _updatedAt?.getTime() ?? 0));
+  return newest ? new Date(newest).toISOString() : undefined;
+}
+
+/**
+ * Creates or updates a record for each thing told, by its id, and removes those that are gone. Answers whether anything
+ * was stored: not when there is nothing to store, nor when the server has been left meanwhile.
+ */
+export async function storeRecords(
+  context: ServerContext,
+  table: string,
+  told: Map<string, object>,
+  gone: Iterable<string> = [],
+): Promise<boolean> {
+  const removed = new Set(gone);
+  if (!told.size && !removed.size) return false;
+  const collection = context.database.get(table);
+  const stored = await collection.query(Q.where('id', Q.oneOf([...told.keys(), ...removed]))).fetch();
+
+  const records = new Map(stored.map((record) => [record.id, record]));
+  const prepare = () => [
+    ...[...told]
+      .filter(([id]) => !removed.has(id))
+      .map(([id, fields]) => {
+        const fill = (row: Model) => assignFields(row, fields);
+        return records.get(id)?.prepareUpdate(fill) ?? prepareCreate(collection, id, fill);
+      }),
+    ...[...removed].map((id) => records.get(id)?.prepareDestroyPermanently()),
+  ];
+  await saveBatch(context.database, () => (isCurrent(context) ? prepare() : []));
+  return isCurrent(context);
+}

@@ -1,0 +1,86 @@
+import type { Attachment, LinkPreview, Reaction, Translation } from '@/database';
+import { MessageStatus } from '@/lib/messageStatus';
+
+import type { MessagePayload, Time } from './types';
+
+type Meta = Record<string, string | undefined>;
+
+/** A link of a message with what the server found at its address. */
+type Link = {
+  url: string;
+  meta?: Meta;
+  parsedUrl?: { protocol?: string; host?: string };
+  ignoreParse?: boolean;
+};
+
+const isPreview = (link: Link | LinkPreview): link is LinkPreview => '_id' in link;
+
+const isNamed = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+function findImage({ ogImage, twitterImage, oembedThumbnailUrl }: Meta, page: Link['parsedUrl']) {
+  const image = ogImage?.replaceAll('&amp;', '&') || twitterImage || oembedThumbnailUrl;
+  if (!image || !page) return image;
+  if (image.startsWith('//')) return `${page.protocol}${image}`;
+  return image.startsWith('/') && page.host ? `${page.protocol}//${page.host}${image}` : image;
+}
+
+function toPreview({ url, meta = {}, parsedUrl }: Link, index: number): LinkPreview {
+  const { ogTitle, twitterTitle, title, pageTitle, oembedTitle } = meta;
+  const { ogDescription, twitterDescription, description, oembedAuthorName } = meta;
+  return {
+    _id: index,
+    title: ogTitle || twitterTitle || title || pageTitle || oembedTitle,
+    description: ogDescription || twitterDescription || description || oembedAuthorName,
+    image: findImage(meta, parsedUrl),
+    url,
+  };
+}
+
+/** The previews of those links that have one. Links that are previews already stay as they are. */
+export const parseMessageUrls = (links: (Link | LinkPreview)[]): LinkPreview[] =>
+  links
+    .filter((link) => isPreview(link) || (link.meta && !link.ignoreParse))
+    .map((link, index) => (isPreview(link) ? link : toPreview(link, index)));
+
+function normalizeAttachments(attachments: unknown): Attachment[] {
+  if (!Array.isArray(attachments)) return [];
+  for (const attachment of attachments) {
+    attachment.fields ??= [];
+    if (attachment.ts) attachment.ts = new Date(attachment.ts as Time);
+    attachment.attachments = normalizeAttachments(attachment.attachments);
+  }
+  return attachments;
+}
+
+function normalizeReactions({ _id, reactions }: MessagePayload): Reaction[] {
+  if (Array.isArray(reactions)) return reactions;
+  return Object.entries((reactions ?? {}) as Record<string, { usernames: string[] }>).map(
+    ([emoji, { usernames }]) => ({ _id: _id + emoji, emoji, usernames }),
+  );
+}
+
+/**
+ * Brings a message of the server's into the shape that is stored, in place. Every one passes through here before it is
+ * stored; one that has the shape keeps it, since the last message of a room comes here from more than one side.
+ */
+export function buildMessage(message: MessagePayload): MessagePayload {
+  const { _id, translations, urls, starred } = message;
+  message.status = MessageStatus.SENT;
+  message.attachments = normalizeAttachments(message.attachments);
+  message.reactions = normalizeReactions(message);
+  message.unread ??= false;
+  if (isNamed(translations) && Object.keys(translations).length) {
+    message.translations = Object.entries(translations).map(([language, value]): Translation => ({
+      _id: _id + language,
+      language,
+      value: String(value),
+    }));
+    message.autoTranslate = true;
+  }
+  message.urls = Array.isArray(urls) ? parseMessageUrls(urls) : [];
+  message._updatedAt = new Date();
+  // The server lists the users who starred it.
+  if (starred) message.starred = !Array.isArray(starred) || starred.length > 0;
+  return message;
+}

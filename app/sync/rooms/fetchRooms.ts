@@ -1,0 +1,53 @@
+import type { SubscriptionRecord } from '@/database';
+
+import type { ServerContext } from '../context';
+import type { RoomNews } from './RoomNews';
+import type { RoomChanges } from './storeRooms';
+import type { RoomPayload, SubscriptionPayload } from './types';
+
+type Reply<Entry> = { update: Entry[]; remove: { _id: string }[] };
+
+/** Only what has the ids that it is found by. */
+function readReply<Entry extends object>(reply: Partial<Reply<Entry>>, ids: (keyof Entry)[]): Reply<Entry> {
+  if (!Array.isArray(reply?.update)) throw new Error('The server did not answer with a list of rooms');
+  return {
+    update: reply.update.filter((entry) => ids.every((id) => typeof entry?.[id] === 'string')),
+    remove: reply.remove ?? [],
+  };
+}
+
+/**
+ * Asks for what changed since a time, or for everything. What the live stream tells meanwhile may be newer than the
+ * answer, and counts.
+ */
+export async function fetchRooms(
+  { client, database }: ServerContext,
+  news: RoomNews,
+  since: Date | null | undefined,
+): Promise<RoomChanges> {
+  const stored = since ? [] : await database.get<SubscriptionRecord>('subscriptions').query().fetchIds();
+
+  const query = since ? { updatedSince: since.toISOString() } : undefined;
+  const [subscriptionsReply, roomsReply] = await Promise.all([
+    client.get<Partial<Reply<SubscriptionPayload>>>('subscriptions.get', query),
+    client.get<Partial<Reply<RoomPayload>>>('rooms.get', query),
+  ]);
+  const subscriptions = readReply(subscriptionsReply, ['_id', 'rid']);
+  const rooms = readReply(roomsReply, ['_id']);
+
+  // A complete answer leaves out the rooms that the user no longer belongs to.
+  const present = new Set(subscriptions.update.map(({ rid }) => rid));
+  const missing = stored.filter((rid) => !present.has(rid));
+  return {
+    subscriptions: subscriptions.update
+      .filter(({ rid }) => !news.removed.has(rid))
+      .map((each) => news.subscriptions.get(each.rid) ?? each),
+    rooms: rooms.update
+      .filter(({ _id }) => !news.removed.has(_id))
+      .map((each) => news.rooms.get(each._id) ?? each),
+    removedRooms: [...missing, ...rooms.remove.map(({ _id }) => _id)].filter(
+      (rid) => !news.subscriptions.has(rid),
+    ),
+    removedSubscriptions: subscriptions.remove.map(({ _id }) => _id),
+  };
+}

@@ -1,0 +1,89 @@
+import type { Model } from '@nozbe/watermelondb';
+
+import type { RoomType, ServerMessage } from '@/client/operations/types';
+import {
+  assignFields,
+  findRecord,
+  type MessageRecord,
+  prepareCreate,
+  saveBatch,
+  type SubscriptionRecord,
+  type ThreadMessageRecord,
+  type ThreadRecord,
+} from '@/database';
+import i18n from '@/i18n';
+import { logError } from '@/lib/log';
+
+import { isCurrent, type ServerContext } from '../context';
+import { buildMessage } from './buildMessage';
+import { decryptMessages } from './encryption';
+
+/** Answers null also when there is no id to look for, or when the record can't be read. */
+const lookUp =
+  <R extends Model>(table: string) =>
+  async ({ database }: ServerContext, id: string | null | undefined): Promise<R | null> =>
+    id ? findRecord(database.get<R>(table), id).catch(() => null) : null;
+
+export const getMessageById = lookUp<MessageRecord>('messages');
+export const getThreadMessageById = lookUp<ThreadMessageRecord>('thread_messages');
+export const getThreadById = lookUp<ThreadRecord>('threads');
+export const getSubscriptionByRoomId = lookUp<SubscriptionRecord>('subscriptions');
+
+/** A message as the server has it. */
+export async function fetchSingleMessage({ client }: ServerContext, id: string): Promise<ServerMessage> {
+  const reply = await client.getSingleMessage(id);
+  if (!reply.success) throw { status: 200, data: reply };
+  return reply.message;
+}
+
+type Head = Pick<ThreadRecord, 'msg' | 't' | 'e2e' | 'attachments'>;
+
+const isUnreadable = ({ t, e2e }: Head) => t === 'e2e' && e2e !== 'done';
+
+const findTitle = ({ msg, attachments }: Head) => msg || (attachments?.[0]?.title as string | undefined);
+
+/**
+ * The title of a thread, for a reply that doesn't tell it. The reply keeps it from then on, and what had to be fetched is
+ * stored.
+ */
+export async function getThreadName(
+  context: ServerContext,
+  rid: string,
+  tmid: string,
+  replyId: string,
+): Promise<string | undefined> {
+  const { database } = context;
+  let title: string | undefined;
+  try {
+    const reply = await getMessageById(context, replyId);
+    const stored = await getThreadById(context, tmid);
+    const [fetched] = stored
+      ? []
+      : await decryptMessages(context, [buildMessage(await fetchSingleMessage(context, tmid))]);
+    const head = stored ?? (fetched as unknown as Head);
+    title = isUnreadable(head) ? i18n.t('Encrypted_message') : findTitle(head);
+    if (!isCurrent(context)) return title;
+    await saveBatch(database, () => [
+      fetched &&
+        prepareCreate(database.get<ThreadRecord>('threads'), tmid, (row) => {
+          assignFields(row, fetched);
+          row.subscription.id = rid;
+        }),
+      // The text may become readable later.
+      !isUnreadable(head) && reply?.prepareUpdate((row) => void (row.tmsg = title ?? null)),
+    ]);
+  } catch (error) {
+    logError(error);
+  }
+  return title;
+}
+
+export type RoomSummary = { rid: string; name?: string; fname?: string; t: RoomType };
+
+/** What is needed to open a room, also one that the user has not joined. */
+export async function getRoomSummary(context: ServerContext, rid: string): Promise<RoomSummary | null> {
+  const stored = await getSubscriptionByRoomId(context, rid);
+  if (stored) return { rid, name: stored.name, fname: stored.fname, t: stored.t as RoomType };
+  const { success, room } = await context.client.getRoomInfo(rid);
+  return success ? { rid, name: room.name, fname: room.fname, t: room.t } : null;
+}

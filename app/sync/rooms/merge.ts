@@ -1,0 +1,93 @@
+import type { RoomRecord } from '@/database';
+
+import { buildMessage } from './buildMessage';
+import type { RoomPayload, SubscriptionPayload, Time } from './types';
+
+/** Fields of a stored room, by name. One that is present without a value empties its column. */
+export type RoomFields = { lastMessage?: RoomPayload['lastMessage'] | null; [field: string]: unknown };
+
+type Activity = Pick<SubscriptionPayload, 'ts' | '_updatedAt' | 'lr'>;
+
+const toMilliseconds = (time: Time | undefined) => (time ? new Date(time).getTime() : 0);
+
+/** What the list of rooms is sorted by. An old server does not note the time of the last message by itself. */
+function lastActivity(room: RoomPayload, { ts, _updatedAt, lr }: Activity, isOldServer: boolean) {
+  if (isOldServer) {
+    const sentAt = room._updatedAt ? (room.lastMessage?.ts as Time | undefined) : undefined;
+    return Math.max(toMilliseconds(room._updatedAt), toMilliseconds(sentAt));
+  }
+  return Math.max(toMilliseconds(room.lm ?? ts ?? _updatedAt), toMilliseconds(lr));
+}
+
+const OMNICHANNEL_FIELDS = ['departmentId', 'servedBy', 'livechatData', 'tags'];
+
+/** What a stored room takes over from the record that all members share. */
+export function roomFields(room: RoomPayload, activity: Activity, isOldServer: boolean): RoomFields {
+  const fields: RoomFields = {
+    roomUpdatedAt: lastActivity(room, activity, isOldServer),
+    ro: room.ro,
+    broadcast: room.broadcast,
+    encrypted: room.encrypted,
+    e2eKeyId: room.e2eKeyId,
+    avatarETag: room.avatarETag,
+    teamId: room.teamId,
+    teamMain: room.teamMain,
+    muted: (room.muted ?? []).filter(Boolean),
+    sysMes: room.sysMes,
+  };
+  if (room.v) fields.visitor = room.v;
+  for (const name of OMNICHANNEL_FIELDS) if (room[name]) fields[name] = room[name];
+  if (!room._updatedAt) return fields;
+  return Object.assign(fields, {
+    lastMessage: room.lastMessage ? buildMessage(room.lastMessage) : null,
+    description: room.description,
+    topic: room.topic,
+    announcement: room.announcement,
+    reactWhenReadOnly: room.reactWhenReadOnly,
+    archived: Boolean(room.archived),
+    joinCodeRequired: room.joinCodeRequired,
+    jitsiTimeout: room.jitsiTimeout,
+    usernames: room.usernames,
+    uids: room.uids,
+  });
+}
+
+/** The same from what was kept of a room that was heard of before the user belonged to it. */
+export function earlyRoomFields(room: RoomRecord): RoomFields {
+  const { ro, broadcast, encrypted, e2eKeyId, avatarETag } = room;
+  const { v: visitor, departmentId, servedBy, livechatData, tags } = room;
+  return {
+    ro,
+    broadcast,
+    encrypted,
+    e2eKeyId,
+    avatarETag,
+    visitor,
+    departmentId,
+    servedBy,
+    livechatData,
+    tags,
+  };
+}
+
+/** What is stored of a room as its member has it. Without the room's own record, what came from there stays. */
+export function merge(
+  subscription: SubscriptionPayload,
+  room: RoomPayload | undefined,
+  isOldServer: boolean,
+): RoomFields {
+  const { name, fname, roles = [], ignored = [], autoTranslate = false, blocker, blocked } = subscription;
+  // Many at once on the first load, where this is far quicker than spreading them into each other.
+  return Object.assign(
+    {},
+    subscription,
+    {
+      name: name || fname,
+      autoTranslate,
+      blocker: Boolean(blocker),
+      blocked: Boolean(blocked),
+    },
+    room && { roles, ignored },
+    room && roomFields(room, subscription, isOldServer),
+  );
+}

@@ -1,0 +1,36 @@
+import { findRecord, type SubscriptionRecord } from '@/database';
+import i18n from '@/i18n';
+import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
+import { logError } from '@/lib/log';
+import { getRoomAvatar, getRoomTitle, getSenderName } from '@/lib/rooms';
+import { store } from '@/shell/store';
+
+import { isCurrent, type ServerContext } from '../context';
+import { decryptMessages } from './encryption';
+import type { MessagePayload } from './types';
+
+const E2E_MESSAGE_TYPE = 'e2e';
+
+/** Names the room as the app does, and never shows the cipher of an encrypted message. */
+async function complete(
+  context: ServerContext,
+  notification: InAppNotification,
+): Promise<Partial<InAppNotification>> {
+  const { rid, message, sender } = notification.payload;
+  const room = rid && (await findRecord(context.database.get<SubscriptionRecord>('subscriptions'), rid));
+  if (!room) return {};
+  const { settings, login } = store.getState();
+  const named = { title: getRoomTitle(room, settings, login.user.username), avatar: getRoomAvatar(room) };
+  if (message?.t !== E2E_MESSAGE_TYPE) return named;
+
+  const [decrypted] = await decryptMessages(context, [{ ...message, rid } as MessagePayload]);
+  const text = decrypted?.e2e === 'done' ? decrypted.msg! : i18n.t('Encrypted_message');
+  const isDirect = room.t === 'd' || !sender;
+  return { ...named, text: isDirect ? text : `${getSenderName(sender, settings)}: ${text}` };
+}
+
+/** Tells the app of a message that came while it is open. */
+export async function announce(context: ServerContext, notification: InAppNotification) {
+  const completed = await complete(context, notification).catch(logError);
+  if (isCurrent(context)) AppEventEmitter.emit('NotificationInApp', { ...notification, ...completed });
+}

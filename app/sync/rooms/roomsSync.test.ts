@@ -1,0 +1,137 @@
+/** @jest-environment node */
+import { act, disturb, getCalls, logIn, openTestServer, turn, until } from '../testSession';
+
+import { getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { TEAMS_MIGRATION_KEY } from '@/lib/storageKeys';
+import { store } from '@/shell/store';
+import { APP_STATE } from '@/shell/store/actionTypes';
+import { roomsRequest } from '@/shell/store/actions/rooms';
+
+import type { ServerContext } from '../context';
+import { findServerRecord } from '../session/storedSession';
+
+const rooms = () => store.getState().rooms;
+const moveApp = (type: string) => store.dispatch({ type } as Parameters<typeof store.dispatch>[0]);
+const syncedAt = async (url: string) => (await findServerRecord(url))?.roomsUpdatedAt;
+
+const findRoom = async ({ database }: ServerContext, fname: string) => {
+  const records = await database.get<SubscriptionRecord>('subscriptions').query().fetch();
+  return records.find((record) => record.fname === fname);
+};
+
+/** Logged in, with all rooms loaded and the live stream on. */
+async function start() {
+  const url = await openTestServer();
+  const context = await logIn(url);
+  await until(async () => (await syncedAt(url)) && !rooms().isFetching);
+  await until(async () => (await getCalls(url, 'sub stream-notify-user')).length === 9);
+  return { url, context };
+}
+
+const askAgain = async (allData = false) => {
+  store.dispatch(roomsRequest({ allData }));
+  await until(() => !rooms().isFetching);
+};
+
+test('the first load takes everything, later ones what has changed since', async () => {
+  const { url, context } = await start();
+  expect(await PreferenceStore.getBoolAsync(url + TEAMS_MIGRATION_KEY)).toBe(true);
+  const known = await context.database.get('subscriptions').query().fetchCount();
+  expect(known).toBeGreaterThan(15);
+  const first = await syncedAt(url);
+  const room = (await findRoom(context, '栖木大家庭'))!;
+  const left = (await findRoom(context, '今天吃什么'))!;
+
+  await turn(url, 'down');
+  await act(url, 'second', 'POST chat.sendMessage', { message: { rid: room.id, msg: '网断了吗' } });
+  await act(url, 'demo', 'POST channels.leave', { roomId: left.id });
+  await askAgain();
+  expect(rooms().failure).toBe(true);
+  expect(await syncedAt(url)).toEqual(first);
+
+  await turn(url, 'restore');
+  await askAgain();
+  expect(room.lastMessage!.msg).toBe('网断了吗');
+  expect(await context.database.get('subscriptions').query().fetchIds()).not.toContain(left.id);
+  const calls = await getCalls(url, 'GET subscriptions.get');
+  expect(calls[0]).toEqual({});
+  expect(calls.at(-1)!.updatedSince).toBe(first!.toISOString());
+
+  const ghost = prepareCreate(context.database.get<SubscriptionRecord>('subscriptions'), 'ghost', () => {});
+  await saveBatch(context.database, () => [ghost]);
+  await askAgain(true);
+  expect((await getCalls(url, 'GET rooms.get')).at(-1)).toEqual({});
+  expect(await context.database.get('subscriptions').query().fetchCount()).toBe(known - 1);
+});
+
+test('others’ messages show by themselves, and a removal right after a change holds', async () => {
+  const { url, context } = await start();
+  const room = (await findRoom(context, '栖木大家庭'))!;
+  const { unread } = room;
+  const notified: InAppNotification[] = [];
+  const removed: string[] = [];
+  AppEventEmitter.on('NotificationInApp', (notification) => notified.push(notification));
+  AppEventEmitter.on('ROOM_REMOVED', ({ rid }) => removed.push(rid));
+
+  const { username } = store.getState().login.user;
+  const write = (msg: string) =>
+    act(url, 'second', 'POST chat.sendMessage', { message: { rid: room.id, msg } });
+  await write(`@${username} 看一下`);
+  await until(() => room.unread === unread + 1 && room.lastMessage!.msg?.includes('看一下'));
+  expect(room.lastMessage!.ts).toMatch(/^\d{4}-/);
+  expect(notified[0]).toMatchObject({ title: '栖木大家庭', payload: { rid: room.id } });
+
+  await write('再见');
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  const userId = store.getState().login.user.id;
+  await act(url, 'admin', 'POST channels.kick', { roomId: room.id, userId });
+  await until(() => removed.includes(room.id));
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  expect(await findRoom(context, '栖木大家庭')).toBeUndefined();
+  expect(await context.database.get('messages').query().fetchIds()).not.toContain(room.lastMessage!._id);
+});
+
+test('a removal counts although an older answer comes after it', async () => {
+  const { url, context } = await start();
+  const room = (await findRoom(context, '栖木大家庭'))!;
+  const answer = await context.client.get<object>('subscriptions.get');
+  await disturb(url, { call: 'GET subscriptions.get', body: answer, delay: 500 });
+  const loading = askAgain(true);
+  const userId = store.getState().login.user.id;
+  await act(url, 'admin', 'POST channels.kick', { roomId: room.id, userId });
+  await loading;
+  expect(await findRoom(context, '栖木大家庭')).toBeUndefined();
+});
+
+test('a load that the background cuts off runs again in front', async () => {
+  const { url } = await start();
+  const before = await syncedAt(url);
+  await disturb(url, { call: 'GET rooms.get', delay: 60_000 });
+  store.dispatch(roomsRequest({ allData: true }));
+  await until(async () => (await getCalls(url, 'GET rooms.get')).length === 2);
+  expect(rooms().refreshing).toBe(true);
+  moveApp(APP_STATE.BACKGROUND);
+  expect(rooms()).toMatchObject({ refreshing: false, isFetching: false });
+  moveApp(APP_STATE.FOREGROUND);
+  expect(rooms().isFetching).toBe(true);
+  await until(async () => !rooms().isFetching && (await syncedAt(url))! > before!);
+});
+
+test('rooms of a server that was left reach no other', async () => {
+  const first = await openTestServer();
+  const second = await openTestServer();
+  const late = { _id: 's', rid: 'late', t: 'c', name: 'late', open: true };
+  await disturb(first, { call: 'GET subscriptions.get', body: { update: [late], remove: [] }, delay: 1000 });
+  await logIn(first);
+  await until(async () => (await getCalls(first, 'GET subscriptions.get')).length);
+  await logIn(second, 'second');
+  await until(async () => (await syncedAt(second)) && !rooms().isFetching);
+  await new Promise((resolve) => setTimeout(resolve, 1200));
+  for (const url of [first, second]) {
+    expect(await getDatabase(url).get('subscriptions').query().fetchIds()).not.toContain('late');
+  }
+  expect(await syncedAt(first)).toBeNull();
+  expect(await PreferenceStore.getBoolAsync(first + TEAMS_MIGRATION_KEY)).toBeNull();
+});

@@ -1,0 +1,102 @@
+import { call, delay, fork, put, race, select, take } from 'typed-redux-saga';
+
+import { DatabaseManager, saveBatch } from '@/database';
+import { Cancelled } from '@/lib/cancelled';
+import { logError } from '@/lib/log';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { TEAMS_MIGRATION_KEY } from '@/lib/storageKeys';
+import { APP_STATE, LOGOUT, ROOMS, SERVER } from '@/shell/store/actionTypes';
+import { roomsFailure, roomsRefresh, roomsRequest, roomsSuccess } from '@/shell/store/actions/rooms';
+import type { RootState } from '@/shell/store/rootReducer';
+
+import { getContext, isCurrent, type ServerContext } from '../context';
+import { findServerRecord } from '../session/storedSession';
+import { fetchRooms } from './fetchRooms';
+import { RoomNews } from './RoomNews';
+import { storeRooms } from './storeRooms';
+import { startUserStream, type UserStream } from './userStream';
+
+const LIMIT = 30_000;
+/** From a load that took too long to the next. */
+const PAUSE = 10_000;
+
+type Request = ReturnType<typeof roomsRequest>;
+
+async function storeTime(context: ServerContext, startedAt: Date) {
+  const record = await findServerRecord(context.server);
+  await saveBatch(DatabaseManager.servers, () => [
+    isCurrent(context) && record?.prepareUpdate((row) => void (row.roomsUpdatedAt = startedAt)),
+  ]);
+}
+
+/** Brings the stored rooms up to date with the server. */
+function* loadRooms(context: ServerContext, stream: UserStream, allData: boolean) {
+  const startedAt = new Date();
+  stream.news = new RoomNews();
+  const fullLoadKey = context.server + TEAMS_MIGRATION_KEY;
+  const wasLoaded = yield* call(PreferenceStore.getBoolAsync, fullLoadKey);
+  const record = yield* call(findServerRecord, context.server);
+  const since = !allData && wasLoaded ? record?.roomsUpdatedAt : null;
+
+  const changes = yield* call(fetchRooms, context, stream.news, since);
+  const { server, room } = yield* select((state: RootState) => state);
+  yield* call(storeRooms, context, changes, { version: server.version, openRooms: room.rooms });
+  yield* call(() => storeTime(context, startedAt).catch(logError));
+  if (!wasLoaded) yield* call(PreferenceStore.setBoolAsync, fullLoadKey, true);
+}
+
+function* handleRoomsRequest({ params }: Request) {
+  try {
+    const context = getContext();
+    if (!context) throw new Cancelled();
+    if (params.allData) yield* put(roomsRefresh());
+    const stream = startUserStream(context);
+    let renewals;
+    do {
+      ({ renewals } = stream);
+      yield* call(loadRooms, context, stream, params.allData);
+    } while (renewals !== stream.renewals);
+    yield* put(roomsSuccess());
+  } catch (error) {
+    yield* put(roomsFailure(error));
+    logError(error);
+  }
+}
+
+/** Asks again for a load that was cut off, once the app is in front, unless somebody else does before. */
+function* askAgain({ params }: Request) {
+  const { isDue } = yield* race({
+    isDue: call(function* () {
+      const isInFront = yield* select((state: RootState) => state.app.foreground);
+      yield* isInFront ? delay(PAUSE) : take(APP_STATE.FOREGROUND);
+      return true;
+    }),
+    isSettled: take([ROOMS.REQUEST, SERVER.SELECT_REQUEST, LOGOUT]),
+  });
+  if (isDue) yield* put(roomsRequest(params));
+}
+
+/** Loads the rooms when asked to. Further requests meanwhile are answered by the load under way. */
+export function* roomsWatcher() {
+  while (true) {
+    const request = yield* take<Request>(ROOMS.REQUEST);
+    const isAuthenticated = yield* select((state: RootState) => state.login.isAuthenticated);
+    if (!isAuthenticated) {
+      // The login asks again.
+      yield* put(roomsFailure(new Cancelled()));
+      continue;
+    }
+    const { isEnded, isLeft } = yield* race({
+      isEnded: call(function* () {
+        yield* handleRoomsRequest(request);
+        return true;
+      }),
+      isLeft: take([SERVER.SELECT_REQUEST, LOGOUT]),
+      isPaused: take(APP_STATE.BACKGROUND),
+      isLate: delay(LIMIT),
+    });
+    if (isEnded) continue;
+    yield* put(roomsFailure(new Cancelled()));
+    if (!isLeft) yield* fork(askAgain, request);
+  }
+}

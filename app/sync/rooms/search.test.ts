@@ -1,0 +1,44 @@
+/** @jest-environment node */
+import { disturb, getCalls, logIn, openTestServer, until } from '../testSession';
+
+import type { ServerContext } from '../context';
+import { localSearch, search } from './search';
+
+let url: string;
+let context: ServerContext;
+
+beforeAll(async () => {
+  url = await openTestServer();
+  context = await logIn(url);
+  await until(() => context.database.get('subscriptions').query().fetchCount());
+});
+
+const names = (found: { name?: string; fname?: string }[]) => found.map(({ name, fname }) => fname ?? name);
+
+test('rooms at hand come first, then people and rooms of the server', async () => {
+  expect(names(await localSearch(context, { text: ' 周 ' }))).toEqual(['周可', '周可, 唐薇', '周末去爬山']);
+  const people = await search(context, { text: '白鹭' });
+  expect(people).toEqual([
+    expect.objectContaining({ rid: 'bailu', username: 'bailu', name: '白鹭', t: 'd', search: true }),
+  ]);
+  // Nobody is found a second time as a person of the server.
+  const found = await search(context, { text: '周可' });
+  expect(names(found).filter((name) => name === '周可')).toHaveLength(1);
+});
+
+test('filters tell people from rooms', async () => {
+  const only = (filterUsers: boolean) =>
+    localSearch(context, { text: '周', filterUsers, filterRooms: !filterUsers });
+  expect(names(await only(true))).toEqual(['周可']);
+  expect(names(await only(false))).toEqual(['周可, 唐薇', '周末去爬山']);
+});
+
+test('a newer search ends the wait of an older one, and a failure leaves what is at hand', async () => {
+  await disturb(url, { call: 'method spotlight', delay: 60_000 }, { call: 'method spotlight', status: 500 });
+  const asked = (await getCalls(url, 'method spotlight')).length;
+  const older = search(context, { text: '周' });
+  await until(async () => (await getCalls(url, 'method spotlight')).length > asked);
+  const newer = search(context, { text: '周末' });
+  expect(names(await older)).toEqual(['周可', '周可, 唐薇', '周末去爬山']);
+  expect(names(await newer)).toEqual(['周末去爬山']);
+});

@@ -1,0 +1,97 @@
+import { Q } from '@nozbe/watermelondb';
+
+import type { ServerRoom, ServerUser } from '@/client/operations/types';
+import { sanitizeLikeString, SubscriptionRecord } from '@/database';
+import { isGroupChat } from '@/lib/rooms';
+
+import type { ServerContext } from '../context';
+
+type Query = {
+  text: string;
+  /** People, and the conversations with one of them. */
+  filterUsers?: boolean;
+  filterRooms?: boolean;
+};
+
+type LocalRoom = Pick<SubscriptionRecord, 'rid' | 'name' | 'fname' | 'avatarETag' | 't' | 'encrypted'> &
+  Partial<Pick<SubscriptionRecord, 'lastMessage' | 'teamId'>>;
+
+type FoundUser = ServerUser & { rid: string; name: string; fname: string; t: 'd'; search: true };
+type FoundRoom = ServerRoom & { rid: string; search: true };
+
+/** A room at hand, or with `search` a person or room that only the server knows. */
+export type SearchResult = (LocalRoom & { search?: undefined }) | FoundUser | FoundRoom;
+
+const ENOUGH = 7;
+
+const isWithPerson = (room: SubscriptionRecord) => room.t === 'd' && !isGroupChat(room);
+
+const toResult = (room: SubscriptionRecord): LocalRoom => ({
+  rid: room.rid,
+  name: room.name,
+  fname: room.fname,
+  avatarETag: room.avatarETag,
+  t: room.t,
+  encrypted: room.encrypted,
+  lastMessage: room.lastMessage,
+  ...(room.teamId ? { teamId: room.teamId } : {}),
+});
+
+/** The rooms at hand whose name holds the text, the latest first. */
+export async function localSearch(
+  { database }: ServerContext,
+  { text, filterUsers = true, filterRooms = true }: Query,
+): Promise<LocalRoom[]> {
+  const pattern = Q.like(`%${sanitizeLikeString(text.trim())}%`);
+  const takesAll = filterUsers === filterRooms;
+  const rooms = await database
+    .get<SubscriptionRecord>(SubscriptionRecord.table)
+    .query(
+      Q.or(Q.where('name', pattern), Q.where('fname', pattern)),
+      Q.sortBy('room_updated_at', Q.desc),
+      ...(takesAll ? [Q.take(ENOUGH)] : []),
+    )
+    .fetch();
+  return rooms
+    .filter((room) => takesAll || isWithPerson(room) === filterUsers)
+    .slice(0, ENOUGH)
+    .map(toResult);
+}
+
+let stopWaiting: (() => void) | undefined;
+
+/**
+ * The rooms at hand first, then people and rooms from the server if those are few. A newer search ends the wait for the
+ * server, as does its failure: the answer is then what was at hand.
+ */
+export async function search(context: ServerContext, query: Query): Promise<SearchResult[]> {
+  const { filterUsers = true, filterRooms = true } = query;
+  const text = query.text.trim();
+  stopWaiting?.();
+  const isSuperseded = new Promise<undefined>((resolve) => (stopWaiting = () => resolve(undefined)));
+
+  const local = await localSearch(context, query);
+  if (local.length >= ENOUGH) return local;
+
+  const names = local.map(({ name }) => name);
+  const answer = await Promise.race([
+    isSuperseded,
+    context.client.spotlight(text, names, { users: filterUsers, rooms: filterRooms }).catch(() => undefined),
+  ]);
+  if (!answer) return local;
+
+  const results = new Map<string, SearchResult>(local.map((room) => [room.rid, room]));
+  if (filterUsers) {
+    for (const user of answer.users ?? []) {
+      if (names.includes(user.username) || results.has(user.username)) continue;
+      const name = user.name || user.username;
+      results.set(user.username, { ...user, rid: user.username, name, fname: name, t: 'd', search: true });
+    }
+  }
+  if (filterRooms) {
+    for (const room of answer.rooms ?? []) {
+      if (!results.has(room._id)) results.set(room._id, { ...room, rid: room._id, search: true });
+    }
+  }
+  return [...results.values()];
+}

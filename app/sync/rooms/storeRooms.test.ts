@@ -1,0 +1,169 @@
+import {
+  assignFields,
+  getDatabase,
+  type MessageRecord,
+  saveBatch,
+  type SubscriptionRecord,
+} from '@/database';
+
+import { type ServerContext, setContext } from '../context';
+import { removeRoom, type RoomChanges, storeRooms } from './storeRooms';
+
+const NOW = '2021-03-04T05:06:07.000Z';
+const LATER = '2021-03-04T06:00:00.000Z';
+
+let servers = 0;
+let context: ServerContext;
+
+beforeEach(() => {
+  const server = `http://store-${servers++}`;
+  context = { server, database: getDatabase(server) } as Partial<ServerContext> as ServerContext;
+  setContext(context);
+});
+
+const subscription = (fields: object = {}) => ({
+  _id: 's1',
+  rid: 'r1',
+  t: 'c',
+  ts: NOW,
+  unread: 0,
+  ...fields,
+});
+const room = (fields: object = {}) => ({ _id: 'r1', _updatedAt: NOW, lm: NOW, ...fields });
+const message = (fields: object = {}) => ({ _id: 'm1', rid: 'r1', msg: '你好', ts: NOW, ...fields });
+
+const save = (changes: Partial<RoomChanges>, options: object = {}) =>
+  storeRooms(context, { subscriptions: [], rooms: [], ...changes }, { openRooms: [], ...options });
+const live = (changes: Partial<RoomChanges>) => save(changes, { isLive: true });
+
+async function read(rid = 'r1') {
+  const records = await context.database.get<SubscriptionRecord>('subscriptions').query().fetch();
+  return records.find(({ id }) => id === rid);
+}
+const change = async (fields: object) => {
+  const record = (await read())!;
+  await saveBatch(context.database, () => [record.prepareUpdate((row) => assignFields(row, fields))]);
+};
+const messageIds = () => context.database.get('messages').query().fetchIds();
+
+test('a subscription and its room become one record, and the last message is stored', async () => {
+  const lastMessage = message({ reactions: { ':clap:': { usernames: ['demo'] } } });
+  await save({
+    subscriptions: [subscription({ name: '', fname: '设计组' }), subscription({ _id: 's2', rid: 'r2' })],
+    rooms: [
+      room({ lastMessage, muted: ['li', null, ''], teamId: 'team', lm: LATER }),
+      room({ _id: 'r2', lastMessage: message({ _id: 'm2', rid: 'r2' }) }),
+      room({ _id: 'r3' }),
+    ],
+  });
+  expect(await read()).toMatchObject({
+    name: '设计组',
+    teamId: 'team',
+    muted: ['li'],
+    roles: [],
+    ignored: [],
+    blocked: false,
+    archived: false,
+    roomUpdatedAt: new Date(LATER),
+    lastMessage: { msg: '你好', reactions: [{ emoji: ':clap:' }] },
+  });
+  expect(await messageIds()).toEqual(['m1', 'm2']);
+  expect(await context.database.get('rooms').query().fetchCount()).toBe(0);
+});
+
+test('a change of the room alone leaves to the user what is the user’s', async () => {
+  const first = {
+    subscriptions: [subscription({ E2EKey: 'key', unread: 3 })],
+    rooms: [room({ teamId: 't' })],
+  };
+  await save(first);
+  const own = {
+    draftMessage: '还没写完',
+    unread: 1,
+    lastOpen: new Date(NOW),
+    roles: ['owner'],
+    E2EKey: 'new',
+  };
+  // The draft changes while the room's news are on their way to the database.
+  const storing = live({ rooms: [room({ topic: '周会', encrypted: true, teamId: 't' })] });
+  await change(own);
+  await storing;
+  expect(await read()).toMatchObject({ ...own, topic: '周会', encrypted: true, teamId: 't' });
+});
+
+test('a new announcement opens its banner again, the same one does not', async () => {
+  await save({ subscriptions: [subscription()], rooms: [room({ announcement: '周五团建' })] });
+  await change({ bannerClosed: true });
+  await live({ rooms: [room({ announcement: '周五团建', topic: '新' })] });
+  expect((await read())!.bannerClosed).toBe(true);
+  await live({ rooms: [room({ announcement: '改到周六' })] });
+  expect((await read())!.bannerClosed).toBe(false);
+});
+
+test('what is known of a room before the user belongs to it is used once', async () => {
+  await live({ rooms: [room({ encrypted: true, ro: true })] });
+  expect(await read()).toBeUndefined();
+  await live({ subscriptions: [subscription({ teamId: 't' })] });
+  expect(await read()).toMatchObject({ encrypted: true, ro: true, teamId: 't' });
+  expect((await read())!.roomUpdatedAt.getTime()).toBeGreaterThan(Date.now() - 5000);
+
+  await live({ rooms: [room({ encrypted: false, ro: false })] });
+  await live({ subscriptions: [subscription({ unread: 1 })] });
+  expect(await read()).toMatchObject({ encrypted: false, ro: false, unread: 1 });
+  expect(await context.database.get('rooms').query().fetchCount()).toBe(0);
+});
+
+test('a room that the user left and entered again keeps its record', async () => {
+  await save({ subscriptions: [subscription()], rooms: [room()] });
+  await change({ draftMessage: '还没写完' });
+  await save({
+    subscriptions: [subscription({ _id: 'again' })],
+    removedRooms: ['r1'],
+    removedSubscriptions: ['s1'],
+  });
+  expect(await read()).toMatchObject({ _id: 'again', draftMessage: '还没写完' });
+  await save({ rooms: [room()], removedSubscriptions: ['again'] });
+  expect(await read()).toBeUndefined();
+});
+
+test('a removed room takes its messages along, also those that are just being stored', async () => {
+  await save({ subscriptions: [subscription()], rooms: [room()] });
+  const storing = live({ rooms: [room({ lastMessage: message() })] });
+  expect(await removeRoom(context, 'r1')).toBe(true);
+  await storing;
+  expect(await read()).toBeUndefined();
+  expect(await messageIds()).toEqual([]);
+});
+
+test('rooms on screen get their messages another way, and a broken room keeps no other out', async () => {
+  const rooms = [
+    room({ _id: 'r2', lastMessage: message({ _id: 'm2', reactions: { ':clap:': null } }) }),
+    room({ lastMessage: message() }),
+  ];
+  await save(
+    { subscriptions: [subscription({ _id: 's2', rid: 'r2' }), subscription()], rooms },
+    { openRooms: ['r1'] },
+  );
+  expect(await read('r2')).toBeUndefined();
+  expect((await read())!.lastMessage!.msg).toBe('你好');
+  expect(await messageIds()).toEqual([]);
+});
+
+test.each([
+  ['3.6.0', { _updatedAt: LATER, lm: NOW }, {}, LATER],
+  ['3.6.0', { lastMessage: message({ ts: LATER }) }, {}, LATER],
+  ['3.7.0', { _updatedAt: LATER, lm: NOW }, {}, NOW],
+  [undefined, { lm: undefined }, { lr: LATER }, LATER],
+  ['3.7.0', { lm: undefined }, {}, NOW],
+])('the place in the list, with server %s', async (version, roomPart, subscriptionPart, time) => {
+  await save({ subscriptions: [subscription(subscriptionPart)], rooms: [room(roomPart)] }, { version });
+  expect((await read())!.roomUpdatedAt).toEqual(new Date(time));
+});
+
+test('an answer to a server that was left is dropped', async () => {
+  const storing = save({ subscriptions: [subscription()], rooms: [room({ lastMessage: message() })] });
+  setContext(undefined);
+  await storing;
+  expect(await context.database.get<MessageRecord>('messages').query().fetchCount()).toBe(0);
+  expect(await read()).toBeUndefined();
+});

@@ -1,0 +1,196 @@
+import { type Database, type Model, Q } from '@nozbe/watermelondb';
+
+import {
+  assignFields,
+  findRecord,
+  MessageRecord,
+  prepareCreate,
+  RoomRecord,
+  saveBatch,
+  SubscriptionRecord,
+} from '@/database';
+import { logError } from '@/lib/log';
+import { compareServerVersion, methods } from '@/lib/serverVersion';
+import { inOrder } from '@/platform/inOrder';
+
+import { isCurrent, type ServerContext } from '../context';
+import { decryptMessages } from './encryption';
+import { earlyRoomFields, merge, roomFields, type RoomFields } from './merge';
+import type { RoomPayload, SubscriptionPayload } from './types';
+
+export type RoomChanges = {
+  subscriptions: SubscriptionPayload[];
+  rooms: RoomPayload[];
+  /** Ids of rooms that the user no longer belongs to. */
+  removedRooms?: string[];
+  /** Ids of the subscriptions themselves. */
+  removedSubscriptions?: string[];
+};
+
+type Options = {
+  /** Of the server, which decides how rooms are ordered. */
+  version?: string | null;
+  /** Rooms on screen: they follow their messages by themselves. */
+  openRooms: string[];
+  /** The changes happen now, and the two halves of a new room may come one after the other. */
+  isLive?: boolean;
+};
+
+// What is read for a write must still hold when it comes, so those who store and remove rooms take turns.
+const turns = new WeakMap<Database, ReturnType<typeof inOrder>>();
+
+function inTurn<T>({ database }: ServerContext, job: () => Promise<T>): Promise<T> {
+  const run = turns.get(database) ?? inOrder();
+  turns.set(database, run);
+  return run(job);
+}
+
+/** The records of a table that have these ids, by id. */
+async function findAll<R extends Model>({ database }: ServerContext, table: string, ids: Iterable<string>) {
+  const wanted = [...ids];
+  if (!wanted.length) return new Map<string, R>();
+  const query = database.get<R>(table).query(Q.where('id', Q.oneOf(wanted)));
+  return new Map((await query.fetch()).map((record) => [record.id, record]));
+}
+
+/** Changes the record that is there, or makes one. */
+const prepareSave = <R extends Model>(
+  { database }: ServerContext,
+  table: string,
+  id: string,
+  record: R | undefined,
+  fill: (row: R) => void,
+) => record?.prepareUpdate(fill) ?? prepareCreate(database.get<R>(table), id, fill);
+
+async function findRemoved(
+  { database }: ServerContext,
+  { subscriptions, removedRooms = [], removedSubscriptions = [] }: RoomChanges,
+) {
+  if (!removedRooms.length && !removedSubscriptions.length) return [];
+  const isRemoved = Q.or(Q.where('id', Q.oneOf(removedRooms)), Q.where('_id', Q.oneOf(removedSubscriptions)));
+  const records = await database.get<SubscriptionRecord>('subscriptions').query(isRemoved).fetch();
+  // A user who was removed from a room and let in again has it under a new subscription.
+  const present = new Set(subscriptions.map(({ rid }) => rid));
+  return records.filter(({ id }) => !present.has(id));
+}
+
+const fillSubscription = (row: SubscriptionRecord, fields: RoomFields) => {
+  // A new announcement shows also where the last one was closed.
+  if (fields.announcement && fields.announcement !== row.announcement) row.bannerClosed = false;
+  assignFields(row, fields);
+};
+
+type Known = {
+  subscriptions: Map<string, SubscriptionPayload>;
+  rooms: Map<string, RoomPayload>;
+  stored: Map<string, SubscriptionRecord>;
+  earlyRooms: Map<string, RoomRecord>;
+};
+
+/** What is to be written of each room, by its id. */
+function mergeAll({ subscriptions, rooms, stored, earlyRooms }: Known, { version }: Options) {
+  const isOldServer = compareServerVersion(version, '3.7.0', methods.lowerThan);
+  const merged = new Map<string, RoomFields>();
+  // One that can't be read must not keep the others out.
+  const add = (rid: string, mergeOne: () => RoomFields) => {
+    try {
+      merged.set(rid, mergeOne());
+    } catch (error) {
+      logError(error);
+    }
+  };
+  for (const [rid, subscription] of subscriptions) {
+    const room = rooms.get(rid);
+    const early = room ? undefined : earlyRooms.get(rid);
+    add(rid, () => {
+      const fields = merge(subscription, room, isOldServer);
+      return early ? { ...earlyRoomFields(early), ...fields } : fields;
+    });
+  }
+  for (const [rid, room] of rooms) {
+    const record = subscriptions.has(rid) ? undefined : stored.get(rid);
+    if (record) add(rid, () => roomFields(room, record, isOldServer));
+  }
+  return merged;
+}
+
+/** Answers what prepares the last messages for the write, with those that could be decrypted put into the rooms. */
+async function readMessages(context: ServerContext, rooms: Iterable<RoomFields>, openRooms: string[]) {
+  const withMessage = [...rooms].filter(({ lastMessage }) => lastMessage);
+  const messages = await decryptMessages(
+    context,
+    withMessage.map(({ lastMessage }) => lastMessage!),
+  );
+  withMessage.forEach((room, index) => (room.lastMessage = messages[index]));
+
+  const wanted = messages.filter(({ _id, rid }) => _id && rid && !openRooms.includes(rid));
+  const ids = wanted.map(({ _id }) => _id);
+  const stored = await findAll<MessageRecord>(context, 'messages', ids);
+  return () =>
+    wanted.map((message) =>
+      prepareSave(context, 'messages', message._id, stored.get(message._id), (row) => {
+        row.subscription.id = message.rid;
+        assignFields(row, message);
+      }),
+    );
+}
+
+async function store(context: ServerContext, changes: RoomChanges, options: Options) {
+  const { openRooms, isLive = false } = options;
+  const removed = await findRemoved(context, changes);
+  const removedIds = new Set(removed.map(({ id }) => id));
+  const subscriptions = new Map(changes.subscriptions.map((each) => [each.rid, each]));
+  const rooms = new Map(
+    changes.rooms.filter(({ _id }) => !removedIds.has(_id)).map((each) => [each._id, each]),
+  );
+
+  const ids = new Set([...subscriptions.keys(), ...rooms.keys()]);
+  const stored = await findAll<SubscriptionRecord>(context, 'subscriptions', ids);
+  const isUnknown = (rid: string) => !stored.has(rid);
+  const earlyRooms = await findAll<RoomRecord>(context, 'rooms', [...ids].filter(isUnknown));
+  const merged = mergeAll({ subscriptions, rooms, stored, earlyRooms }, options);
+  const newEarlyRooms = [...rooms.values()].filter(
+    ({ _id }) => isLive && isUnknown(_id) && !subscriptions.has(_id),
+  );
+  const usedEarlyRooms = [...earlyRooms.values()].filter(({ id }) => subscriptions.has(id));
+  const prepareMessages = await readMessages(context, merged.values(), openRooms);
+  if (!merged.size && !newEarlyRooms.length && !removed.length) return;
+
+  const prepare = () => [
+    ...[...merged].map(([rid, fields]) => {
+      const record = stored.get(rid);
+      return prepareSave(context, 'subscriptions', rid, record, (row) => {
+        fillSubscription(row, fields);
+        // It comes first in the list until its own record tells of its last message.
+        if (isLive && !record) row.roomUpdatedAt = new Date();
+      });
+    }),
+    ...prepareMessages(),
+    ...newEarlyRooms.map((room) =>
+      prepareSave(context, 'rooms', room._id, earlyRooms.get(room._id), (row) => assignFields(row, room)),
+    ),
+    ...[...removed, ...usedEarlyRooms].map((record) => record.prepareDestroyPermanently()),
+  ];
+  await saveBatch(context.database, () => (isCurrent(context) ? prepare() : []));
+}
+
+/** Stores what changed of the user's rooms, with their last messages, in one go. */
+export const storeRooms = (context: ServerContext, changes: RoomChanges, options: Options) =>
+  inTurn(context, () => store(context, changes, options));
+
+/** Removes a room with all its messages. Answers whether there was one. */
+export const removeRoom = (context: ServerContext, rid: string): Promise<boolean> =>
+  inTurn(context, async () => {
+    const { database } = context;
+    const record = await findRecord(database.get<SubscriptionRecord>('subscriptions'), rid);
+    if (!record) return false;
+    const children = await Promise.all([
+      record.messages.fetch(),
+      record.threads.fetch(),
+      record.threadMessages.fetch(),
+    ]);
+    await saveBatch(database, () =>
+      isCurrent(context) ? [record, ...children.flat()].map((each) => each.prepareDestroyPermanently()) : [],
+    );
+    return isCurrent(context);
+  });

@@ -1,0 +1,31 @@
+/** A date over the socket, an ISO 8601 text over REST. */
+export type Time = Date | string | number;
+
+/** A message as the server sends it, or as `buildMessage` left it. */
+export type MessagePayload = { _id: string; rid: string; msg?: string; t?: string; [field: string]: unknown };
+
+/** What the server keeps of a room for one of its members. */
+export type SubscriptionPayload = {
+  _id: string;
+  rid: string;
+  name?: string;
+  fname?: string;
+  ts?: Time;
+  _updatedAt?: Time;
+  /** Last reply. */
+  lr?: Time;
+  roles?: string[];
+  ignored?: string[];
+  [field: string]: unknown;
+};
+
+/** What the server keeps of a room for everybody. */
+export type RoomPayload = {
+  _id: string;
+  _updatedAt?: Time;
+  /** Last message. */
+  lm?: Time;
+  lastMessage?: MessagePayload;
+  muted?: (string | null)[];
+  [field: string]: unknown;
+};

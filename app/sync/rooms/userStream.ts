@@ -1,0 +1,133 @@
+import { type MessageRecord, assignFields, prepareCreate, saveBatch } from '@/database';
+import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
+import { logError } from '@/lib/log';
+import { MessageStatus } from '@/lib/messageStatus';
+import { randomString } from '@/lib/randomString';
+import { store } from '@/shell/store';
+import { setUser } from '@/shell/store/actions/login';
+import { removedRoom } from '@/shell/store/actions/room';
+import { roomsRequest } from '@/shell/store/actions/rooms';
+
+import { isCurrent, type ServerContext } from '../context';
+import { announce } from './notifications';
+import { RoomNews } from './RoomNews';
+import { removeRoom, storeRooms } from './storeRooms';
+import type { RoomPayload, SubscriptionPayload } from './types';
+
+/** One message changes a room several times over; the screens hear of it once. */
+const FLUSH_AFTER = 500;
+
+const BOT_NAME = 'zentrel.cat';
+
+type StreamMessage = { msg?: string; fields?: { eventName?: string; args?: unknown[] } };
+type BotMessage = { rid: string; msg?: string; blocks?: unknown[] };
+type UserChange = { diff?: Record<string, unknown> };
+
+export type UserStream = {
+  /** What was heard since the last load of the rooms began, whose answer may be older. */
+  news: RoomNews;
+  /** How often the connection was renewed: what happened in between was heard by nobody. */
+  renewals: number;
+};
+
+/** What an app on the server says to this user alone. It is not kept there. */
+const storeBotMessage = ({ database }: ServerContext, { rid, msg, blocks }: BotMessage) => {
+  const _id = randomString(17);
+  const now = new Date();
+  return saveBatch(database, () => [
+    prepareCreate(database.get<MessageRecord>('messages'), _id, (row) => {
+      row.subscription.id = rid;
+      assignFields(row, { msg, blocks, ts: now, _updatedAt: now, status: MessageStatus.SENT });
+      row.u = { _id, username: BOT_NAME };
+    }),
+  ]);
+};
+
+function followOwnRecord({ diff = {} }: UserChange) {
+  const { statusLivechat, 'settings.preferences.showMessageInMainThread': showMessageInMainThread } = diff;
+  if (statusLivechat) store.dispatch(setUser({ statusLivechat: statusLivechat as string }));
+  if (showMessageInMainThread !== undefined) {
+    store.dispatch(setUser({ showMessageInMainThread: showMessageInMainThread as boolean }));
+  }
+}
+
+async function leave(context: ServerContext, rid: string) {
+  const isRemoved = await removeRoom(context, rid);
+  if (!isRemoved || !isCurrent(context)) return;
+  const { room } = store.getState();
+  // Whoever leaves or deletes a room waits for this; others have to be told.
+  if (room.isDeleting && room.rid === rid) store.dispatch(removedRoom());
+  else AppEventEmitter.emit('ROOM_REMOVED', { rid });
+}
+
+function listen(context: ServerContext): UserStream {
+  const stream: UserStream = { news: new RoomNews(), renewals: 0 };
+  let unsaved = new RoomNews();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  function flush() {
+    const { subscriptions, rooms } = unsaved;
+    unsaved = new RoomNews();
+    timer = undefined;
+    if (!isCurrent(context)) return;
+    const { server, room } = store.getState();
+    storeRooms(
+      context,
+      { subscriptions: [...subscriptions.values()], rooms: [...rooms.values()] },
+      { version: server.version, openRooms: room.rooms, isLive: true },
+    ).catch(logError);
+  }
+
+  function note(add: (news: RoomNews) => void) {
+    add(stream.news);
+    add(unsaved);
+    timer ??= setTimeout(flush, FLUSH_AFTER);
+  }
+
+  function handle(event: string | undefined, args: unknown[]): unknown {
+    switch (event) {
+      case 'subscriptions-changed': {
+        const [change, subscription] = args as [string, SubscriptionPayload];
+        if (change !== 'removed') return note((news) => news.addSubscription(subscription));
+        note((news) => news.remove(subscription.rid));
+        return leave(context, subscription.rid);
+      }
+      case 'rooms-changed': {
+        const [change, room] = args as [string, RoomPayload];
+        return change === 'removed' ? undefined : note((news) => news.addRoom(room));
+      }
+      case 'notification':
+        return announce(context, args[0] as InAppNotification);
+      case 'message':
+        return storeBotMessage(context, args[0] as BotMessage);
+      case 'userData':
+        return followOwnRecord(args[0] as UserChange);
+    }
+  }
+
+  context.client.onStreamData('stream-notify-user', async (message) => {
+    const { msg, fields } = message as StreamMessage;
+    if (msg === 'added' || !isCurrent(context)) return;
+    try {
+      await handle(fields?.eventName?.split('/')[1], fields?.args ?? []);
+    } catch (error) {
+      logError(error);
+    }
+  });
+  // And not "connected", when the new connection does not tell of changes yet.
+  context.client.onStreamData('login', () => {
+    stream.renewals++;
+    if (isCurrent(context)) store.dispatch(roomsRequest());
+  });
+  context.client.subscribeNotifyUser().catch(logError);
+  return stream;
+}
+
+const streams = new WeakMap<ServerContext, UserStream>();
+
+/** Has the server tell what concerns the user, as long as the connection to it is kept. Started once, it goes on. */
+export function startUserStream(context: ServerContext): UserStream {
+  const stream = streams.get(context) ?? listen(context);
+  streams.set(context, stream);
+  return stream;
+}

@@ -1,0 +1,54 @@
+/** @jest-environment node */
+import { logIn, openTestServer, until } from '../testSession';
+
+import { DatabaseManager, getDatabase, saveBatch } from '@/database';
+import * as alerts from '@/platform/alert';
+import { store } from '@/shell/store';
+import { ROOT_INSIDE, ROOT_LOADING } from '@/shell/store/actions/app';
+
+import { clearLocalData } from './clearCache';
+import { findServerRecord } from './storedSession';
+
+const showAlert = jest.spyOn(alerts, 'showAlert').mockReturnValue(0);
+const isInside = () => store.getState().app.root === ROOT_INSIDE && store.getState().login.isAuthenticated;
+
+async function prepare() {
+  const url = await openTestServer();
+  await logIn(url);
+  const database = getDatabase(url);
+  await until(async () => await database.get('permissions').query().fetchCount());
+  const record = (await findServerRecord(url))!;
+  await saveBatch(DatabaseManager.servers, () => [
+    record.prepareUpdate((row) => void (row.roomsUpdatedAt = new Date(1))),
+  ]);
+  await saveBatch(database, () => [database.get('roles').prepareCreate((row) => void (row._raw.id = 'old'))]);
+  return {
+    database,
+    hasOld: async () => (await database.get('roles').query().fetchIds()).includes('old'),
+    record,
+  };
+}
+
+test('the cache is emptied and filled anew, in the same session', async () => {
+  const { database, hasOld, record } = await prepare();
+  const { token } = store.getState().login.user;
+  const cleared = clearLocalData();
+  expect(store.getState().app.root).toBe(ROOT_LOADING);
+  await cleared;
+  expect(await hasOld()).toBe(false);
+  expect(record.roomsUpdatedAt?.getTime()).not.toBe(1);
+  await until(isInside);
+  await until(async () => await database.get('permissions').query().fetchCount());
+  expect(store.getState().login.user.token).toBe(token);
+});
+
+test('without a reset of the time of the last load nothing is emptied', async () => {
+  const { hasOld } = await prepare();
+  const write = jest.spyOn(DatabaseManager.servers, 'write').mockRejectedValue(new Error('disk full'));
+  showAlert.mockClear();
+  await clearLocalData();
+  write.mockRestore();
+  expect(showAlert).toHaveBeenCalledTimes(1);
+  expect(await hasOld()).toBe(true);
+  await until(isInside);
+});

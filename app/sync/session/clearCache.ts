@@ -1,0 +1,42 @@
+import { Image } from 'expo-image';
+
+import { DatabaseManager, getDatabase, saveBatch } from '@/database';
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { logError } from '@/lib/log';
+import { store } from '@/shell/store';
+import { appStart, ROOT_LOADING } from '@/shell/store/actions/app';
+import { selectServerRequest } from '@/shell/store/actions/server';
+
+import { leaveServer } from './openServer';
+import { findServerRecord } from './storedSession';
+
+/** Empties the database of a server. Nobody may be at work on it. */
+async function clearCache(server: string) {
+  const record = await findServerRecord(server);
+  // First, and not without it: with the old time an emptied database would only be filled with what changed since.
+  await saveBatch(DatabaseManager.servers, () => [
+    record?.prepareUpdate((row) => void (row.roomsUpdatedAt = null)),
+  ]);
+  const database = getDatabase(server);
+  await database.write(() => database.unsafeResetDatabase());
+}
+
+/**
+ * Removes what the device keeps of the current server, save for the session, and loads it anew. Meanwhile a notice
+ * stands in the place of all screens.
+ */
+export async function clearLocalData(): Promise<void> {
+  const { server, version } = store.getState().server;
+  store.dispatch(appStart({ root: ROOT_LOADING, text: i18n.t('Clear_cache_loading') }));
+  leaveServer();
+  try {
+    await clearCache(server);
+  } catch (error) {
+    logError(error);
+    const action = i18n.t('Clear_cache');
+    showErrorAlert(i18n.t('There_was_an_error_while_action', { action }), i18n.t('Oops'));
+  }
+  await Promise.all([Image.clearMemoryCache(), Image.clearDiskCache()]).catch(logError);
+  store.dispatch(selectServerRequest(server, version));
+}

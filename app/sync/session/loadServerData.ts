@@ -1,0 +1,40 @@
+import { logError } from '@/lib/log';
+import { store } from '@/shell/store';
+
+import { getCustomEmojis, setCustomEmojis } from '../catalogues/customEmojis';
+import { getPermissions, setPermissions } from '../catalogues/permissions';
+import { getRoles, setRoles } from '../catalogues/roles';
+import { getSlashCommands } from '../catalogues/slashCommands';
+import { isCurrent, type ServerContext } from '../context';
+import { setSettings } from '../settings/serverSettings';
+import { subscribeToServer } from '../streams/followServer';
+import { getUsersPresence } from '../streams/presence';
+
+type Step = (context: ServerContext) => Promise<void>;
+
+/** Side by side: none waits for another, nor fails with it. */
+const runAll = (context: ServerContext, steps: Step[]) =>
+  Promise.all(
+    steps.map((step) =>
+      step(context).catch((error) => {
+        if (isCurrent(context)) logError(error);
+      }),
+    ),
+  );
+
+/** Brings up to date what the app keeps of the server besides the rooms, and has itself told of changes. */
+export function loadServerData(context: ServerContext) {
+  const { id } = store.getState().login.user;
+  void runAll(context, [
+    subscribeToServer,
+    getPermissions,
+    getCustomEmojis,
+    getRoles,
+    getSlashCommands,
+    (own) => getUsersPresence(own, id),
+  ]);
+}
+
+/** Puts what is stored of the server in the place of what the store held of the one before. */
+export const showStoredData = (context: ServerContext) =>
+  runAll(context, [setSettings, setCustomEmojis, setPermissions, setRoles]);

@@ -1,0 +1,84 @@
+import { installTestNetwork } from '@/client/testNetwork';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { TOKEN_KEY } from '@/lib/storageKeys';
+import { store } from '@/shell/store';
+import { ROOT_INSIDE } from '@/shell/store/actions/app';
+import { loginRequest } from '@/shell/store/actions/login';
+import { selectServerRequest } from '@/shell/store/actions/server';
+
+import { startServer, type RunningServer } from '../../server';
+import { getContext, type ServerContext } from './context';
+
+// For tests of a whole session against a real server, in Node's environment. To be imported first.
+
+jest.mock('@/platform/secretStore', () => {
+  const kept = new Map<string, string>();
+  return {
+    secretStore: {
+      get: async (key: string) => kept.get(key) ?? null,
+      set: async (key: string, value: string) => void kept.set(key, value),
+      remove: async (key: string) => void kept.delete(key),
+    },
+  };
+});
+
+installTestNetwork();
+jest.setTimeout(20_000);
+
+const servers: RunningServer[] = [];
+
+/** A server that ends with the test file. */
+export async function openTestServer(): Promise<string> {
+  const server = await startServer({ control: true });
+  servers.push(server);
+  return server.url;
+}
+
+afterAll(async () => {
+  getContext()?.client.disconnect();
+  await Promise.all(servers.map((server) => server.stop()));
+});
+
+export async function until(check: () => unknown, limit = 5000) {
+  const end = Date.now() + limit;
+  while (!(await check())) {
+    if (Date.now() > end) throw new Error(`Waited in vain for ${check}`);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+}
+
+export const userIdOf = (url: string) => PreferenceStore.getStringAsync(`${TOKEN_KEY}-${url}`);
+
+export async function logIn(url: string, user = 'demo'): Promise<ServerContext> {
+  store.dispatch(selectServerRequest(url));
+  await until(() => getContext()?.server === url && store.getState().server.connected);
+  store.dispatch(loginRequest({ user, password: 'halvora-demo' }));
+  await until(async () => store.getState().app.root === ROOT_INSIDE && (await userIdOf(url)));
+  return getContext()!;
+}
+
+async function control<Answer>(url: string, action: string, body?: object): Promise<Answer> {
+  const [method, path] = action.split(' ');
+  const response = await fetch(`${url}/_control/${path}`, { method, body: body && JSON.stringify(body) });
+  const answer = await response.json();
+  if (!response.ok) throw new Error(answer.error);
+  return answer;
+}
+
+type Rule = { call: string; status?: number; body?: object; delay?: number; times?: number };
+
+/** Has calls answered late, or by a given answer. */
+export const disturb = (url: string, ...rules: Rule[]) => control(url, 'POST rules', { rules });
+
+/** Cuts the server off, or brings it back. */
+export const turn = (url: string, action: 'down' | 'restore') => control(url, 'POST sockets', { action });
+
+/** Lets another user do something. */
+export const act = (url: string, as: string, call: string, params: object) =>
+  control(url, 'POST act', { as, call, params });
+
+/** What the server was given with each call of that name. */
+export async function getCalls(url: string, name: string): Promise<Record<string, string>[]> {
+  const log = await control<{ call: string; params: Record<string, string> }[]>(url, 'GET log');
+  return log.filter(({ call }) => call === name).map(({ params }) => params);
+}

@@ -1,0 +1,2 @@
+/** What the database asks of the phone, for measurements in Node.js. */
+export const Platform = { OS: 'node', select: <T>(choices: { default?: T }) => choices.default };

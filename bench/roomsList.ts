@@ -1,0 +1,147 @@
+import { type Browser, type BrowserContext, chromium, type Page, type Route } from '@playwright/test';
+
+import { buildWeb, WEB_BUILD } from '../scripts/buildWeb';
+import { findChromium } from '../scripts/chromium';
+import { type RunningServer, startServer } from '../server';
+
+import { median, type Measurement } from './measurement';
+
+const FEW = 20;
+const MANY = 2000;
+const RELOADS = 9;
+const SCREENS_SCROLLED = 60;
+/** After a message has arrived, what it brings about beside its text. */
+const SETTLING = 500;
+
+const ROW = '[data-testid^="rooms-list-view-item-"]';
+
+/** Notes when the first row stands in the page, counted from the start of its loading. */
+const NOTE_FIRST_ROW = `requestAnimationFrame(function look() {
+  if (document.querySelector('${ROW}')) window.firstRowAt = performance.now();
+  else requestAnimationFrame(look);
+})`;
+
+/**
+ * Counts the rows that React draws. It tells this to whoever stands in the place of its developer tools; a row drawn anew has
+ * new props.
+ */
+const COUNT_DRAWINGS = `
+  const seen = new WeakMap();
+  window.drawnRows = [];
+  const visit = (fiber) => {
+    for (; fiber; fiber = fiber.sibling) {
+      const props = fiber.memoizedProps;
+      const id = typeof fiber.type === 'string' && props['data-testid'];
+      if (id && id.startsWith('rooms-list-view-item-')) {
+        if (seen.get(fiber.stateNode) !== props) window.drawnRows.push(id);
+        seen.set(fiber.stateNode, props);
+      } else visit(fiber.child);
+    }
+  };
+  window.__REACT_DEVTOOLS_GLOBAL_HOOK__ = {
+    supportsFiber: true,
+    inject: () => 1,
+    onCommitFiberRoot: (_, root) => visit(root.current.child),
+    onCommitFiberUnmount() {},
+    onPostCommitFiberRoot() {},
+  };
+`;
+
+type Reply = { update: { _id: string; rid?: string }[] };
+
+/** Lets the server tell of the first rooms only. */
+async function keepFirst(context: BrowserContext, count: number) {
+  const cut = async (route: Route) => {
+    const response = await route.fetch();
+    const reply: Reply = await response.json();
+    await route.fulfill({ response, json: { ...reply, update: reply.update.slice(0, count) } });
+  };
+  await context.route('**/api/v1/subscriptions.get*', cut);
+}
+
+async function openRooms(browser: Browser, { url }: RunningServer, count: number): Promise<Page> {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: 'zh-CN' });
+  await keepFirst(context, count);
+  const page = await context.newPage();
+  await page.goto(url);
+  await page.getByText('同意并继续').click();
+  await page.getByText('Halvora号登录').click();
+  await page.getByTestId('login-view-email').fill('demo');
+  await page.getByTestId('login-view-password').fill('halvora-demo');
+  await page.keyboard.press('Enter');
+  await page.locator(ROW).first().waitFor();
+  await page.waitForLoadState('networkidle');
+  return page;
+}
+
+async function timeReload(page: Page): Promise<number> {
+  await page.reload();
+  const firstRowAt = await page.waitForFunction('window.firstRowAt');
+  const time = Number(await firstRowAt.jsonValue());
+  await page.waitForLoadState('networkidle');
+  return time;
+}
+
+async function measureReloads(few: Page, many: Page): Promise<Measurement> {
+  for (const page of [few, many]) await page.addInitScript(NOTE_FIRST_ROW);
+  const times = { few: [] as number[], many: [] as number[] };
+  for (let run = 0; run < RELOADS; run++) {
+    times.few.push(await timeReload(few));
+    times.many.push(await timeReload(many));
+  }
+  return {
+    name: `first rows after a reload with ${MANY} rooms / with ${FEW}`,
+    ratio: median(times.many) / median(times.few),
+    limit: 1.5,
+  };
+}
+
+async function measureScrolling(page: Page): Promise<Measurement> {
+  let most = 0;
+  await page.getByText('项目组').click();
+  await page.locator(ROW).last().hover();
+  for (let screen = 0; screen < SCREENS_SCROLLED; screen++) {
+    await page.mouse.wheel(0, 800);
+    most = Math.max(most, await page.locator(ROW).count());
+  }
+  return { name: `rows mounted at most while scrolling through ${MANY} rooms`, ratio: most, limit: 59 };
+}
+
+/** The second message to a room leaves it where the first one took it: on top. */
+async function measureChange(page: Page, { url }: RunningServer): Promise<Measurement> {
+  await page.addInitScript(COUNT_DRAWINGS);
+  await page.reload();
+  await page.getByText('项目组').click();
+  const act = async <Answer>(call: string, params: object): Promise<Answer> => {
+    const body = JSON.stringify({ as: 'second', call, params });
+    const headers = { 'Content-Type': 'application/json' };
+    const response = await fetch(`${url}/_control/act`, { method: 'POST', headers, body });
+    return response.json() as Promise<Answer>;
+  };
+  const { room } = await act<{ room: { _id: string } }>('GET rooms.info', { roomName: 'group-1' });
+  const write = async (msg: string) => {
+    await act('POST chat.sendMessage', { message: { rid: room._id, msg } });
+    await page.locator(ROW, { hasText: msg }).waitFor();
+    await page.waitForTimeout(SETTLING);
+  };
+  await write('早上好');
+  await page.evaluate('window.drawnRows = []');
+  await write('今天谁值班？');
+  const drawn = await page.evaluate<string[]>('[...new Set(window.drawnRows)]');
+  return { name: 'rows drawn for a change to one room', ratio: drawn.length, limit: 1 };
+}
+
+/** The rooms list in a browser, as someone in many rooms meets it. */
+export async function measureRoomsList(): Promise<Measurement[]> {
+  buildWeb();
+  const server = await startServer({ seed: 'large', control: true, app: WEB_BUILD });
+  const browser = await chromium.launch({ executablePath: findChromium() });
+  try {
+    const few = await openRooms(browser, server, FEW);
+    const many = await openRooms(browser, server, MANY);
+    return [await measureReloads(few, many), await measureScrolling(many), await measureChange(many, server)];
+  } finally {
+    await browser.close();
+    await server.stop();
+  }
+}

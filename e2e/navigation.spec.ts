@@ -1,0 +1,89 @@
+import type { Page } from '@playwright/test';
+
+import { type ChatServer, expect, test } from './fixtures';
+import { signIn } from './signIn';
+
+const WIDE = { width: 1280, height: 800 };
+
+/** A colleague writes to the user. */
+async function receive(server: ChatServer, msg: string, as = 'second') {
+  const act = <Answer>(call: string, params: object) =>
+    server.control<Answer>('POST', 'act', { as, call, params });
+  const { room } = await act<{ room: { _id: string } }>('POST im.create', { username: 'demo' });
+  await act('POST chat.sendMessage', { message: { rid: room._id, msg } });
+}
+
+const banner = (page: Page) => page.getByTestId('in-app-notification');
+const sheet = (page: Page) => page.getByTestId('modal-sheet');
+const title = (page: Page, text: string) => page.getByRole('heading', { name: text, exact: true });
+
+test('a tablet shows two columns from a width of 701 on', async ({ page }) => {
+  await page.setViewportSize({ width: 701, height: 900 });
+  await signIn(page);
+  await expect(page.getByTestId('room-view')).toBeVisible();
+  await page.setViewportSize({ width: 700, height: 900 });
+  await expect(page.getByTestId('room-view')).toBeHidden();
+  await expect(page.getByTestId('room-list-view')).toBeVisible();
+});
+
+test('a sheet lies over both columns and closes whole', async ({ page }) => {
+  await page.setViewportSize(WIDE);
+  await signIn(page);
+  const open = async () => {
+    await page.getByTestId('rooms-list-view-sidebar').click();
+    await page.getByTestId('settings-profile').click();
+    await expect(page.getByTestId('profile-view-avatar')).toBeInViewport();
+  };
+  await open();
+  await page.getByTestId('profile-view-avatar').click();
+  await expect(sheet(page)).toBeVisible();
+  await page.mouse.click(20, 700);
+  await expect(sheet(page)).toBeHidden();
+
+  await open();
+  await page.keyboard.press('Escape');
+  await expect(sheet(page)).toBeHidden();
+});
+
+test('a message for another room shows, and leads there', async ({ page, server }) => {
+  await signIn(page);
+  await page.getByText('我的', { exact: true }).click();
+  await receive(server, '面馆在解放路');
+  await expect(banner(page)).toContainText('面馆在解放路');
+  await page.getByTestId('in-app-notification-open').click();
+  await expect(title(page, '周可')).toBeInViewport();
+  await expect(banner(page)).toBeHidden();
+
+  await receive(server, '看到了吗');
+  await page.waitForTimeout(1000);
+  await expect(banner(page)).toBeHidden();
+  await receive(server, '文件发你了', 'fanghai');
+  await page.getByTestId('in-app-notification-open').click();
+  await expect(title(page, '方海')).toBeInViewport();
+});
+
+test('beside the list a room comes to the front from any tab', async ({ page }) => {
+  await page.setViewportSize(WIDE);
+  await signIn(page);
+  await page.getByText('我的', { exact: true }).click();
+  await expect(page.getByTestId('profile-view-avatar')).toBeVisible();
+  for (const name of ['方海', '罗毅']) {
+    await page.getByTestId('room-list-view').getByText(name, { exact: true }).click();
+    await expect(title(page, name)).toBeInViewport();
+  }
+  await page.keyboard.press('Control+1');
+  await expect(title(page, '周可')).toBeInViewport();
+});
+
+test('a room opened from another tab leads back there', async ({ page, server }) => {
+  await signIn(page);
+  await page.getByText('我的', { exact: true }).click();
+  const body = { success: true, room: { _id: 'service', t: 'd' } };
+  await server.control('POST', 'rules', { rules: [{ call: 'POST im.create', body }] });
+  await page.getByTestId('profile-view-contact').click();
+  await expect(page.getByTestId('room-view')).toBeInViewport();
+  await page.getByLabel('返回').click();
+  await expect(page.getByTestId('profile-view-avatar')).toBeInViewport();
+  await page.getByText('消息', { exact: true }).last().click();
+  await expect(page.getByTestId('room-view')).toBeHidden();
+});

@@ -1,0 +1,134 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { type ChatServer, expect, test } from './fixtures';
+import { signIn } from './signIn';
+
+const ROW = 'rooms-list-view-item-';
+
+const row = (page: Page, name: string) => page.getByTestId(ROW + name).filter({ visible: true });
+const tab = (page: Page, name: string) => page.getByRole('tab', { name });
+
+/** The rooms on screen from top to bottom. */
+const listed = (page: Page) =>
+  page.locator(`[data-testid^="${ROW}"]:visible`).evaluateAll((rows, start) => {
+    const top = (element: Element) => element.getBoundingClientRect().top;
+    return rows.sort((a, b) => top(a) - top(b)).map((each) => each.getAttribute('data-testid')!.slice(start));
+  }, ROW.length);
+
+const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
+  server.control<Answer>('POST', 'act', { as, call, params });
+
+/** Somebody writes to the user. Answers the room's id. */
+async function receive(server: ChatServer, as: string, msg: string) {
+  const { room } = await act<{ room: { _id: string } }>(server, as, 'POST im.create', { username: 'demo' });
+  await act(server, as, 'POST chat.sendMessage', { message: { rid: room._id, msg } });
+  return room._id;
+}
+
+/** Pulls a row aside, to the right or with a negative distance to the left. */
+async function swipe(page: Page, target: Locator, distance: number) {
+  // Not before it has come to rest.
+  await target.click({ trial: true });
+  const { x, y, width, height } = (await target.boundingBox())!;
+  const from = x + width / 2;
+  await page.mouse.move(from, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(from + distance, y + height / 2, { steps: 8 });
+  await page.mouse.up();
+}
+
+test('each tab holds its own rooms', async ({ page, server }) => {
+  await server.control('POST', 'reset', { seed: 'large' });
+  await signIn(page);
+  await expect(row(page, '穆寒')).toBeVisible();
+  await tab(page, '群消息').click();
+  await expect.poll(() => listed(page)).toEqual(['西南大区', '华南大区', '华东大区']);
+  await tab(page, '讨论组').click();
+  await expect.poll(() => listed(page)).toEqual(['退换货规则怎么写更清楚']);
+  await tab(page, '项目组').click();
+  await expect.poll(() => listed(page)).toContain('自己说的');
+  expect(await listed(page)).not.toContain('全体成员');
+});
+
+test('a message raises its room and the counts, and reading elsewhere lowers them', async ({
+  page,
+  server,
+}) => {
+  await signIn(page);
+  const mainTab = page.getByRole('button', { name: /^消息/ });
+  await expect(tab(page, '个人消息')).toHaveText(/4$/);
+  await expect(mainTab).toContainText('20');
+
+  const rid = await receive(server, 'luoyi', '图纸改好了');
+  await expect(row(page, '罗毅')).toContainText('图纸改好了');
+  await expect(tab(page, '个人消息')).toHaveText(/5$/);
+  await expect(mainTab).toContainText('21');
+  // Below the favourite.
+  await expect.poll(async () => (await listed(page)).slice(0, 2)).toEqual(['周可', '罗毅']);
+
+  await act(server, 'demo', 'POST subscriptions.read', { rid });
+  await expect(tab(page, '个人消息')).toHaveText(/4$/);
+  await expect(mainTab).toContainText('20');
+});
+
+test('without a server the stored rooms show, and later what changed meanwhile', async ({ page, server }) => {
+  await signIn(page);
+  await expect(row(page, '罗毅')).toBeVisible();
+  await expect.poll(() => listed(page)).toHaveLength(9);
+  const before = await listed(page);
+  await server.control('POST', 'sockets', { action: 'down' });
+  await receive(server, 'luoyi', '图纸改好了');
+  await page.reload();
+  await expect.poll(() => listed(page)).toEqual(before);
+  await expect(page.getByText('等待网络连接')).toBeVisible();
+
+  const update = page.waitForRequest(/subscriptions\.get\?updatedSince=/);
+  await server.control('POST', 'sockets', { action: 'restore' });
+  await update;
+  await expect(row(page, '罗毅')).toContainText('图纸改好了');
+  await expect(page.getByText('等待网络连接')).toBeHidden();
+});
+
+test('a row is swiped to mark, favour and hide its room', async ({ page, server }) => {
+  await signIn(page);
+  await swipe(page, row(page, '苏晴'), 100);
+  await page.getByText('读取', { exact: true }).click();
+  await expect(tab(page, '个人消息')).toHaveText(/3$/);
+
+  await swipe(page, row(page, '叶子'), -100);
+  await expect(page.getByText('删除', { exact: true })).toBeInViewport();
+  await page.getByText('置顶', { exact: true }).click();
+  await expect.poll(async () => (await listed(page)).slice(0, 2)).toEqual(['周可', '叶子']);
+  await page.reload();
+  await expect.poll(async () => (await listed(page)).slice(0, 2)).toEqual(['周可', '叶子']);
+
+  const refusal = { call: 'POST im.close', status: 400, body: { success: false } };
+  await server.control('POST', 'rules', { rules: [refusal] });
+  await swipe(page, row(page, '方海'), -240);
+  await page.getByText('OK', { exact: true }).click();
+  await expect(row(page, '方海')).toBeVisible();
+  await swipe(page, row(page, '方海'), -240);
+  await expect(row(page, '方海')).toBeHidden();
+});
+
+test('a search finds people to talk to, and each starts anew', async ({ page, server }) => {
+  await signIn(page);
+  const field = page.getByTestId('rooms-list-view-search-input');
+  const search = async () => {
+    await page.getByTestId('rooms-list-view-search').click();
+    await expect(field).toHaveValue('');
+    await field.fill('白鹭');
+    await row(page, '白鹭').click();
+    await expect(page.getByRole('heading', { name: '白鹭' })).toBeInViewport();
+    await page.getByLabel('返回').click();
+  };
+  await search();
+  expect((await server.log()).map(({ call }) => call)).toContain('POST im.create');
+  // By now there is a room with her.
+  await expect(row(page, '白鹭')).toBeVisible();
+  await search();
+
+  await page.getByTestId('rooms-list-view-search').click();
+  await field.press('Escape');
+  await expect(field).toBeHidden();
+});
