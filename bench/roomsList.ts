@@ -1,9 +1,9 @@
-import { type Browser, type BrowserContext, chromium, type Page, type Route } from '@playwright/test';
+import type { Browser, BrowserContext, Page, Route } from '@playwright/test';
 
 import { buildWeb, WEB_BUILD } from '../scripts/buildWeb';
-import { findChromium } from '../scripts/chromium';
 import { type RunningServer, startServer } from '../server';
 
+import { act, launchBrowser, PHONE, signIn } from './browser';
 import { median, type Measurement } from './measurement';
 
 const FEW = 20;
@@ -60,18 +60,9 @@ async function keepFirst(context: BrowserContext, count: number) {
 }
 
 async function openRooms(browser: Browser, { url }: RunningServer, count: number): Promise<Page> {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: 'zh-CN' });
+  const context = await browser.newContext(PHONE);
   await keepFirst(context, count);
-  const page = await context.newPage();
-  await page.goto(url);
-  await page.getByText('同意并继续').click();
-  await page.getByText('Halvora号登录').click();
-  await page.getByTestId('login-view-email').fill('demo');
-  await page.getByTestId('login-view-password').fill('halvora-demo');
-  await page.keyboard.press('Enter');
-  await page.locator(ROW).first().waitFor();
-  await page.waitForLoadState('networkidle');
-  return page;
+  return signIn(context, url);
 }
 
 async function timeReload(page: Page): Promise<number> {
@@ -112,15 +103,9 @@ async function measureChange(page: Page, { url }: RunningServer): Promise<Measur
   await page.addInitScript(COUNT_DRAWINGS);
   await page.reload();
   await page.getByText('项目组').click();
-  const act = async <Answer>(call: string, params: object): Promise<Answer> => {
-    const body = JSON.stringify({ as: 'second', call, params });
-    const headers = { 'Content-Type': 'application/json' };
-    const response = await fetch(`${url}/_control/act`, { method: 'POST', headers, body });
-    return response.json() as Promise<Answer>;
-  };
-  const { room } = await act<{ room: { _id: string } }>('GET rooms.info', { roomName: 'group-1' });
+  const { room } = await act<{ room: { _id: string } }>(url, 'second', 'GET rooms.info', { roomName: 'group-1' });
   const write = async (msg: string) => {
-    await act('POST chat.sendMessage', { message: { rid: room._id, msg } });
+    await act(url, 'second', 'POST chat.sendMessage', { message: { rid: room._id, msg } });
     await page.locator(ROW, { hasText: msg }).waitFor();
     await page.waitForTimeout(SETTLING);
   };
@@ -135,7 +120,7 @@ async function measureChange(page: Page, { url }: RunningServer): Promise<Measur
 export async function measureRoomsList(): Promise<Measurement[]> {
   buildWeb();
   const server = await startServer({ seed: 'large', control: true, app: WEB_BUILD });
-  const browser = await chromium.launch({ executablePath: findChromium() });
+  const browser = await launchBrowser();
   try {
     const few = await openRooms(browser, server, FEW);
     const many = await openRooms(browser, server, MANY);

@@ -1,9 +1,11 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
 import type { Duplex } from 'node:stream';
+import { joinedRoom } from './calls/access';
 import { Calls } from './calls/registry';
 import { actAs } from './control/acting';
 import { answerControl } from './control/control';
+import { fillWithHistory, postBurst, type Burst } from './control/filling';
 import { Traffic } from './control/traffic';
 import { Sockets } from './ddp/sockets';
 import { Streams } from './ddp/streams';
@@ -18,6 +20,7 @@ import { presence } from './live/presence';
 import { endSessions } from './live/sessions';
 import { findSeed } from './seeds';
 import { findPerson } from './seeds/planting';
+import type { SettingValue } from './workspace/settings';
 
 const VERSION = '3.18.2';
 
@@ -76,6 +79,19 @@ export async function startServer({
       version = pretended;
     },
     signOut: (username: string) => endSessions(services, workspace, findPerson(workspace, username)),
+    changeSettings: (given: Record<string, unknown>) => {
+      for (const [id, value] of Object.entries(given)) {
+        const setting = workspace.settings.get(id);
+        if (!setting) throw new Error(`There is no setting "${id}"`);
+        workspace.settings.set(setting, value as SettingValue);
+        streams.emit('stream-notify-all', 'public-settings-changed', 'updated', setting);
+      }
+    },
+    burst: (username: string, rid: string, burst: Burst) => {
+      const sender = findPerson(workspace, username);
+      return postBurst(services, workspace, joinedRoom(workspace, sender, rid).room, sender, burst);
+    },
+    fill: (rid: string, count: number) => fillWithHistory(workspace, rid, count),
     act: (username: string, call: string, params: unknown) =>
       actAs({ calls, workspace, user: findPerson(workspace, username) }, call, params),
   };

@@ -1,7 +1,7 @@
 import logger from '@nozbe/watermelondb/utils/common/logger';
 
+import { addIndexes } from './addIndexes';
 import { databaseName, SERVERS_DATABASE } from './databaseName';
-import { indexRooms } from './indexRooms';
 import { moveLoginTokens } from './moveLoginTokens';
 import { OfflineDatabase } from './OfflineDatabase';
 import * as records from './records';
@@ -36,7 +36,7 @@ export function getDatabase(server: string): OfflineDatabase {
         dbName,
         schema: appSchema,
         migrations: appMigrations,
-        onOpened: indexRooms,
+        onOpened: addIndexes,
       }),
       modelClasses: [
         records.SubscriptionRecord,

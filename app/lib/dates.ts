@@ -38,3 +38,10 @@ export const formatDateThreads = (date: Date | number) =>
 
 export const capitalize = (text: unknown) =>
   typeof text === 'string' ? text.charAt(0).toUpperCase() + text.slice(1) : '';
+
+/** The day in full. */
+export const formatDay = (date: Date | number) => dayjs(date).format('LL');
+
+/** In the way that the server's administrator chose for messages. */
+export const formatMessageTime = (date: Date | number, format?: string | null) =>
+  dayjs(date).format(format || 'LT');

@@ -102,7 +102,7 @@ export const makeThreadName = ({
   attachments,
 }: {
   msg?: string | null;
-  attachments?: { title?: unknown }[];
+  attachments?: Record<string, unknown>[];
 }): string | undefined => {
   const title = msg || attachments?.[0]?.title;
   return typeof title === 'string' ? title : undefined;

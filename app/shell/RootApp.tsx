@@ -6,6 +6,7 @@ import { Provider } from 'react-redux';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { system } from '@/platform/system';
 import { TwoFactorModal } from '@/screens/security/TwoFactorModal';
+import { ActionSheetProvider } from '@/ui/ActionSheet';
 import { iconFont } from '@/ui/CustomIcon';
 import { DialogHost } from '@/ui/DialogHost';
 import { Toast } from '@/ui/Toast';
@@ -36,11 +37,13 @@ export function RootApp() {
           <ThemeContext.Provider value={theme.context}>
             <DimensionsContext.Provider value={dimensions}>
               <CrashBoundary onCrash={system.hideSplash}>
-                <Screens />
-                <InAppNotification />
-                <TwoFactorModal />
-                <Toast />
-                <DialogHost />
+                <ActionSheetProvider>
+                  <Screens />
+                  <InAppNotification />
+                  <TwoFactorModal />
+                  <Toast />
+                  <DialogHost />
+                </ActionSheetProvider>
               </CrashBoundary>
             </DimensionsContext.Provider>
           </ThemeContext.Provider>

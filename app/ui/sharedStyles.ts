@@ -5,7 +5,7 @@ import { MAX_SCREEN_CONTENT_WIDTH } from '@/shell/layout';
 // Each system finds its own pair of Latin and Chinese faces that match. Linux names a Latin face as its
 // system font that goes with no Chinese one, so that name comes late.
 const BROWSER_FONTS =
-  '-apple-system, "Segoe UI", "PingFang SC", "Noto Sans CJK SC", "Microsoft YaHei", system-ui, sans-serif';
+  '"Colour Emoji", -apple-system, "Segoe UI", "PingFang SC", "Noto Sans CJK SC", "Microsoft YaHei", system-ui, sans-serif';
 
 type Weight = '400' | '500' | '600' | '700';
 

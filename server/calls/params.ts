@@ -24,13 +24,12 @@ export function queryRecord(query: URLSearchParams, name: string): Record<string
 }
 
 /** The time after which changes are asked for; none asks for everything. */
-export function updatedSince(query: URLSearchParams): Date | undefined {
-  const text = query.get('updatedSince');
+export const updatedSince = (query: URLSearchParams) => dateIn(query, 'updatedSince');
+
+export function dateIn(query: URLSearchParams, name: string): Date | undefined {
+  const text = query.get(name);
   if (!text) return undefined;
   const date = new Date(text);
   if (!Number.isNaN(date.getTime())) return date;
-  throw new CallError(
-    'error-updatedSince-param-invalid',
-    'The "updatedSince" parameter must be a valid date',
-  );
+  throw new CallError(`error-${name}-param-invalid`, `The "${name}" parameter must be a valid date`);
 }

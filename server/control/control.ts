@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { CallError } from '../calls/errors';
 import { json } from '../calls/reply';
 import { readBody, sendReply } from '../http/request';
+import type { Burst } from './filling';
 import type { Rule, Traffic } from './traffic';
 
 const LOOPBACK = ['127.0.0.1', '::1', '::ffff:127.0.0.1'];
@@ -15,6 +16,11 @@ export interface Controls {
   pretendVersion: (version: string) => void;
   /** Revokes all tokens of a user. */
   signOut: (username: string) => void;
+  changeSettings: (settings: Record<string, unknown>) => void;
+  /** Posts many messages to a room in a short time. */
+  burst: (username: string, rid: string, burst: Burst) => unknown;
+  /** Puts many messages of long ago into a room. */
+  fill: (rid: string, count: number) => unknown;
   /** Runs a call as another user. */
   act: (username: string, call: string, params: unknown) => Promise<unknown>;
 }
@@ -64,11 +70,27 @@ function act(controls: Controls, action: string, body: Record<string, unknown>):
       return controls.pretendVersion(String(body.version));
     case 'POST logout':
       return controls.signOut(String(body.username));
+    case 'POST settings':
+      return controls.changeSettings(body);
+    case 'POST burst':
+      return controls.burst(String(body.as), String(body.rid), {
+        count: wholeNumber(body, 'count'),
+        over: wholeNumber(body, 'over', 0),
+        text: String(body.text ?? '消息'),
+      });
+    case 'POST fill':
+      return controls.fill(String(body.rid), wholeNumber(body, 'count'));
     case 'POST act':
       return controls.act(String(body.as), String(body.call), body.params);
     default:
       throw new CallError('error-unknown-control', `There is no control "${action}"`);
   }
+}
+
+function wholeNumber(body: Record<string, unknown>, name: string, otherwise?: number): number {
+  const value = body[name] ?? otherwise;
+  if (typeof value === 'number' && Number.isInteger(value) && value >= 0) return value;
+  throw new CallError('error-invalid-params', `"${name}" must be a whole number`);
 }
 
 function disturbSockets({ traffic, closeSockets }: Controls, action: unknown) {

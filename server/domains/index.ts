@@ -1,13 +1,17 @@
 import { addAccountDeletion } from './account-deletion';
 import { addAvatars } from './avatars';
+import { addChangingMessages } from './changing-messages';
 import { addCommands } from './commands';
 import { addCustomEmojis } from './custom-emojis';
 import { addDirectMessages } from './direct-messages';
 import { addEncryptionKeys } from './encryption-keys';
 import { addFinding } from './finding';
+import { addHistory } from './history';
+import { addJoiningRooms } from './joining-rooms';
 import { addLeavingRooms } from './leaving-rooms';
 import { addLogin } from './login';
 import { addMemberServices } from './member-services';
+import { addMessageMarks } from './message-marks';
 import { addMessages } from './messages';
 import { addMethodsOverRest } from './methods-over-rest';
 import { addOperatorSite } from './operator-site';
@@ -26,6 +30,8 @@ import { addServerInfo } from './server-info';
 import type { Services } from './services';
 import { addSettings } from './settings';
 import { addStreams } from './streams';
+import { addThreads } from './threads';
+import { addTyping } from './typing';
 import { addUploads } from './uploads';
 
 const domains: ((services: Services) => void)[] = [
@@ -54,9 +60,15 @@ const domains: ((services: Services) => void)[] = [
   addRoomSync,
   addRoomInfo,
   addRoomMarks,
+  addJoiningRooms,
   addLeavingRooms,
   addDirectMessages,
   addMessages,
+  addChangingMessages,
+  addMessageMarks,
+  addHistory,
+  addThreads,
+  addTyping,
   addAvatars,
   addUploads,
   // Ways to reach them

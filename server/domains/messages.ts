@@ -36,7 +36,7 @@ export function addMessages(services: Services) {
     const message = workspace.messages.get(query.get('msgId') ?? '');
     if (!message) throw new CallError('error-message-not-found', 'The message does not exist');
     readableRoom(workspace, user, message.rid);
-    return { message };
+    return { message: workspace.messages.seenBy(user, message) };
   });
 }
 

@@ -17,7 +17,10 @@ export function addRoomMarks({ calls, news }: Services) {
 
   calls.rest('POST subscriptions.read', ({ workspace, user, body }) => {
     const { subscription } = joinedRoom(workspace, user, body.rid);
+    // Threads stay unread until they are opened themselves.
+    const { tunread, tunreadUser } = subscription;
     workspace.messages.markRead(subscription);
+    Object.assign(subscription, { tunread, tunreadUser, alert: tunread.length > 0 });
     news.subscription(subscription);
   });
 

@@ -4,9 +4,10 @@ import type { Services } from './services';
 
 /** What a client loads after signing in: everything, or what has changed since it last asked. */
 export function addRoomSync({ calls }: Services) {
+  /** Whoever asks since a time before the workspace was loaded gets all of it. */
   const lastVisit = ({ loadedAt }: Workspace, query: URLSearchParams) => {
     const since = updatedSince(query);
-    return since && since >= loadedAt ? since : undefined;
+    return since && { since, isEarlier: since < loadedAt };
   };
 
   calls.rest('GET subscriptions.get', ({ workspace, user, query }) => {
@@ -25,11 +26,12 @@ export function addRoomSync({ calls }: Services) {
 function changes<T extends { _updatedAt: Date }, R extends { _deletedAt: Date }>(
   present: T[],
   removed: R[],
-  since?: Date,
+  visit?: { since: Date; isEarlier: boolean },
 ): { update: T[]; remove: R[] } {
-  if (!since) return { update: present, remove: [] };
+  if (!visit) return { update: present, remove: [] };
+  const { since, isEarlier } = visit;
   return {
-    update: present.filter(({ _updatedAt }) => _updatedAt > since),
+    update: present.filter(({ _updatedAt }) => isEarlier || _updatedAt > since),
     remove: removed.filter(({ _deletedAt }) => _deletedAt > since),
   };
 }

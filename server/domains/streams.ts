@@ -1,5 +1,6 @@
 import { notAllowed } from '../calls/errors';
 import type { SubscriptionCall } from '../calls/registry';
+import type { Message } from '../workspace/types';
 import type { Services } from './services';
 
 const everyone = () => true;
@@ -24,8 +25,14 @@ export function addStreams({ calls, streams }: Services) {
       return streams.listen(stream, eventName, (args) => {
         // Asked again each time, since members may have been removed from the room.
         if (!isAllowed()) return;
-        call.session.send({ msg: 'changed', collection: stream, id: 'id', fields: { eventName, args } });
+        const fields = { eventName, args: personal(stream, call, args) };
+        call.session.send({ msg: 'changed', collection: stream, id: 'id', fields });
       });
     });
   }
+}
+
+function personal(stream: string, { workspace, user }: SubscriptionCall, args: unknown[]): unknown[] {
+  if (stream !== 'stream-room-messages' || !user) return args;
+  return args.map((message) => workspace.messages.seenBy(user, message as Message));
 }

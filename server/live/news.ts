@@ -29,6 +29,7 @@ export class News {
   }
 
   message(message: Message) {
+    message._updatedAt = new Date();
     this.streams.emit('stream-room-messages', message.rid, message);
   }
 

@@ -2,6 +2,7 @@ import { stableId } from '../workspace/ids';
 import type { Coordinates, Status, User } from '../workspace/types';
 import { digest } from '../workspace/users';
 import { Workspace } from '../workspace/workspace';
+import { webPages } from './web-pages';
 
 export interface Person extends Partial<User> {
   username: string;
@@ -31,6 +32,9 @@ const accounts: Person[] = [
   { username: 'secure', name: '顾安', bio: '信息安全', hasAuthenticator: true },
 ];
 
+/** The operator's customer service, with which the app opens a conversation. */
+const SUPPORT: Person = { username: '11006', name: '客服', bio: '有问题随时找我们', status: 'online' };
+
 export const accountNames = accounts.map(({ username }) => username);
 
 export const DAY = 24 * 60 * 60 * 1000;
@@ -47,6 +51,8 @@ export function newWorkspace(siteName: string): Workspace {
       ...account,
     });
   }
+  addPerson(workspace, SUPPORT);
+  for (const [address, page] of Object.entries(webPages())) workspace.webPages.set(address, page);
   return workspace;
 }
 

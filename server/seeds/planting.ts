@@ -17,11 +17,15 @@ export interface RoomPlan {
   /** The first one made the room. */
   members: string[];
   details?: Partial<
-    Pick<Room, 'topic' | 'description' | 'announcement' | 'ro' | 'encrypted' | 'teamId' | 'teamMain'>
+    Pick<
+      Room,
+      'topic' | 'description' | 'announcement' | 'ro' | 'broadcast' | 'encrypted' | 'teamId' | 'teamMain'
+    >
   >;
   /** Name of the room that this discussion belongs to. */
   parent?: string;
   favouriteOf?: string[];
+  joinCode?: string;
 }
 
 export const roomId = (name: string) => stableId('room', name);
@@ -45,6 +49,7 @@ function plantRoom(workspace: Workspace, plan: RoomPlan, ts: Date): Room {
     room = rooms.create(creator, { ...given, _id: id, t: plan.t, name: plan.name, fname: plan.fname });
     for (const person of people) rooms.join(room, person);
   }
+  if (plan.joinCode) rooms.protect(room, plan.joinCode);
   for (const subscription of rooms.subscriptionsIn(room._id)) {
     subscription._id = stableId('subscription', room._id, subscription.u._id);
     subscription.f = plan.favouriteOf?.includes(subscription.u.username) ?? false;
@@ -86,6 +91,8 @@ function plantConversation(workspace: Workspace, room: Room, entries: Entry[]) {
       markRead(readUpTo);
     } else if (entry.kind === 'pin') {
       if (last) last.pinned = true;
+    } else if (entry.kind === 'edited') {
+      if (last) messages.edit(last, last.msg, findPerson(workspace, last.u.username), last.ts);
     } else if (entry.kind === 'reaction') {
       if (last) last.reactions = { ...last.reactions, [entry.emoji]: { usernames: entry.who } };
     } else {
@@ -100,9 +107,9 @@ function plantConversation(workspace: Workspace, room: Room, entries: Entry[]) {
         last = messages.post(room, author, {
           _id,
           ts: entry.ts,
-          msg: picture ? '' : entry.text,
+          msg: picture ? '' : entry.quotes && last ? quote(room, last) + entry.text : entry.text,
           ...picture,
-          ...(tmid && { tmid }),
+          ...(tmid && { tmid, tshow: entry.isShown }),
         });
       }
       if (!last.tmid) thread = last;
@@ -112,6 +119,10 @@ function plantConversation(workspace: Workspace, room: Room, entries: Entry[]) {
   const read = readUpTo ? members.filter(({ u }) => !accountNames.includes(u.username)) : members;
   read.forEach((subscription) => messages.markRead(subscription, room.lm ?? room.ts));
 }
+
+/** Clients quote with a link that shows no text of its own. */
+const quote = ({ name }: Room, { _id }: Message) =>
+  `[ ](https://chat.qimu.example/channel/${name}?msg=${_id}) `;
 
 /** A discussion is announced by a message that leads to its room. */
 function systemText({ type, text }: { type: string; text: string }): { msg: string; drid?: string } {

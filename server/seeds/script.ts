@@ -5,19 +5,32 @@
  *   == 25m                   the lines below end 25 minutes ago (also 2h)
  *   demo: 早上好              a message
  *   > second: 早              a reply in the thread of the message above
+ *   >> second: 早             such a reply that is shown in the room too
+ *   ^ second: 同意            a message that quotes the one above
  *   demo: {hills} 山顶        a picture with its description
  *   * uj second              a system message: type, author, text
  *   + thumbsup second demo   a reaction to the message above
  *   + pin                    the message above is pinned
+ *   + edited                 the message above was changed later
  *   -- unread                the signed-in accounts have read up to here
  *
  * "\n" stands for a line break inside a message.
  */
 export type Entry =
-  | { kind: 'message'; ts: Date; who: string; text: string; picture?: string; inThread: boolean }
+  | {
+      kind: 'message';
+      ts: Date;
+      who: string;
+      text: string;
+      picture?: string;
+      inThread: boolean;
+      isShown: boolean;
+      quotes: boolean;
+    }
   | { kind: 'system'; ts: Date; who: string; type: string; text: string }
   | { kind: 'reaction'; emoji: string; who: string[] }
   | { kind: 'pin' }
+  | { kind: 'edited' }
   | { kind: 'unread' };
 
 interface Section {
@@ -30,7 +43,7 @@ const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 const UNITS: Record<string, number> = { m: MINUTE, h: 60 * MINUTE };
 
-const MESSAGE = /^(> )?([\w.-]+): (?:\{(\w+)\} ?)?(.*)$/;
+const MESSAGE = /^(>>? |\^ )?([\w.-]+): (?:\{(\w+)\} ?)?(.*)$/;
 const SYSTEM = /^\* (\S+) (\S+) ?(.*)$/;
 
 /** Reads a conversation and sets it in time: always in order, and never later than now. */
@@ -63,12 +76,13 @@ export function readScript(script: string, now = Date.now()): Entry[] {
 function readLine(line: string, section: Section): Entry {
   if (line === '-- unread') return { kind: 'unread' };
   if (line === '+ pin') return { kind: 'pin' };
+  if (line === '+ edited') return { kind: 'edited' };
   if (line.startsWith('+ ')) {
     const [emoji = '', ...who] = line.slice(2).split(' ');
     return { kind: 'reaction', emoji: `:${emoji}:`, who };
   }
   const [, type, author, note = ''] = SYSTEM.exec(line) ?? [];
-  const [, inThread, who, picture, words = ''] = MESSAGE.exec(line) ?? [];
+  const [, mark = '', who, picture, words = ''] = MESSAGE.exec(line) ?? [];
   if (section.entries.length > 0) section.length += typingTime(line);
   const ts = new Date(section.length);
   if (type && author) return { kind: 'system', ts, who: author, type, text: note };
@@ -79,7 +93,9 @@ function readLine(line: string, section: Section): Entry {
     who,
     text: words.replaceAll('\\n', '\n'),
     picture,
-    inThread: Boolean(inThread),
+    inThread: mark.startsWith('>'),
+    isShown: mark === '>> ',
+    quotes: mark === '^ ',
   };
 }
 

@@ -1,4 +1,5 @@
 import { randomId } from './ids';
+import { TextReader } from './text-reader';
 import type { Rooms } from './rooms';
 import type { Author, Message, Room, Subscription, User } from './types';
 import { author, type Users } from './users';
@@ -6,8 +7,10 @@ import { author, type Users } from './users';
 export type NewMessage = Pick<Message, 'msg'> &
   Partial<Omit<Message, 'rid' | 'u' | 'mentions' | 'channels' | 'tcount' | 'tlm' | 'replies'>>;
 
-const USER_MENTION = /(?:^|\s)@([\w.-]+)/g;
-const ROOM_MENTION = /(?:^|\s)#([^\s#,.!?，。！？]+)/g;
+interface Deletion {
+  _id: string;
+  _deletedAt: Date;
+}
 
 /** By a person; an encrypted message has a type like those of the system. */
 export const isWritten = ({ t }: Message) => !t || t === 'e2e';
@@ -16,11 +19,18 @@ export const isWritten = ({ t }: Message) => !t || t === 'e2e';
 export class Messages {
   private byId = new Map<string, Message>();
   private byRoom = new Map<string, Message[]>();
+  private deletions = new Map<string, Deletion[]>();
+  /** Ids of the users who starred a message, by its id; each of them sees their own star only. */
+  private stars = new Map<string, Set<string>>();
+  private reader: TextReader;
 
   constructor(
-    private users: Users,
+    users: Users,
     private rooms: Rooms,
-  ) {}
+    webPages: Map<string, Record<string, string>>,
+  ) {
+    this.reader = new TextReader(users, rooms, this, webPages);
+  }
 
   get(id: string): Message | undefined {
     return this.byId.get(id);
@@ -31,6 +41,23 @@ export class Messages {
     return this.byRoom.get(rid) ?? [];
   }
 
+  deletedIn(rid: string): Deletion[] {
+    return this.deletions.get(rid) ?? [];
+  }
+
+  /** Messages as one user gets them. */
+  seenBy(user: User, message: Message): Message & { starred?: { _id: string }[] } {
+    const stars = this.stars.get(message._id);
+    return stars ? { ...message, starred: stars.has(user._id) ? [{ _id: user._id }] : [] } : message;
+  }
+
+  setStar(message: Message, user: User, isStarred: boolean) {
+    const stars = this.stars.get(message._id) ?? new Set();
+    this.stars.set(message._id, stars);
+    if (isStarred) stars.add(user._id);
+    else stars.delete(user._id);
+  }
+
   post(room: Room, sender: Author, given: NewMessage): Message {
     const ts = given.ts ?? new Date();
     const message: Message = {
@@ -39,10 +66,11 @@ export class Messages {
       ts,
       _updatedAt: ts,
       u: author(sender),
-      mentions: given.t ? [] : this.mentionsIn(given.msg),
-      channels: given.t ? [] : this.channelsIn(given.msg),
+      mentions: [],
+      channels: [],
       ...given,
     };
+    if (!given.t) Object.assign(message, this.reader.read(message, sender));
     this.byId.set(message._id, message);
     const messages = this.byRoom.get(room._id);
     if (messages) messages.push(message);
@@ -56,6 +84,38 @@ export class Messages {
     return message;
   }
 
+  edit(message: Message, text: string, { _id, username }: User, at = new Date()) {
+    message.msg = text;
+    message.editedAt = at;
+    message.editedBy = { _id, username };
+    if (!message.t) Object.assign(message, this.reader.read(message, message.u));
+  }
+
+  remove(room: Room, message: Message) {
+    const { _id, tmid } = message;
+    this.byId.delete(_id);
+    this.stars.delete(_id);
+    const remaining = this.inRoom(room._id).filter((other) => other !== message);
+    this.byRoom.set(room._id, remaining);
+    this.deletions.set(room._id, [...this.deletedIn(room._id), { _id, _deletedAt: new Date() }]);
+    room.msgs -= 1;
+    if (room.lastMessage === message) {
+      room.lastMessage = remaining.findLast((other) => isWritten(other) && (!other.tmid || other.tshow));
+    }
+    const thread = this.byId.get(tmid ?? '');
+    if (thread) {
+      const replies = remaining.filter((other) => other.tmid === tmid);
+      Object.assign(thread, { tcount: replies.length, tlm: replies.at(-1)?.ts ?? thread.tlm });
+    }
+  }
+
+  /** Puts messages from long ago in front of all others, without counting them for anybody. */
+  prepend(room: Room, older: Message[]) {
+    for (const message of older) this.byId.set(message._id, message);
+    this.byRoom.set(room._id, [...older, ...this.inRoom(room._id)]);
+    room.msgs += older.length;
+  }
+
   /** Puts a user's new name on what they have written. */
   renameAuthor(user: User) {
     for (const message of this.byId.values()) {
@@ -66,9 +126,10 @@ export class Messages {
   removeIn(rid: string) {
     for (const { _id } of this.inRoom(rid)) this.byId.delete(_id);
     this.byRoom.delete(rid);
+    this.deletions.delete(rid);
   }
 
-  /** The user has seen the room up to a moment: nothing in it is unread any more. */
+  /** The user has seen the room up to a moment, and its threads too: nothing in it is unread any more. */
   markRead(subscription: Subscription, at = new Date()) {
     Object.assign(subscription, {
       ls: at,
@@ -125,22 +186,5 @@ export class Messages {
   private countInDiscussion(discussion: Room, ts: Date) {
     const announcement = this.inRoom(discussion.prid ?? '').find(({ drid }) => drid === discussion._id);
     if (announcement) Object.assign(announcement, { dcount: discussion.msgs, dlm: ts, _updatedAt: ts });
-  }
-
-  private mentionsIn(text: string): Message['mentions'] {
-    const names = new Set(Array.from(text.matchAll(USER_MENTION), ([, name = '']) => name));
-    return [...names].flatMap((name) => {
-      if (name === 'all' || name === 'here') return [{ _id: name, username: name }];
-      const user = this.users.named(name);
-      return user ? [author(user)] : [];
-    });
-  }
-
-  private channelsIn(text: string): Message['channels'] {
-    const names = new Set(Array.from(text.matchAll(ROOM_MENTION), ([, name = '']) => name));
-    return [...names].flatMap((name) => {
-      const room = this.rooms.named(name);
-      return room && room.t !== 'd' ? [{ _id: room._id, name: room.name ?? name }] : [];
-    });
   }
 }

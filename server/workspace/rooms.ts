@@ -18,6 +18,7 @@ export class Rooms {
   private byId = new Map<string, Room>();
   private members = new Map<string, Map<string, Subscription>>();
   private joined = new Map<string, Subscription[]>();
+  private joinCodes = new Map<string, string>();
 
   create(creator: User, given: NewRoom): Room {
     const ts = given.ts ?? new Date();
@@ -126,7 +127,18 @@ export class Rooms {
       remember(this.removedRooms, subscription.u._id, room._id);
     }
     this.members.delete(room._id);
+    this.joinCodes.delete(room._id);
     this.byId.delete(room._id);
+  }
+
+  /** Who wants to join has to know this code from now on. */
+  protect(room: Room, joinCode: string) {
+    room.joinCodeRequired = true;
+    this.joinCodes.set(room._id, joinCode);
+  }
+
+  isJoinCode({ _id }: Room, code: unknown): boolean {
+    return this.joinCodes.get(_id) === code;
   }
 
   removedFor(userId: string): { rooms: Removal[]; subscriptions: Removal[] } {
@@ -160,11 +172,15 @@ export class Rooms {
     return this.joined.get(userId) ?? [];
   }
 
-  /** Public rooms are open to everyone who is signed in, all others to their members only. */
+  /**
+   * Public rooms are open to everyone who is signed in, discussions to those who may read the room they belong
+   * to, all others to their members only.
+   */
   mayRead(rid: string, user: Author | undefined): boolean {
     const room = this.byId.get(rid);
     if (!room || !user) return false;
-    return room.t === 'c' || this.membership(rid, user._id) !== undefined;
+    if (room.t === 'c' || this.membership(rid, user._id)) return true;
+    return room.prid !== undefined && this.mayRead(room.prid, user);
   }
 }
 

@@ -91,6 +91,10 @@ export class Settings {
     return this.byId.get(id);
   }
 
+  set(setting: Setting, value: SettingValue) {
+    Object.assign(setting, { value, _updatedAt: new Date() });
+  }
+
   /** By id, in alphabetical order. */
   all(): Setting[] {
     return [...this.byId.values()].sort((a, b) => (a._id < b._id ? -1 : 1));

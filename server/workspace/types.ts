@@ -61,7 +61,10 @@ export interface Room {
   description?: string;
   announcement?: string;
   ro: boolean;
+  reactWhenReadOnly?: boolean;
   broadcast?: boolean;
+  /** The code itself is kept apart, since room records go out to everyone. */
+  joinCodeRequired?: boolean;
   encrypted?: boolean;
   /** Members of direct messages. */
   uids?: string[];
@@ -100,16 +103,34 @@ export interface Subscription {
   teamMain?: boolean;
 }
 
+/** A file, or a message that is quoted. */
 export interface Attachment {
-  title: string;
-  title_link: string;
-  title_link_download: boolean;
-  type: 'file';
+  title?: string;
+  title_link?: string;
+  title_link_download?: boolean;
+  type?: 'file';
   description?: string;
   image_url?: string;
   image_type?: string;
   image_size?: number;
   image_dimensions?: { width: number; height: number };
+  /** Address of the quoted message. */
+  message_link?: string;
+  text?: string;
+  author_name?: string;
+  author_icon?: string;
+  ts?: Date;
+  attachments?: Attachment[];
+}
+
+/** An address in a text, with what the page behind it says about itself. */
+export interface Link {
+  url: string;
+  parsedUrl?: { protocol: string; host: string; hostname: string; pathname: string };
+  meta?: Record<string, string>;
+  headers?: { contentType: string };
+  /** Shown in another way than as a preview. */
+  ignoreParse?: boolean;
 }
 
 export interface Message {
@@ -123,10 +144,15 @@ export interface Message {
   t?: string;
   mentions: { _id: string; username: string; name?: string }[];
   channels: { _id: string; name: string }[];
+  urls?: Link[];
+  editedAt?: Date;
+  editedBy?: Pick<Author, '_id' | 'username'>;
   attachments?: Attachment[];
   file?: { _id: string; name: string; type: string };
   reactions?: Record<string, { usernames: string[] }>;
   pinned?: boolean;
+  pinnedAt?: Date;
+  pinnedBy?: Pick<Author, '_id' | 'username'>;
   /** The thread this message replies to. */
   tmid?: string;
   tshow?: boolean;

@@ -20,7 +20,9 @@ export class Workspace {
   readonly loadedAt = new Date();
   readonly users = new Users();
   readonly rooms = new Rooms();
-  readonly messages = new Messages(this.users, this.rooms);
+  /** What web pages say about themselves, by their address; this server looks nothing up on the network. */
+  readonly webPages = new Map<string, Record<string, string>>();
+  readonly messages = new Messages(this.users, this.rooms, this.webPages);
   readonly uploads = new Uploads();
   readonly tokens = new Tokens();
   readonly phoneCodes = new PhoneCodes();

@@ -1,18 +1,9 @@
 import type { NewDiscussion } from '@/shell/store/types';
 import { roomTypeToApiType } from '@/lib/rooms';
 import type { Transport } from '../types';
-import type { RoomType, ServerRoom, Success } from './types';
+import type { NewRoom, RoomType, ServerRoom, Success } from './types';
 
-type NewChannel = {
-  name: string;
-  users: string[];
-  /** Private. */
-  type: boolean;
-  readOnly: boolean;
-  broadcast: boolean;
-  encrypted: boolean;
-  teamId?: string;
-};
+type NewChannel = NewRoom & { teamId?: string };
 
 export const createChannel = (
   transport: Transport,

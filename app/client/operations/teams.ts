@@ -1,20 +1,10 @@
 import { TEAM_TYPE } from '@/lib/rooms';
 import type { Transport } from '../types';
-import type { Page, RoomType, ServerRoom, Success } from './types';
-
-type NewTeam = {
-  name: string;
-  users: string[];
-  /** Private. */
-  type: boolean;
-  readOnly: boolean;
-  broadcast: boolean;
-  encrypted: boolean;
-};
+import type { NewRoom, Page, RoomType, ServerRoom, Success } from './types';
 
 export const createTeam = (
   transport: Transport,
-  { name, users, type, readOnly, broadcast, encrypted }: NewTeam,
+  { name, users, type, readOnly, broadcast, encrypted }: NewRoom,
 ) =>
   transport.post<Success & { team: { _id: string; roomId: string; type: number } }>('teams.create', {
     name,

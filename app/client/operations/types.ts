@@ -64,3 +64,14 @@ export type ServerRoom = {
   sms?: unknown;
   facebook?: { page?: { name: string } };
 };
+
+/** What is asked of a channel or team when it is created. */
+export type NewRoom = {
+  name: string;
+  users: string[];
+  /** Private. */
+  type: boolean;
+  readOnly: boolean;
+  broadcast: boolean;
+  encrypted: boolean;
+};

@@ -14,6 +14,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 
 import { formStyles } from './formStyles';
 import { isMobile } from './isMobile';
+import { MobileField } from './MobileField';
 import { SmsCodeField } from './SmsCodeField';
 
 const RESEND_SECONDS = 59;
@@ -66,18 +67,10 @@ export function ForgotPasswordView({ navigation }: StackScreenProps<ParamListBas
         >
           {i18n.t('Forgot_password')}
         </Text>
-        <FormTextInput
-          label={i18n.t('Mobile')}
-          placeholder={i18n.t('Mobile')}
-          iconLeft="mobile"
+        <MobileField
           value={mobile}
           onChangeText={setMobile}
           onSubmitEditing={() => codeRef.current?.focus()}
-          submitBehavior="submit"
-          keyboardType="phone-pad"
-          textContentType="telephoneNumber"
-          autoComplete="tel"
-          returnKeyType="next"
           testID="mobile-verify-mobile"
         />
         <SmsCodeField

@@ -2,6 +2,7 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useRef } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 
+import i18n from '@/i18n';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CERTIFICATE_KEY } from '@/lib/storageKeys';
@@ -9,9 +10,10 @@ import { BASE_API_URL } from '@/platform/buildSettings';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { isSecureContext } from '@/platform/secureContext';
 import { system } from '@/platform/system';
-import { useAppDispatch } from '@/shell/store';
+import { useAppDispatch, useAppSelector } from '@/shell/store';
 import { serverRequest } from '@/shell/store/actions/server';
 import { useColors } from '@/shell/theme';
+import { Button } from '@/ui/Button';
 import { FormScreenContainer } from '@/ui/FormScreenContainer';
 import { NoticeDialog, type NoticeDialogHandle } from '@/ui/NoticeDialog';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -41,6 +43,7 @@ export function OnboardingView() {
   const colors = useColors();
   const dispatch = useAppDispatch();
   const dialog = useRef<NoticeDialogHandle>(null);
+  const hasFailed = useAppSelector(({ server }) => server.failure && !server.connecting);
 
   const askConsent = useCallback(
     (connect: () => void) => {
@@ -60,18 +63,17 @@ export function OnboardingView() {
     [dialog],
   );
 
-  useFocusEffect(
-    useCallback(() => {
-      if (!isSecureContext) return;
-      const enter = async () => {
-        const server = await pinServer();
-        const connect = () => dispatch(serverRequest(server));
-        if ((await keyValueStore.getItem(PERMISSION_KEY)) === 'true') connect();
-        else askConsent(connect);
-      };
-      enter().catch(logError);
-    }, [askConsent, dispatch]),
-  );
+  const enter = useCallback(() => {
+    if (!isSecureContext) return;
+    const start = async () => {
+      const server = await pinServer();
+      const connect = () => dispatch(serverRequest(server));
+      if ((await keyValueStore.getItem(PERMISSION_KEY)) === 'true') connect();
+      else askConsent(connect);
+    };
+    start().catch(logError);
+  }, [askConsent, dispatch]);
+  useFocusEffect(enter);
 
   return (
     <FormScreenContainer testID="onboarding-view">
@@ -90,6 +92,7 @@ export function OnboardingView() {
                 {INSECURE}
               </Text>
             )}
+            {hasFailed ? <Button title={i18n.t('Try_again')} onPress={enter} style={styles.button} /> : null}
           </View>
         </View>
         <NoticeDialog ref={dialog} />
@@ -103,5 +106,6 @@ const styles = StyleSheet.create({
   content: { flex: 1, marginTop: 15, alignItems: 'center', justifyContent: 'center' },
   logo: { width: 100, height: 100, resizeMode: 'contain' },
   words: { position: 'absolute', top: 116, start: -100, end: -100, alignItems: 'center' },
+  button: { minWidth: 160, marginTop: 24 },
   line: { fontSize: 16, lineHeight: 24, textAlign: 'center' },
 });

@@ -9,12 +9,12 @@ import { useAppDispatch, useAppSelector } from '@/shell/store';
 import { loginRequest } from '@/shell/store/actions/login';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
-import { FormTextInput } from '@/ui/FormTextInput';
 import * as HeaderButton from '@/ui/HeaderButton';
 
 import { FormHeading } from './FormHeading';
 import { formStyles } from './formStyles';
 import { isMobile } from './isMobile';
+import { MobileField } from './MobileField';
 import { SmsCodeField } from './SmsCodeField';
 
 const RESEND_SECONDS = 119;
@@ -47,18 +47,11 @@ export function SMSLoginView() {
         {settings.Accounts_ShowFormLogin ? (
           <>
             <FormHeading title={i18n.t('Login')} />
-            <FormTextInput
-              label={i18n.t('Mobile')}
+            <MobileField
               placeholder={String(settings.Accounts_EmailOrUsernamePlaceholder || i18n.t('Mobile'))}
-              iconLeft="mobile"
               value={mobile}
               onChangeText={setMobile}
               onSubmitEditing={() => codeRef.current?.focus()}
-              submitBehavior="submit"
-              keyboardType="phone-pad"
-              textContentType="telephoneNumber"
-              autoComplete="tel"
-              returnKeyType="next"
               testID="login-view-email"
             />
             <SmsCodeField

@@ -10,6 +10,7 @@ it.each([
   ['看[公告](https://a.example) ![图](https://a.example/b.png)', '看公告 图'],
   ['[ ](https://a.example/group/x?msg=1) 同意', '同意'],
   ['my_file_name.txt 和 __init__', 'my_file_name.txt 和 init'],
+  [':thumbsup: @bob :roger: <b>好</b>', '👍 @bob :roger: 好'],
   ['3 * 4 * 5 < 100', '3 * 4 * 5 < 100'],
 ])('%j reads %j', (text, plain) => {
   expect(plainPreview(text)).toBe(plain);

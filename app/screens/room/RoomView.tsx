@@ -1,60 +1,38 @@
-import { HeaderBackButton } from '@react-navigation/elements';
 import type { ParamListBase } from '@react-navigation/native';
-import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
-import { useEffect } from 'react';
+import type { StackScreenProps } from '@react-navigation/stack';
+import { useState } from 'react';
 
 import type { RoomParams } from '@/shell/navigation/goRoom';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { useAppDispatch } from '@/shell/store';
-import { subscribeRoom, unsubscribeRoom } from '@/shell/store/actions/room';
 import { useColors } from '@/shell/theme';
+import { getContext } from '@/sync/context';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
+import { EmptyRoom } from './list/EmptyRoom';
+import { OpenRoom } from './OpenRoom';
+
+export { roomHeaderOptions as roomOptions } from './RoomHeader';
+
 type Props = StackScreenProps<ParamListBase & { RoomView: RoomParams | undefined }, 'RoomView'>;
 
-export const roomOptions = ({ navigation, route }: Props): StackNavigationOptions => {
-  const { rid, name, backKey } = route.params ?? {};
-  return {
-    title: name,
-    // Beside the rooms list the screen stands empty until a room is chosen.
-    headerShown: Boolean(rid),
-    ...(backKey && {
-      headerLeft: (props) => (
-        <HeaderBackButton
-          {...props}
-          onPress={() => {
-            navigation.goBack();
-            NavigationService.navigate(backKey);
-          }}
-        />
-      ),
-    }),
-  };
-};
-
-/** The screen of one room. */
-export function RoomView({ route }: Props) {
-  const { backgroundColor } = useColors();
-  const { rid } = route.params ?? {};
+/** The screen of one room, or of one thread in it. Another one starts it afresh. */
+export function RoomView({ route, navigation }: Props) {
+  const { roomBackground } = useColors();
+  const [context] = useState(getContext);
+  const { rid, tmid } = route.params ?? {};
   return (
-    <ThemedSafeAreaView testID="room-view" style={{ backgroundColor }}>
+    <ThemedSafeAreaView testID="room-view" style={{ backgroundColor: roomBackground }}>
       <ThemedStatusBar />
-      {rid ? <OpenRoom key={rid} rid={rid} /> : null}
+      {rid && context ? (
+        <OpenRoom
+          key={JSON.stringify([rid, tmid])}
+          context={context}
+          params={{ ...route.params, rid }}
+          push={(params) => navigation.push('RoomView', params)}
+        />
+      ) : (
+        <EmptyRoom isOpen={false} />
+      )}
     </ThemedSafeAreaView>
   );
-}
-
-/** Belongs to one room: another one starts it afresh. */
-function OpenRoom({ rid }: { rid: string }) {
-  const dispatch = useAppDispatch();
-
-  useEffect(() => {
-    dispatch(subscribeRoom(rid));
-    return () => {
-      dispatch(unsubscribeRoom(rid));
-    };
-  }, [dispatch, rid]);
-
-  return null;
 }

@@ -4,7 +4,7 @@ import { StyleSheet } from 'react-native';
 
 import { useAppSelector } from '@/shell/store';
 import { useColors } from '@/shell/theme';
-import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
+import { listPersistTaps } from '@/ui/listPersistTaps';
 
 import { RefreshControl } from './RefreshControl';
 import { refreshRooms } from './roomActions';
@@ -46,6 +46,7 @@ export const RoomList = memo(
         keyExtractor={getKey}
         getFixedItemSize={getRowHeight}
         estimatedItemSize={ROW_HEIGHT}
+        recycleItems={false}
         drawDistance={DRAWN_AHEAD}
         ListEmptyComponent={empty}
         refreshControl={
@@ -60,7 +61,7 @@ export const RoomList = memo(
           )
         }
         style={isHidden ? styles.hidden : styles.list}
-        {...scrollPersistTaps}
+        {...listPersistTaps}
       />
     );
   },

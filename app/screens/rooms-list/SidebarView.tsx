@@ -1,11 +1,9 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { showConfirmationAlert } from '@/lib/alert';
-import { events, findEvent, logEvent } from '@/lib/log';
+import { findEvent, logEvent } from '@/lib/log';
 import { NavigationService } from '@/shell/navigation/NavigationService';
-import { store, useAppSelector } from '@/shell/store';
-import { logout } from '@/shell/store/actions/login';
+import { useAppSelector } from '@/shell/store';
 import { getUserSelector } from '@/shell/store/selectors';
 import { useColors } from '@/shell/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
@@ -15,6 +13,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { Touchable } from '@/ui/Touchable';
 
+import { askToLogOut } from '../settings/askToLogOut';
 import { Avatar } from '../shared/Avatar';
 import { SidebarEntry } from './SidebarEntry';
 
@@ -22,15 +21,6 @@ type Props = {
   /** Of the drawer; on a tablet there is none. */
   navigation?: { closeDrawer(): void };
   state?: { routeNames: string[]; index: number };
-};
-
-const askToLogOut = () => {
-  logEvent(events.SE_LOG_OUT);
-  showConfirmationAlert({
-    message: i18n.t('You_will_be_logged_out_of_this_application'),
-    confirmationText: i18n.t('Logout'),
-    onPress: () => store.dispatch(logout()),
-  });
 };
 
 /** The drawer's content. In the settings of a tablet it only says who is logged in. */
@@ -109,7 +99,13 @@ export function SidebarView({ navigation, state }: Props) {
 }
 
 const styles = StyleSheet.create({
-  card: { flexDirection: 'row', alignItems: 'center', padding: 10, outlineOffset: -2 },
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    outlineOffset: -2,
+  },
   names: { flex: 1, marginStart: 10 },
   name: { fontSize: 16 },
   username: { fontSize: 14 },

@@ -8,7 +8,7 @@ import { CUSTOMER_SERVICE_USERNAME, LEGAL_PAGES } from '@/platform/buildSettings
 import { Avatar } from '@/screens/shared/Avatar';
 import { goRoom } from '@/shell/navigation/goRoom';
 import { openLink } from '@/shell/openLink';
-import { useAppDispatch, useAppSelector } from '@/shell/store';
+import { store, useAppDispatch, useAppSelector } from '@/shell/store';
 import { deleteUser } from '@/shell/store/actions/login';
 import { getUserSelector } from '@/shell/store/selectors';
 import { useColors } from '@/shell/theme';
@@ -26,29 +26,27 @@ import { askToLogOut } from './askToLogOut';
 import { type Row, RowSections } from './RowSections';
 
 type Props = StackScreenProps<ParamListBase>;
-type DrawerProps = { navigation: { toggleDrawer(): void } };
-
-/** Beside the permanent column of a wide window there is no drawer to open. */
-function DrawerButton({ navigation }: DrawerProps) {
-  const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
-  return isMasterDetail ? null : (
-    <HeaderButton.Drawer navigation={navigation} testID="settings-view-drawer" />
-  );
-}
 
 export const profileOptions = ({
   navigation,
-  isMasterDetail = false,
-}: Props & { isMasterDetail?: boolean }): StackNavigationOptions => ({
-  title: i18n.t('Profile'),
-  headerLeft: () =>
-    isMasterDetail ? (
-      <HeaderButton.CloseModal navigation={navigation} testID="settings-view-close" />
-    ) : (
-      // The stack stands in the drawer, whose actions its own type doesn't list.
-      <DrawerButton navigation={navigation as unknown as DrawerProps['navigation']} />
-    ),
-});
+  isMasterDetail: isInSheet = false,
+}: Props & { isMasterDetail?: boolean }): StackNavigationOptions => {
+  // Beside the permanent column of a wide window there is no drawer to open.
+  const hasButton = isInSheet || !store.getState().app.isMasterDetail;
+  // The stack stands in the drawer, whose actions its own type doesn't list.
+  const drawer = navigation as unknown as { toggleDrawer(): void };
+  return {
+    title: i18n.t('Profile'),
+    headerLeft: hasButton
+      ? () =>
+          isInSheet ? (
+            <HeaderButton.CloseModal navigation={navigation} testID="settings-view-close" />
+          ) : (
+            <HeaderButton.Drawer navigation={drawer} testID="settings-view-drawer" />
+          )
+      : undefined,
+  };
+};
 
 /** The user's own page. */
 export function ProfileView({ navigation }: Props) {

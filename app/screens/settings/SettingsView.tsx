@@ -8,6 +8,7 @@ import { STORE_REVIEW_LINK } from '@/platform/appStore';
 import { isFDroidBuild } from '@/platform/buildSettings';
 import { device } from '@/platform/device';
 import { SidebarView } from '@/screens/rooms-list/SidebarView';
+import { copyText } from '@/screens/shared/copyText';
 import { useAppSelector } from '@/shell/store';
 import { useColors } from '@/shell/theme';
 import { clearLocalData } from '@/sync/session/clearCache';
@@ -16,7 +17,6 @@ import * as List from '@/ui/List';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
-import { copyText } from './copyText';
 import { onReviewPress } from './review';
 import { type Row, RowSections } from './RowSections';
 

@@ -5,6 +5,7 @@ import {
 } from '@react-navigation/drawer';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
+import { MarkdownTableView, tableOptions } from '@/screens/message/markdown/MarkdownTableView';
 import { RoomView, roomOptions } from '@/screens/room/RoomView';
 import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import { SidebarView } from '@/screens/rooms-list/SidebarView';
@@ -19,6 +20,7 @@ const ChatsStackNavigator = createScreenStack(
   {
     RoomsListView: { component: RoomsListView },
     RoomView: { component: RoomView, options: roomOptions },
+    MarkdownTableView: { component: MarkdownTableView, options: tableOptions },
     PickerView: { component: PickerView, options: pickerOptions },
   },
   StackAnimation,

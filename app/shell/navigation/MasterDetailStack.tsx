@@ -2,6 +2,7 @@ import { createDrawerNavigator } from '@react-navigation/drawer';
 import { useFocusEffect } from '@react-navigation/native';
 import type { StackScreenProps } from '@react-navigation/stack';
 
+import { MarkdownTableView, tableOptions } from '@/screens/message/markdown/MarkdownTableView';
 import { RoomView, roomOptions } from '@/screens/room/RoomView';
 import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import { ProfileView, profileOptions } from '@/screens/settings/ProfileView';
@@ -53,6 +54,7 @@ const inSheet =
 const SheetStack = createScreenStack(
   {
     PickerView: { component: PickerView, options: pickerOptions },
+    MarkdownTableView: { component: MarkdownTableView, options: inSheet(tableOptions) },
     SettingsView: { component: SettingsView, options: inSheet(settingsOptions) },
     ProfileView: { component: ProfileView, options: inSheet(profileOptions) },
   },

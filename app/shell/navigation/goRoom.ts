@@ -21,6 +21,8 @@ export type RoomItem = RoomNaming & {
 
 export type RoomParams = {
   rid?: string;
+  /** Shows this thread of the room. */
+  tmid?: string;
   name?: string;
   t?: string;
   prid?: string | null;

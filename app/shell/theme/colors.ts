@@ -5,6 +5,13 @@ const shared = {
   mentionMeColor: '#6C727A',
   mentionGroupColor: '#F38C39',
   mentionOtherColor: '#F3BE08',
+  ownBubble: '#6bd342',
+  ownBubbleBorder: '#5cc234',
+  ownBubbleText: '#0d1f06',
+  ownBubbleAuxiliary: '#2b5217',
+  ownBubbleLink: '#0b3f8a',
+  /** Shades whatever it lies on. */
+  codeBackground: 'rgba(127,127,127,0.16)',
 };
 
 const light = {
@@ -51,6 +58,14 @@ const light = {
   previewBackground: '#1F2329',
   previewTintColor: '#ffffff',
   backdropOpacity: 0.3,
+  roomBackground: '#ededed',
+  highlightedBackground: '#d5ecd9',
+  bubble: '#ffffff',
+  bubbleAuxiliary: '#6d7278',
+  mentionText: '#a8500b',
+  hashtagText: '#7a5c00',
+  dateChip: '#e2e2e2',
+  dateChipText: '#54585e',
 };
 
 export type ThemeColors = typeof light;
@@ -99,6 +114,14 @@ const dark: ThemeColors = {
   previewBackground: '#030b1b',
   previewTintColor: '#ffffff',
   backdropOpacity: 0.9,
+  roomBackground: '#030b1b',
+  highlightedBackground: '#14304a',
+  bubble: '#17243b',
+  bubbleAuxiliary: '#98a2b5',
+  mentionText: '#f38c39',
+  hashtagText: '#f3be08',
+  dateChip: '#0e1f38',
+  dateChipText: '#b2b8c6',
 };
 
 const black: ThemeColors = {
@@ -145,6 +168,14 @@ const black: ThemeColors = {
   previewBackground: '#000000',
   previewTintColor: '#ffffff',
   backdropOpacity: 0.9,
+  roomBackground: '#000000',
+  highlightedBackground: '#1d2f42',
+  bubble: '#1f2226',
+  bubbleAuxiliary: '#9ba1ab',
+  mentionText: '#f38c39',
+  hashtagText: '#f3be08',
+  dateChip: '#16181a',
+  dateChipText: '#b2b8c6',
 };
 
 export const themes = { light, dark, black };

@@ -1,5 +1,7 @@
 import { spawn } from 'typed-redux-saga';
 
+import { broadcastWatcher } from '@/sync/messages/broadcastWatcher';
+import { typingWatcher } from '@/sync/messages/typingWatcher';
 import { roomsWatcher } from '@/sync/rooms/roomsWatcher';
 import { loginFailureWatcher } from '@/sync/session/loginFailureWatcher';
 import { loginWatcher } from '@/sync/session/loginWatcher';
@@ -20,6 +22,8 @@ export function* rootWatcher() {
     logoutWatcher,
     selectServerWatcher,
     roomsWatcher,
+    typingWatcher,
+    broadcastWatcher,
     appStateWatcher,
     verifyCodeWatcher,
   ];

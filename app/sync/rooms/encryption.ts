@@ -1,3 +1,6 @@
+import { findRecord, type SubscriptionRecord } from '@/database';
+import i18n from '@/i18n';
+
 import type { ServerContext } from '../context';
 import type { MessagePayload } from './types';
 
@@ -9,3 +12,13 @@ export const decryptMessages = async (
   _context: ServerContext,
   messages: MessagePayload[],
 ): Promise<MessagePayload[]> => messages;
+
+/** Answers the message as its room wants it sent. Fails for an encrypted room whose key this device doesn't hold. */
+export async function encryptMessage<M extends { rid: string; msg: string }>(
+  { database }: ServerContext,
+  message: M,
+): Promise<M & { t?: string; e2e?: string }> {
+  const room = await findRecord(database.get<SubscriptionRecord>('subscriptions'), message.rid);
+  if (room?.encrypted) throw new Error(i18n.t('error-not-allowed'));
+  return message;
+}

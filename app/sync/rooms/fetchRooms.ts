@@ -1,6 +1,7 @@
 import type { SubscriptionRecord } from '@/database';
 
 import type { ServerContext } from '../context';
+import { nextSyncTime } from '../syncTime';
 import type { RoomNews } from './RoomNews';
 import type { RoomChanges } from './storeRooms';
 import type { RoomPayload, SubscriptionPayload } from './types';
@@ -24,7 +25,7 @@ export async function fetchRooms(
   { client, database }: ServerContext,
   news: RoomNews,
   since: Date | null | undefined,
-): Promise<RoomChanges> {
+): Promise<RoomChanges & { syncTime?: Date }> {
   const stored = since ? [] : await database.get<SubscriptionRecord>('subscriptions').query().fetchIds();
 
   const query = since ? { updatedSince: since.toISOString() } : undefined;
@@ -35,10 +36,16 @@ export async function fetchRooms(
   const subscriptions = readReply(subscriptionsReply, ['_id', 'rid']);
   const rooms = readReply(roomsReply, ['_id']);
 
+  // The two were answered one after the other: what one of them may have missed is asked for again.
+  const subscriptionsTime = nextSyncTime([...subscriptions.update, ...subscriptions.remove], since);
+  const roomsTime = nextSyncTime([...rooms.update, ...rooms.remove], since);
+
   // A complete answer leaves out the rooms that the user no longer belongs to.
   const present = new Set(subscriptions.update.map(({ rid }) => rid));
   const missing = stored.filter((rid) => !present.has(rid));
   return {
+    syncTime:
+      subscriptionsTime && roomsTime && (subscriptionsTime < roomsTime ? subscriptionsTime : roomsTime),
     subscriptions: subscriptions.update
       .filter(({ rid }) => !news.removed.has(rid))
       .map((each) => news.subscriptions.get(each.rid) ?? each),

@@ -8,6 +8,7 @@ import { TEAMS_MIGRATION_KEY } from '@/lib/storageKeys';
 import { store } from '@/shell/store';
 import { APP_STATE } from '@/shell/store/actionTypes';
 import { roomsRequest } from '@/shell/store/actions/rooms';
+import { selectServerRequest } from '@/shell/store/actions/server';
 
 import type { ServerContext } from '../context';
 import { findServerRecord } from '../session/storedSession';
@@ -107,7 +108,6 @@ test('a removal counts although an older answer comes after it', async () => {
 
 test('a load that the background cuts off runs again in front', async () => {
   const { url } = await start();
-  const before = await syncedAt(url);
   await disturb(url, { call: 'GET rooms.get', delay: 60_000 });
   store.dispatch(roomsRequest({ allData: true }));
   await until(async () => (await getCalls(url, 'GET rooms.get')).length === 2);
@@ -116,7 +116,24 @@ test('a load that the background cuts off runs again in front', async () => {
   expect(rooms()).toMatchObject({ refreshing: false, isFetching: false });
   moveApp(APP_STATE.FOREGROUND);
   expect(rooms().isFetching).toBe(true);
-  await until(async () => !rooms().isFetching && (await syncedAt(url))! > before!);
+  await until(() => !rooms().isFetching);
+  expect(rooms().failure).toBe(false);
+  expect(await getCalls(url, 'GET rooms.get')).toHaveLength(3);
+});
+
+test('a load goes on when its server is chosen again, and knows an empty list from none', async () => {
+  const url = await openTestServer();
+  const nothing = { update: [], remove: [] };
+  await disturb(
+    url,
+    { call: 'GET subscriptions.get', body: nothing, delay: 500 },
+    { call: 'GET rooms.get', body: nothing },
+  );
+  await logIn(url);
+  await until(async () => (await getCalls(url, 'GET subscriptions.get')).length);
+  store.dispatch(selectServerRequest(url));
+  await until(async () => (await syncedAt(url)) && !rooms().isFetching);
+  expect(rooms().failure).toBe(false);
 });
 
 test('rooms of a server that was left reach no other', async () => {

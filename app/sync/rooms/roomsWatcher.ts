@@ -5,11 +5,12 @@ import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { TEAMS_MIGRATION_KEY } from '@/lib/storageKeys';
-import { APP_STATE, LOGOUT, ROOMS, SERVER } from '@/shell/store/actionTypes';
+import { APP_STATE, ROOMS } from '@/shell/store/actionTypes';
 import { roomsFailure, roomsRefresh, roomsRequest, roomsSuccess } from '@/shell/store/actions/rooms';
 import type { RootState } from '@/shell/store/rootReducer';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
+import { leavesServer } from '../session/leavesServer';
 import { findServerRecord } from '../session/storedSession';
 import { fetchRooms } from './fetchRooms';
 import { RoomNews } from './RoomNews';
@@ -22,16 +23,15 @@ const PAUSE = 10_000;
 
 type Request = ReturnType<typeof roomsRequest>;
 
-async function storeTime(context: ServerContext, startedAt: Date) {
+async function storeTime(context: ServerContext, syncTime: Date) {
   const record = await findServerRecord(context.server);
   await saveBatch(DatabaseManager.servers, () => [
-    isCurrent(context) && record?.prepareUpdate((row) => void (row.roomsUpdatedAt = startedAt)),
+    isCurrent(context) && record?.prepareUpdate((row) => void (row.roomsUpdatedAt = syncTime)),
   ]);
 }
 
 /** Brings the stored rooms up to date with the server. */
 function* loadRooms(context: ServerContext, stream: UserStream, allData: boolean) {
-  const startedAt = new Date();
   stream.news = new RoomNews();
   const fullLoadKey = context.server + TEAMS_MIGRATION_KEY;
   const wasLoaded = yield* call(PreferenceStore.getBoolAsync, fullLoadKey);
@@ -41,7 +41,9 @@ function* loadRooms(context: ServerContext, stream: UserStream, allData: boolean
   const changes = yield* call(fetchRooms, context, stream.news, since);
   const { server, room } = yield* select((state: RootState) => state);
   yield* call(storeRooms, context, changes, { version: server.version, openRooms: room.rooms });
-  yield* call(() => storeTime(context, startedAt).catch(logError));
+  // Where nothing has a date there is nothing to miss; yet it is known from now on that the list is complete.
+  const { syncTime = new Date(0) } = changes;
+  yield* call(() => storeTime(context, syncTime).catch(logError));
   if (!wasLoaded) yield* call(PreferenceStore.setBoolAsync, fullLoadKey, true);
 }
 
@@ -71,7 +73,7 @@ function* askAgain({ params }: Request) {
       yield* isInFront ? delay(PAUSE) : take(APP_STATE.FOREGROUND);
       return true;
     }),
-    isSettled: take([ROOMS.REQUEST, SERVER.SELECT_REQUEST, LOGOUT]),
+    isSettled: take((action: { type: string }) => action.type === ROOMS.REQUEST || leavesServer(action)),
   });
   if (isDue) yield* put(roomsRequest(params));
 }
@@ -91,7 +93,7 @@ export function* roomsWatcher() {
         yield* handleRoomsRequest(request);
         return true;
       }),
-      isLeft: take([SERVER.SELECT_REQUEST, LOGOUT]),
+      isLeft: take(leavesServer),
       isPaused: take(APP_STATE.BACKGROUND),
       isLate: delay(LIMIT),
     });

@@ -17,6 +17,8 @@ const names = (found: { name?: string; fname?: string }[]) => found.map(({ name,
 
 test('rooms at hand come first, then people and rooms of the server', async () => {
   expect(names(await localSearch(context, { text: ' 周 ' }))).toEqual(['周可', '周可, 唐薇', '周末去爬山']);
+  // Without a name of its own a group chat is called by its members.
+  expect((await localSearch(context, { text: '唐薇' }))[0]?.usernames).toHaveLength(3);
   const people = await search(context, { text: '白鹭' });
   expect(people).toEqual([
     expect.objectContaining({ rid: 'bailu', username: 'bailu', name: '白鹭', t: 'd', search: true }),

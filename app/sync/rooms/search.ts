@@ -14,7 +14,7 @@ type Query = {
 };
 
 type LocalRoom = Pick<SubscriptionRecord, 'rid' | 'name' | 'fname' | 'avatarETag' | 't' | 'encrypted'> &
-  Partial<Pick<SubscriptionRecord, 'lastMessage' | 'teamId'>>;
+  Partial<Pick<SubscriptionRecord, 'lastMessage' | 'teamId' | 'uids' | 'usernames'>>;
 
 type FoundUser = ServerUser & { rid: string; name: string; fname: string; t: 'd'; search: true };
 type FoundRoom = ServerRoom & { rid: string; search: true };
@@ -34,6 +34,8 @@ const toResult = (room: SubscriptionRecord): LocalRoom => ({
   t: room.t,
   encrypted: room.encrypted,
   lastMessage: room.lastMessage,
+  uids: room.uids,
+  usernames: room.usernames,
   ...(room.teamId ? { teamId: room.teamId } : {}),
 });
 

@@ -14,6 +14,7 @@ import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { inOrder } from '@/platform/inOrder';
 
 import { isCurrent, type ServerContext } from '../context';
+import { getNews } from '../messages/MessageNews';
 import { decryptMessages } from './encryption';
 import { earlyRoomFields, merge, roomFields, type RoomFields } from './merge';
 import type { RoomPayload, SubscriptionPayload } from './types';
@@ -123,7 +124,8 @@ async function readMessages(context: ServerContext, rooms: Iterable<RoomFields>,
   );
   withMessage.forEach((room, index) => (room.lastMessage = messages[index]));
 
-  const wanted = messages.filter(({ _id, rid }) => _id && rid && !openRooms.includes(rid));
+  const { isDeleted } = getNews(context);
+  const wanted = messages.filter(({ _id, rid }) => _id && rid && !openRooms.includes(rid) && !isDeleted(_id));
   const ids = wanted.map(({ _id }) => _id);
   const stored = await findAll<MessageRecord>(context, 'messages', ids);
   return () =>

@@ -15,6 +15,7 @@ import {
   E2E_PRIVATE_KEY,
   E2E_PUBLIC_KEY,
   E2E_RANDOM_PASSWORD_KEY,
+  TEAMS_MIGRATION_KEY,
 } from '@/lib/storageKeys';
 import { clientCertificate } from '@/platform/clientCertificate';
 
@@ -44,6 +45,7 @@ export async function forgetServer(server: string) {
     () => remove(`${server}-${E2E_PRIVATE_KEY}`),
     () => remove(`${server}-${E2E_RANDOM_PASSWORD_KEY}`),
     () => remove(`${CERTIFICATE_KEY}-${server}`),
+    () => remove(server + TEAMS_MIGRATION_KEY),
     () => clientCertificate.setCertificate(null, server),
     () => remove(CURRENT_SERVER),
     () => removeRecords(server, userId),

@@ -6,7 +6,7 @@ import { setLanguage } from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
-import { LOGIN, LOGOUT, SERVER, USER } from '@/shell/store/actionTypes';
+import { LOGIN, USER } from '@/shell/store/actionTypes';
 import { setActiveUsers } from '@/shell/store/actions/activeUsers';
 import { appStart, ROOT_INSIDE, ROOT_SET_USERNAME } from '@/shell/store/actions/app';
 import { inquiryReset } from '@/shell/store/actions/inquiry';
@@ -24,6 +24,7 @@ import type { RootState } from '@/shell/store/rootReducer';
 import type { User } from '@/shell/store/types';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
+import { leavesServer } from './leavesServer';
 import { loadServerData } from './loadServerData';
 import { storeSession } from './storedSession';
 
@@ -93,7 +94,7 @@ function* handleLoginRequest(request: ReturnType<typeof loginRequest>) {
     if (logoutOnError && isPassing(failure)) {
       const { again } = yield* race({
         again: delay(RESUME_AGAIN_AFTER),
-        left: take([SERVER.SELECT_REQUEST, LOGOUT]),
+        left: take(leavesServer),
       });
       if (again) yield* put(request);
     }
@@ -131,7 +132,7 @@ function* handleLoginSuccess({ user }: ReturnType<typeof loginSuccess>) {
   try {
     yield* race({
       entered: call(enter, context, user),
-      left: take([SERVER.SELECT_REQUEST, LOGOUT]),
+      left: take(leavesServer),
     });
   } catch (error) {
     logError(error);

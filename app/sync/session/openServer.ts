@@ -1,11 +1,13 @@
 import { createChatClient } from '@/client/ChatClient';
 import { DatabaseManager, getDatabase } from '@/database';
+import { logError } from '@/lib/log';
 import { store } from '@/shell/store';
 import { connectRequest, connectSuccess, disconnect } from '@/shell/store/actions/connect';
 import { loginRequest } from '@/shell/store/actions/login';
 import type { User } from '@/shell/store/types';
 
 import { getContext, isCurrent, setContext, type ServerContext } from '../context';
+import { failUnfinished } from '../messages/sendMessage';
 import { getSettings } from '../settings/serverSettings';
 import { followServer } from '../streams/followServer';
 
@@ -42,6 +44,7 @@ export function openServer(server: string, basicAuth: string | null): ServerCont
   });
   const context: ServerContext = { server, client, database: getDatabase(server) };
   setContext(context);
+  failUnfinished(context).catch(logError);
 
   const report = (event: string, action: () => Parameters<typeof store.dispatch>[0]) =>
     client.onStreamData(event, () => {

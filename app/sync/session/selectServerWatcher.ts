@@ -122,7 +122,10 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
     yield* put(setUser({ ...(isOther && withoutValues(former)), ...user }));
     const context = yield* call(openServer, server, newServer.basicAuth ?? null);
     yield* call(showStoredData, context);
-    yield* put(appStart({ root: user ? ROOT_INSIDE : ROOT_OUTSIDE }));
+    // Whoever has logged in meanwhile is on the way inside already.
+    const { token } = yield* select((state: RootState) => state.login.user);
+    if (user) yield* put(appStart({ root: ROOT_INSIDE }));
+    else if (!token) yield* put(appStart({ root: ROOT_OUTSIDE }));
 
     const present = fetchVersion ? yield* call(refreshVersion, newServer, version) : version;
     logServerVersion(present ?? '');

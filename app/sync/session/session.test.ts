@@ -7,9 +7,11 @@ import { CURRENT_SERVER } from '@/lib/storageKeys';
 import * as alerts from '@/platform/alert';
 import { store } from '@/shell/store';
 import { appInit, ROOT_INSIDE, ROOT_OUTSIDE } from '@/shell/store/actions/app';
-import { deleteUser, logout } from '@/shell/store/actions/login';
+import { deleteUser, loginRequest, logout } from '@/shell/store/actions/login';
+import { selectServerRequest } from '@/shell/store/actions/server';
 
 import { getContext } from '../context';
+import * as loadServerData from './loadServerData';
 
 const showAlert = jest.spyOn(alerts, 'showAlert').mockReturnValue(0);
 const root = () => store.getState().app.root;
@@ -35,6 +37,20 @@ test('a logout leaves nothing of the server, and goes on to another one with a u
   store.dispatch(logout());
   await until(() => root() === ROOT_OUTSIDE);
   expect(await PreferenceStore.getStringAsync(CURRENT_SERVER)).toBeNull();
+});
+
+test('a login that is faster than the choice of its server stays inside', async () => {
+  const url = await openTestServer();
+  let showStored = () => {};
+  const reading = new Promise<void[]>((resolve) => (showStored = () => resolve([])));
+  const showStoredData = jest.spyOn(loadServerData, 'showStoredData').mockReturnValueOnce(reading);
+  store.dispatch(selectServerRequest(url));
+  await until(() => showStoredData.mock.calls.length > 0);
+  store.dispatch(loginRequest({ user: 'demo', password: 'halvora-demo' }));
+  await until(() => root() === ROOT_INSIDE);
+  showStored();
+  await until(() => store.getState().server.connected);
+  expect(root()).toBe(ROOT_INSIDE);
 });
 
 test('an account that the server would not delete stays logged in', async () => {

@@ -12,6 +12,9 @@ export const LONG_ROOM = 'aftersales';
 const colleagues = people.map(({ username }) => username);
 const everyone = ['admin', 'demo', 'second', 'agent', 'secure', ...colleagues];
 
+/** Opens the test lab, which demo has not joined. */
+const JOIN_CODE = 'lamp2026';
+
 export const rooms: TalkingRoom[] = [
   {
     name: 'general',
@@ -226,6 +229,62 @@ luoyi: 加我一个，我带热水和姜茶`,
 caoxin: 第三章大家读完了吗？写油灯的那一段我读了两遍
 muhan: 读完了，原来以前点一晚上灯那么贵
 jiangnan: 我还在第二章，周末补上`,
+  },
+  {
+    name: 'handbook',
+    fname: '写作小抄',
+    t: 'c',
+    members: ['caoxin', 'demo', 'second', 'tangwei', 'xumeng', 'agent', 'bailu'],
+    details: { topic: '消息怎么写更好读', announcement: '写之前先想一想：**对方要做什么？**' },
+    talk: `
+== 5d 13:30
+caoxin: # 消息也可以排版\\n把常用的写法放在这里，照着抄就行：**重点加粗**，_语气轻一点_，~~说错的划掉~~，命令和型号用 \`等宽字\`。
++ pin
+caoxin: 列表最好用，层级也能写：\\n- 发货前\\n  - 核对地址\\n  - 放手写卡片\\n    - 字写整齐\\n- 发货后\\n  - 把运单号发给客户
+tangwei: 有先后的就编号：\\n1. 接通电源\\n2. 转动旋钮\\n3. 等天亮
+xumeng: 代码请整段放，别截图：\\n\`\`\`js\\nconst lamp = await findLamp('7F-22');\\nawait lamp.fadeIn({ minutes: 30 });\\n\`\`\`
++ thumbsup caoxin demo
+agent: 对比用表格，一眼就清楚：\\n\\n| 型号 | 亮度 | 续航 | 颜色 | 价格 |\\n|:--|--:|--:|:-:|--:|\\n| 晨雾灯 | 300 lm | 12 小时 | 米白 | 329 |\\n| 云朵夜灯 | 40 lm | 60 小时 | 浅灰 | 129 |\\n| 阅读夹灯 | 180 lm | 8 小时 | 墨绿 | 99 |
++ edited
+second: 表格手机上也能看清吗？
+> agent: 点开是全屏的，能左右滑
+>> second: 试了，很清楚 👍
+== 3d 16:05
+caoxin: 引用别人的话：\\n> 天亮之前，先有一点光。\\n\\n后面空一行，再写自己的
+^ bailu: 这句我想印在相册封面上
++ heart caoxin second demo
++ star2 tangwei
+caoxin: 找人就 @demo，找所有人用 @all，提到别的群写 #general；写错名字像 @nobody.here 是没人收到的
+tangwei: 链接直接贴，会带出介绍：https://qimu.example/journal/doubao
+bailu: 😻😻😻
+second: 🌅 ☕ 📖 💡
+demo: 收藏了，新人第一天就发给他们 :tada:`,
+  },
+  {
+    name: 'store-news',
+    fname: '门店快讯',
+    t: 'c',
+    members: ['hejing', 'songyu', 'demo', 'second', 'tangwei', 'agent', 'pengfei'],
+    details: { broadcast: true, topic: '由运营发布，有问题直接回复给发布人' },
+    talk: `
+== 4d 17:00
+hejing: 本周末杭州店有「关灯一小时」活动，周六晚七点半开始，欢迎带家人来
+== 2d 11:00
+hejing: 晨雾灯样机下周配到每家店两台，请提前留好靠窗的位置`,
+  },
+  {
+    name: 'test-lab',
+    fname: '新品内测',
+    t: 'c',
+    members: ['luoyi', 'muhan', 'second', 'admin', 'alex.chen'],
+    details: { topic: '进群需要口令，问罗毅要' },
+    joinCode: JOIN_CODE,
+    talk: `
+== 6d 15:20
+luoyi: 第三批样机编号从 031 开始，领走的人在这里登记
+alex.chen: 032 is with me，先测旋钮手感
+== 2d 10:40
+muhan: 033 连续亮了 72 小时，外壳温度 38 度，正常`,
   },
   {
     name: 'management',

@@ -56,7 +56,8 @@ export default function server(state = initialState, action: AppAction): State {
     case SERVER.SELECT_FAILURE:
       return { ...state, connecting: false, connected: false, loading: false, changingServer: false };
     case SERVER.INIT_ADD:
-      return { ...state, adding: true, previousServer: action.previousServer };
+      // The user need not wait for the server at hand to connect to another one.
+      return { ...state, adding: true, connecting: false, previousServer: action.previousServer };
     case SERVER.FINISH_ADD:
       return { ...state, adding: false, previousServer: null };
     default:

@@ -1,0 +1,27 @@
+import i18n from '@/i18n';
+import { FormTextInput } from '@/ui/FormTextInput';
+
+type Props = {
+  value: string;
+  onChangeText: (mobile: string) => void;
+  onSubmitEditing: () => void;
+  placeholder?: string;
+  testID: string;
+};
+
+/** The field for a mobile number; the code sent there comes next. */
+export function MobileField({ placeholder = i18n.t('Mobile'), ...props }: Props) {
+  return (
+    <FormTextInput
+      label={i18n.t('Mobile')}
+      placeholder={placeholder}
+      iconLeft="mobile"
+      submitBehavior="submit"
+      keyboardType="phone-pad"
+      textContentType="telephoneNumber"
+      autoComplete="tel"
+      returnKeyType="next"
+      {...props}
+    />
+  );
+}

@@ -1,0 +1,69 @@
+import { memo } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+
+import { useRecord } from '@/database';
+import { MessageStatus } from '@/lib/messageStatus';
+
+import { opensThread, startsGroup } from './grouping';
+import { MessageContext, type RowMessage } from './MessageContext';
+import type { MessageHost } from './MessageHost';
+import { MessageLayout } from './row/MessageLayout';
+import { MessageTouchable } from './row/MessageTouchable';
+import type { RowFacts } from './row/types';
+import { useRowContext } from './row/useRowContext';
+import { getMessageTranslation, SYSTEM_MESSAGES } from './systemMessages';
+
+export type MessageRowProps = {
+  item: RowMessage;
+  /** The message above; absent for the oldest one, and where messages stand out of their place. */
+  previousItem?: RowMessage;
+  host: MessageHost;
+  /** Something stands between this message and the one above. */
+  isSetApart?: boolean;
+  /** The target of a jump. */
+  highlighted?: boolean;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** One message in a list of messages. It follows its record by itself. */
+export const MessageRow = memo(function MessageRow({
+  item,
+  previousItem,
+  host,
+  isSetApart = false,
+  highlighted = false,
+  style,
+}: MessageRowProps) {
+  const message = useRecord(item);
+  const previous = useRecord(previousItem ?? item) === item ? undefined : previousItem;
+  const { context, isIgnored } = useRowContext(message, host);
+
+  const tmid = 'tmid' in message ? message.tmid : undefined;
+  const isReply = Boolean(tmid) && !host.isThreadRoom;
+  const translation = message.autoTranslate && getMessageTranslation(message, host.translationLanguage);
+  const facts: RowFacts = {
+    message,
+    text: translation || (message.msg ?? ''),
+    isOwn: message.u?._id === host.user.id,
+    isHeader: isSetApart || startsGroup(message, previous, host),
+    isInfo: SYSTEM_MESSAGES.includes(message.t ?? ''),
+    isEncrypted: message.t === 'e2e' && message.e2e !== 'done',
+    isIgnored,
+    isReply,
+    isThreadNamed: isReply && opensThread(message, previous),
+    isPending: message.status === MessageStatus.TEMP,
+    hasFailed: message.status === MessageStatus.ERROR,
+  };
+
+  return (
+    <MessageContext value={context}>
+      <View style={[facts.isHeader && styles.group, style]} testID={`message-${message.id}`}>
+        <MessageTouchable facts={facts} archived={host.archived} highlighted={highlighted}>
+          <MessageLayout facts={facts} host={host} />
+        </MessageTouchable>
+      </View>
+    </MessageContext>
+  );
+});
+
+const styles = StyleSheet.create({ group: { paddingTop: 10 } });

@@ -1,0 +1,25 @@
+import { memo } from 'react';
+import { type StyleProp, Text, type TextStyle } from 'react-native';
+
+import { useAppSelector } from '@/shell/store';
+
+import { CustomEmoji } from './CustomEmoji';
+import { findEmoji } from './index';
+
+type Props = {
+  /** With its colons or without. */
+  name: string;
+  /** Of a custom emoji's picture. */
+  size: number;
+  /** Of a character, or of a name that no emoji has. */
+  style?: StyleProp<TextStyle>;
+};
+
+export const Emoji = memo(function Emoji({ name, size, style }: Props) {
+  const plain = name.replace(/^:|:$/g, '');
+  const custom = useAppSelector(({ customEmojis }) =>
+    Object.hasOwn(customEmojis, plain) ? customEmojis[plain] : undefined,
+  );
+  if (custom) return <CustomEmoji emoji={custom} size={size} />;
+  return <Text style={style}>{findEmoji(plain) ?? `:${plain}:`}</Text>;
+});

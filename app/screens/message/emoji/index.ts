@@ -1,0 +1,37 @@
+import { table } from './table';
+
+export const SHORT_NAME = /:([\p{L}\p{N}_+.-]{1,40}):/gu;
+
+/** Above these, the character for a light skin follows in five steps to that for a dark one. */
+const BEFORE_FIRST_TONE = 0x1f3fa;
+
+let characters: Map<string, string> | undefined;
+
+/** Read when the first name is looked up: not while the app starts. */
+function readTable() {
+  const found = new Map<string, string>();
+  for (const category of Object.values(table)) {
+    for (const line of category.trim().split('\n')) {
+      const [character = '', ...names] = line.split(' ');
+      for (const name of names) found.set(name, character);
+    }
+  }
+  return found;
+}
+
+/** The emoji of a short name (without its colons), such as "thumbsup" or "thumbsup_tone3". */
+export function findEmoji(name: string): string | undefined {
+  characters ??= readTable();
+  const plain = characters.get(name);
+  if (plain) return plain;
+  const [, base, tone] = /^(.+)_tone([1-5])$/.exec(name) ?? [];
+  const [person, ...rest] = characters.get(base ?? '') ?? '';
+  if (!person) return undefined;
+  // The colour takes the place of the selector that asks for a picture.
+  const others = rest[0] === '\ufe0f' ? rest.slice(1) : rest;
+  return [person, String.fromCodePoint(BEFORE_FIRST_TONE + Number(tone)), ...others].join('');
+}
+
+/** The text with its emojis in place of their short names; names that no emoji has stay. */
+export const replaceShortNames = (text: string) =>
+  text.replace(SHORT_NAME, (written, name: string) => findEmoji(name) ?? written);

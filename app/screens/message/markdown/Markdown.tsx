@@ -1,0 +1,49 @@
+import { memo, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { Blocks } from './Blocks';
+import { isFewEmojis } from './fewEmojis';
+import { MarkdownContext, type MarkdownContextValue } from './MarkdownContext';
+import { type Block, type Inline, parseMarkdown } from './parse';
+
+export type MarkdownProps = Omit<MarkdownContextValue, 'isLarge'> & {
+  msg?: string | null;
+  isEdited?: boolean;
+};
+
+/** The mark stands at the end of the last words, or on a line of its own. */
+function markEdited(blocks: Block[]): Block[] {
+  const last = blocks.at(-1);
+  const hasWords = last?.type === 'paragraph' || last?.type === 'heading';
+  if (!hasWords) return [...blocks, { type: 'paragraph', content: [{ type: 'edited' }] }];
+  const blank: Inline = { type: 'text', text: ' ', marks: [] };
+  return [...blocks.slice(0, -1), { ...last, content: [...last.content, blank, { type: 'edited' }] }];
+}
+
+/** A text with its markup drawn. For one line of plain text there is `plainPreview`. */
+export const Markdown = memo(function Markdown({ msg, isEdited, ...look }: MarkdownProps) {
+  const { mentions, channels, navToRoomInfo, onLinkPress, numberOfLines, style } = look;
+  const blocks = useMemo(() => parseMarkdown(msg ?? ''), [msg]);
+  const context = useMemo(
+    () => ({
+      mentions,
+      channels,
+      navToRoomInfo,
+      onLinkPress,
+      numberOfLines,
+      style,
+      isLarge: isFewEmojis(blocks),
+    }),
+    [mentions, channels, navToRoomInfo, onLinkPress, numberOfLines, style, blocks],
+  );
+  if (blocks.length === 0) return null;
+  return (
+    <MarkdownContext value={context}>
+      <View style={styles.blocks}>
+        <Blocks blocks={isEdited ? markEdited(blocks) : blocks} />
+      </View>
+    </MarkdownContext>
+  );
+});
+
+const styles = StyleSheet.create({ blocks: { gap: 6 } });

@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text } from 'react-native';
+
+import { copyText } from '@/screens/shared/copyText';
+import { openLink } from '@/shell/openLink';
+import { useTheme } from '@/shell/theme';
+
+import { useBubbleColors } from '../bubbleColors';
+import { useMarkdown } from './MarkdownContext';
+
+export function MarkdownLink({ href, children }: { href: string; children: ReactNode }) {
+  const { theme } = useTheme();
+  const { actionTintColor } = useBubbleColors();
+  const { onLinkPress } = useMarkdown();
+  const open = () => (onLinkPress ? onLinkPress(href) : void openLink(href, theme));
+  return (
+    <Text
+      accessibilityRole="link"
+      onPress={href ? open : undefined}
+      onLongPress={() => void copyText(href)}
+      style={[styles.link, { textDecorationColor: actionTintColor }]}
+    >
+      {children}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({ link: { textDecorationLine: 'underline' } });

@@ -1,0 +1,58 @@
+import { Text } from 'react-native';
+
+import { events, logEvent } from '@/lib/log';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+import { useBubbleColors } from '../bubbleColors';
+import { findNamed } from './findNamed';
+import { useMarkdown } from './MarkdownContext';
+
+const EVERYBODY = ['all', 'here'];
+
+/** A user's name after "@". */
+export function Mention({ name }: { name: string }) {
+  const { mentionText } = useBubbleColors();
+  const { mentions, navToRoomInfo } = useMarkdown();
+
+  const everybody = findNamed(name, EVERYBODY, (one) => one);
+  const user = everybody ? undefined : findNamed(name, mentions, ({ username }) => username);
+  if (!everybody && !user) return `@${name}`;
+
+  const label = everybody ? everybody.found : user?.found.name || user?.found.username;
+  const rid = user?.found._id;
+  const openUser = () => {
+    logEvent(events.ROOM_MENTION_GO_USER_INFO);
+    if (rid) navToRoomInfo?.({ t: 'd', rid });
+  };
+  return (
+    <>
+      <Text
+        onPress={rid && navToRoomInfo ? openUser : undefined}
+        style={[sharedStyles.textSemibold, { color: mentionText }]}
+      >
+        {`@${label}`}
+      </Text>
+      {(everybody ?? user)?.rest}
+    </>
+  );
+}
+
+/** A room's name after "#". */
+export function Hashtag({ name }: { name: string }) {
+  const { hashtagText } = useBubbleColors();
+  const { channels, navToRoomInfo } = useMarkdown();
+
+  const room = findNamed(name, channels, (channel) => channel.name);
+  if (!room) return `#${name}`;
+  return (
+    <>
+      <Text
+        onPress={navToRoomInfo && (() => navToRoomInfo({ t: 'c', rid: room.found._id }))}
+        style={[sharedStyles.textSemibold, { color: hashtagText }]}
+      >
+        {`#${room.found.name}`}
+      </Text>
+      {room.rest}
+    </>
+  );
+}

@@ -1,0 +1,63 @@
+import { Image } from 'expo-image';
+import { memo } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import type { LinkPreview } from '@/database';
+import { copyText } from '@/screens/shared/copyText';
+import { openLink } from '@/shell/openLink';
+import { useColors, useTheme } from '@/shell/theme';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+import { useMessageContext } from '../MessageContext';
+import { MessagePartTouchable } from '../MessagePartTouchable';
+import { pictureSource } from './pictureSource';
+
+/** What stands at the addresses that a message names. */
+export const LinkPreviews = memo(function LinkPreviews({ urls }: { urls?: LinkPreview[] | null }) {
+  if (!Array.isArray(urls)) return null;
+  return urls.map((preview, index) => <LinkCard key={index} preview={preview} />);
+});
+
+function LinkCard({ preview: { url, image, title, description } }: { preview: LinkPreview }) {
+  const { theme } = useTheme();
+  const { bubble, borderColor, actionTintColor, bubbleAuxiliary } = useColors();
+  const context = useMessageContext();
+  return (
+    <MessagePartTouchable
+      onPress={() => void openLink(url, theme)}
+      onLongPress={() => void copyText(url)}
+      accessibilityRole="link"
+      style={[styles.card, { backgroundColor: bubble, borderColor }]}
+      testID="message-link-preview"
+    >
+      {image ? (
+        <Image
+          source={pictureSource(image, context)}
+          contentFit="cover"
+          draggable={false}
+          style={styles.image}
+        />
+      ) : null}
+      <View style={styles.words}>
+        {title ? (
+          <Text numberOfLines={2} style={[sharedStyles.textMedium, styles.title, { color: actionTintColor }]}>
+            {title}
+          </Text>
+        ) : null}
+        {description ? (
+          <Text numberOfLines={2} style={[sharedStyles.textRegular, styles.text, { color: bubbleAuxiliary }]}>
+            {description}
+          </Text>
+        ) : null}
+      </View>
+    </MessagePartTouchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { width: 280, maxWidth: '100%', borderWidth: 1, borderRadius: 6, overflow: 'hidden' },
+  image: { width: '100%', height: 150 },
+  words: { paddingHorizontal: 12, paddingVertical: 10, gap: 4 },
+  title: { fontSize: 16, lineHeight: 22 },
+  text: { fontSize: 14, lineHeight: 20 },
+});

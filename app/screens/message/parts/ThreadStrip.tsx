@@ -1,0 +1,45 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import i18n from '@/i18n';
+import { useColors } from '@/shell/theme';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+import { type RowMessage, useMessageContext } from '../MessageContext';
+import { ThreadSummary } from './ThreadSummary';
+
+/** Under the first message of a thread. A press on the message opens the thread. */
+export function ThreadStrip({ message }: { message: RowMessage }) {
+  const { bubble, borderColor, actionTintColor } = useColors();
+  const { user, replies, threadBadgeColor, toggleFollowThread } = useMessageContext();
+  const { id, tcount, tlm, msg } = message;
+  if (!tlm || tcount === 0) return null;
+  return (
+    <View style={[styles.strip, { backgroundColor: bubble, borderColor }]}>
+      <Text
+        style={[sharedStyles.textSemibold, styles.label, { color: actionTintColor }]}
+        testID={`message-thread-button-${msg}`}
+      >
+        {`${i18n.t('Reply')}:`}
+      </Text>
+      <ThreadSummary
+        item={{ id, tcount, replies }}
+        userId={user.id}
+        badgeColor={threadBadgeColor}
+        toggleFollowThread={toggleFollowThread}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 10,
+    paddingVertical: 6,
+    borderWidth: 1,
+    borderRadius: 6,
+  },
+  label: { fontSize: 12, lineHeight: 18 },
+});

@@ -1,0 +1,89 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import type { ReactElement } from 'react';
+import { Provider } from 'react-redux';
+
+import { setLanguage } from '@/i18n';
+import { openLink } from '@/shell/openLink';
+import { store } from '@/shell/store';
+
+import { MessageContext, type MessageContextValue } from '../MessageContext';
+import { Attachments } from './Attachments';
+import { fadeColor } from './fadeColor';
+import { Reactions } from './Reactions';
+import { shortCount, ThreadSummary } from './ThreadSummary';
+
+jest.mock('expo-image', () => ({ Image: 'Image' }));
+jest.mock('@/shell/openLink', () => ({ openLink: jest.fn() }));
+
+beforeAll(() => setLanguage('zh-CN'));
+
+const user = { id: 'me', username: 'alice', token: 'secret' };
+
+const draw = (part: ReactElement, context: Partial<MessageContextValue> = {}) =>
+  render(
+    <Provider store={store}>
+      <MessageContext value={{ user, baseUrl: 'https://a.example', ...context }}>{part}</MessageContext>
+    </Provider>,
+  );
+
+it('leads from a quote to the quoted message', () => {
+  const jumpToMessage = jest.fn();
+  const quote = { message_link: 'https://a.example/x?msg=1', author_name: 'bob', text: '**好**' };
+  draw(<Attachments attachments={[quote]} />, { jumpToMessage });
+  fireEvent.press(screen.getByText('好'));
+  expect(jumpToMessage).toHaveBeenCalledWith(quote.message_link);
+  expect(openLink).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['/file/a b', 'file', 'https://a.example/file/a%20b?zn_uid=me&zn_token=secret'],
+  ['https://b.example/a', 'file', 'https://b.example/a'],
+  ['https://a.example/page', undefined, 'https://a.example/page'],
+])('opens %s of type %s at %s', (title_link, type, address) => {
+  draw(<Attachments attachments={[{ title: '打开', title_link, type }]} />);
+  fireEvent.press(screen.getByText('打开'));
+  expect(openLink).toHaveBeenLastCalledWith(address, 'light');
+});
+
+it('survives an attachment of unexpected shape', () => {
+  const strange = { text: { a: 1 }, color: 'no colour', fields: [{ value: 3 }], title: '还在' };
+  draw(<Attachments attachments={[strange as never]} />);
+  expect(screen.getByText('还在')).toBeTruthy();
+});
+
+it('toggles a reaction, tells who reacted, and marks the own one', () => {
+  const onReactionPress = jest.fn();
+  const onReactionLongPress = jest.fn();
+  const reactions = [
+    { _id: '1', emoji: ':thumbsup:', usernames: ['alice', 'bob'] },
+    { _id: '2', emoji: ':heart:', usernames: ['bob'] },
+  ];
+  draw(<Reactions reactions={reactions} />, { onReactionPress, onReactionLongPress });
+  const mine = screen.getByTestId('message-reaction-:thumbsup:');
+  fireEvent.press(mine);
+  fireEvent(mine, 'longPress');
+  expect(onReactionPress).toHaveBeenCalledWith(':thumbsup:');
+  expect(onReactionLongPress).toHaveBeenCalled();
+  expect(screen.getByText('👍')).toBeTruthy();
+  expect(screen.getAllByRole('button', { selected: true })).toHaveLength(1);
+});
+
+it('tells the host whether the thread was followed', () => {
+  const toggleFollowThread = jest.fn();
+  const item = { id: 't', tcount: 3, replies: ['me'] };
+  draw(<ThreadSummary item={item} userId="me" toggleFollowThread={toggleFollowThread} />);
+  fireEvent.press(screen.getByTestId('thread-follow-t'));
+  expect(toggleFollowThread).toHaveBeenCalledWith(true, 't');
+});
+
+it('shortens large counts', () => {
+  expect([99, 100, 999, 1000].map(shortCount)).toEqual(['99', '+99', '+99', '+999']);
+});
+
+it.each([
+  ['#ff0000', 'rgba(255,0,0,0.20)'],
+  ['rgba(0, 128, 0, 0.5)', 'rgba(0,128,0,0.00)'],
+  ['no colour', undefined],
+])('fades %s to %s', (color, faded) => {
+  expect(fadeColor(color, 0.8)).toBe(faded);
+});

@@ -1,0 +1,101 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import i18n from '@/i18n';
+import { formatMessageTime } from '@/lib/dates';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+import { OwnBubbleContext, useBubbleColors } from '../bubbleColors';
+import { Markdown } from '../markdown/Markdown';
+import { useMessageContext } from '../MessageContext';
+import type { MessageHost } from '../MessageHost';
+import { plainPreview } from '../plainPreview';
+import type { RowFacts } from './types';
+
+type Props = { facts: RowFacts; host: MessageHost };
+
+/** The text of a message with the time it was written. */
+export function Bubble(props: Props) {
+  const { text, isOwn } = props.facts;
+  if (!text) return null;
+  return (
+    <OwnBubbleContext value={isOwn}>
+      <Filled {...props} />
+    </OwnBubbleContext>
+  );
+}
+
+function Filled({ facts, host }: Props) {
+  const { bubble, borderColor, bubbleAuxiliary } = useBubbleColors();
+  const { message, isOwn, isHeader, isReply } = facts;
+  const ground = { backgroundColor: bubble, borderColor };
+  return (
+    <View style={[styles.bubble, ground]}>
+      {isOwn && isHeader && !isReply && <View style={[styles.tail, ground]} />}
+      <View style={styles.text}>
+        <Words facts={facts} />
+      </View>
+      <Text style={[sharedStyles.textRegular, styles.time, { color: bubbleAuxiliary }]}>
+        {formatMessageTime(message.ts, host.timeFormat)}
+      </Text>
+    </View>
+  );
+}
+
+function Words({ facts }: Pick<Props, 'facts'>) {
+  const { bodyText, bubbleAuxiliary } = useBubbleColors();
+  const { navToRoomInfo, onLinkPress } = useMessageContext();
+  const { message, text, isEncrypted, isIgnored, isReply } = facts;
+  if (isIgnored || isEncrypted) {
+    return (
+      <Text style={[sharedStyles.textRegular, styles.substitute, { color: bubbleAuxiliary }]}>
+        {i18n.t(isIgnored ? 'Message_Ignored' : 'Encrypted_message')}
+      </Text>
+    );
+  }
+  if (isReply) {
+    return (
+      <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.preview, { color: bodyText }]}>
+        {plainPreview(text)}
+      </Text>
+    );
+  }
+  return (
+    <Markdown
+      msg={text}
+      isEdited={Boolean(message.editedBy?.username)}
+      mentions={message.mentions}
+      channels={message.channels}
+      navToRoomInfo={navToRoomInfo}
+      onLinkPress={onLinkPress}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  bubble: {
+    maxWidth: '100%',
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    alignItems: 'flex-end',
+    columnGap: 8,
+    paddingHorizontal: 10,
+    paddingVertical: 6,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderRadius: 6,
+  },
+  tail: {
+    position: 'absolute',
+    top: 12,
+    end: -5,
+    width: 9,
+    height: 9,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderEndWidth: StyleSheet.hairlineWidth,
+    transform: [{ rotate: '45deg' }],
+  },
+  text: { flexShrink: 1, flexGrow: 1 },
+  preview: { fontSize: 16, lineHeight: 24 },
+  substitute: { fontSize: 16, fontStyle: 'italic' },
+  time: { fontSize: 12, lineHeight: 18 },
+});

@@ -1,0 +1,24 @@
+import { StyleSheet, Text } from 'react-native';
+
+import { useColors } from '@/shell/theme';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+import { getInfoMessage, SYSTEM_MESSAGE_TYPES_WITH_AUTHOR_NAME } from '../systemMessages';
+import type { RowFacts } from './types';
+
+/** What the server says of the room. */
+export function InfoLine({ facts: { message, text } }: { facts: RowFacts }) {
+  const { bubbleAuxiliary, bodyText } = useColors();
+  const { t, role, u } = message;
+  const info = getInfoMessage({ type: t, role, msg: text, author: u });
+  // Such a text goes on from the name.
+  const name = SYSTEM_MESSAGE_TYPES_WITH_AUTHOR_NAME.includes(t ?? '') && (u?.name || u?.username);
+  return (
+    <Text style={[sharedStyles.textRegular, styles.info, { color: bubbleAuxiliary }]}>
+      {name ? <Text style={[sharedStyles.textMedium, { color: bodyText }]}>{`${name} `}</Text> : null}
+      {info}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({ info: { fontSize: 12, lineHeight: 18 } });

@@ -1,0 +1,68 @@
+import { StyleSheet, View } from 'react-native';
+
+import { useAppSelector } from '@/shell/store';
+
+import type { MessageHost } from '../MessageHost';
+import { AuthorAvatar } from './AuthorAvatar';
+import { AuthorLine } from './AuthorLine';
+import { Bubble } from './Bubble';
+import { FailureMark } from './FailureMark';
+import { InfoLine } from './InfoLine';
+import { MessageParts } from './MessageParts';
+import { ReadMark } from './ReadMark';
+import { ThreadLine } from './ThreadLine';
+import type { RowFacts } from './types';
+
+const AVATAR = 36;
+const SMALL_AVATAR = 20;
+const GAP = 10;
+/** What is left free on the far side, so that one sees from afar who speaks. */
+const FAR_SIDE = 24;
+
+type Props = { facts: RowFacts; host: MessageHost };
+
+export function MessageLayout({ facts, host }: Props) {
+  const isWide = useAppSelector((state) => state.app.isMasterDetail);
+  const { isInfo, isIgnored, isReply, isOwn, isHeader, isPending, hasFailed } = facts;
+
+  if (isInfo || isIgnored || isReply) {
+    return (
+      <View style={styles.compact}>
+        {facts.isThreadNamed && <ThreadLine facts={facts} />}
+        <View style={[styles.row, isInfo && styles.centered]}>
+          <View style={styles.smallPlace}>{isHeader && <AuthorAvatar facts={facts} size={SMALL_AVATAR} />}</View>
+          <View style={styles.column}>
+            {isInfo ? <InfoLine facts={facts} /> : <Bubble facts={facts} host={host} />}
+          </View>
+        </View>
+      </View>
+    );
+  }
+
+  return (
+    <View style={[styles.row, isOwn && styles.own]}>
+      <View style={styles.avatarPlace}>{isHeader && <AuthorAvatar facts={facts} size={AVATAR} />}</View>
+      <View
+        style={[styles.column, isOwn && styles.ownColumn, { maxWidth: isWide ? 520 : 320 }, isPending && styles.pending]}
+        testID={isPending ? 'message-pending' : undefined}
+      >
+        {!isOwn && isHeader && <AuthorLine facts={facts} />}
+        <MessageParts facts={facts} host={host} />
+      </View>
+      {hasFailed && <FailureMark />}
+      {host.isReadReceiptEnabled && facts.message.unread === false && <ReadMark />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', paddingStart: GAP, paddingEnd: GAP + FAR_SIDE, paddingVertical: 2, gap: GAP },
+  own: { flexDirection: 'row-reverse', paddingStart: GAP + FAR_SIDE, paddingEnd: GAP },
+  centered: { alignItems: 'center' },
+  compact: { paddingVertical: 2 },
+  avatarPlace: { width: AVATAR },
+  smallPlace: { width: AVATAR, alignItems: 'flex-end' },
+  column: { flexShrink: 1, alignItems: 'flex-start', gap: 4 },
+  ownColumn: { alignItems: 'flex-end' },
+  pending: { opacity: 0.6 },
+});

@@ -1,0 +1,22 @@
+import type { RowMessage } from '../MessageContext';
+
+/** What a row finds out about its message, for the parts that draw it. */
+export type RowFacts = {
+  message: RowMessage;
+  /** The message's text, translated where that is wanted. */
+  text: string;
+  isOwn: boolean;
+  /** The first of a group: it shows who wrote it. */
+  isHeader: boolean;
+  /** A line that the server wrote. */
+  isInfo: boolean;
+  /** This device can't read it. */
+  isEncrypted: boolean;
+  isIgnored: boolean;
+  /** A reply in a thread, among the messages of its room. */
+  isReply: boolean;
+  /** It says which thread it belongs to. */
+  isThreadNamed: boolean;
+  isPending: boolean;
+  hasFailed: boolean;
+};

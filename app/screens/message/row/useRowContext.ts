@@ -1,0 +1,74 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+
+import { debounce } from '@/lib/debounce';
+import { MessageStatus } from '@/lib/messageStatus';
+import { openLink } from '@/shell/openLink';
+import { useTheme } from '@/shell/theme';
+
+import { encodeAddress } from '../markdown/parse';
+import type { MessageContextValue, RowMessage } from '../MessageContext';
+import type { MessageHost } from '../MessageHost';
+import { SYSTEM_MESSAGES } from '../systemMessages';
+
+/** A second press within this time counts with the first one. */
+const ONE_PRESS = 300;
+
+const canBeActedOn = ({ t, e2e, status }: RowMessage) =>
+  !SYSTEM_MESSAGES.includes(t ?? '') && !(t === 'e2e' && e2e !== 'done') && status !== MessageStatus.ERROR;
+
+/** Turns what the list does for messages into what this message's parts can ask for. */
+export function useRowContext(message: RowMessage, host: MessageHost) {
+  const { theme } = useTheme();
+  const [revealed, setRevealed] = useState<string>();
+  const isIgnored = revealed !== message.id && Boolean(host.ignored?.includes(message.u?._id ?? ''));
+
+  const press = () => {
+    if (isIgnored) return setRevealed(message.id);
+    if (host.onPress) return host.onPress(message);
+    Keyboard.dismiss();
+    const isInThread = message.tlm || ('tmid' in message && message.tmid);
+    if (isInThread && !host.isThreadRoom) host.onThreadPress?.(message);
+  };
+  const latestPress = useRef(press);
+  useEffect(() => {
+    latestPress.current = press;
+  });
+  const onPress = useMemo(() => debounce(() => latestPress.current(), ONE_PRESS, true), []);
+
+  const { replies } = message;
+  const threadBadgeColor = host.findThreadBadgeColor?.(message.id);
+  const isActive = canBeActedOn(message) && !host.archived;
+
+  const context = useMemo<MessageContextValue>(() => {
+    const act = (callback?: (message: RowMessage) => void) => callback && (() => callback(message));
+    const { onReactionPress, jumpToMessage } = host;
+    return {
+      user: host.user,
+      baseUrl: host.baseUrl,
+      navToRoomInfo: host.navToRoomInfo,
+      toggleFollowThread: host.toggleFollowThread,
+      onEncryptedPress: host.onEncryptedPress,
+      jumpToMessage,
+      threadBadgeColor,
+      replies,
+      onPress,
+      onLongPress: isActive ? act(host.onLongPress) : undefined,
+      onErrorPress: act(host.onErrorPress),
+      reactionInit: act(host.reactionInit),
+      onReactionPress: onReactionPress && ((emoji) => onReactionPress(emoji, message.id)),
+      onReactionLongPress: act(host.onReactionLongPress),
+      onDiscussionPress: act(host.onDiscussionPress),
+      replyBroadcast: act(host.replyBroadcast),
+      onLinkPress: (url) => {
+        const isQuoted = message.attachments?.some(
+          ({ message_link }) => typeof message_link === 'string' && encodeAddress(message_link) === url,
+        );
+        if (isQuoted && jumpToMessage) jumpToMessage(url);
+        else void openLink(url, theme);
+      },
+    };
+  }, [message, host, theme, replies, threadBadgeColor, isActive, onPress]);
+
+  return { context, isIgnored };
+}

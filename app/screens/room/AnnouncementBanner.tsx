@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+
+import i18n from '@/i18n';
+import { plainPreview } from '@/screens/message/plainPreview';
+import { useColors } from '@/shell/theme';
+import { CustomIcon } from '@/ui/CustomIcon';
+import { FadeInView, Overlay } from '@/ui/overlay';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { Touchable } from '@/ui/Touchable';
+
+type Props = {
+  text?: string | null;
+  /** The user has closed it; a new announcement opens it again. */
+  isClosed?: boolean | null;
+  onClose: () => void;
+};
+
+/** The room's announcement in one line under the header; a press shows all of it. */
+export function AnnouncementBanner({ text, isClosed, onClose }: Props) {
+  const { bannerBackground, bodyText, auxiliaryText } = useColors();
+  const [isOpen, setOpen] = useState(false);
+  if (!text || isClosed) return null;
+  return (
+    <View style={[styles.bar, { backgroundColor: bannerBackground }]} testID="room-view-banner">
+      <Touchable onPress={() => setOpen(true)} style={styles.line}>
+        <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.preview, { color: bodyText }]}>
+          {plainPreview(text)}
+        </Text>
+      </Touchable>
+      <Touchable onPress={onClose} accessibilityLabel={i18n.t('Close')} style={styles.close}>
+        <CustomIcon name="close" size={20} color={auxiliaryText} />
+      </Touchable>
+      {isOpen && <Announcement text={text} onClose={() => setOpen(false)} />}
+    </View>
+  );
+}
+
+function Announcement({ text, onClose }: { text: string; onClose: () => void }) {
+  const { focusedBackground, titleText, bodyText } = useColors();
+  return (
+    <Overlay onBack={onClose}>
+      <FadeInView style={styles.layer}>
+        <Pressable accessible={false} style={StyleSheet.absoluteFill} onPress={onClose} />
+        <View role="dialog" style={[styles.box, { backgroundColor: focusedBackground }]}>
+          <Text style={[sharedStyles.textSemibold, styles.title, { color: titleText }]}>
+            {i18n.t('Announcement')}
+          </Text>
+          <ScrollView style={styles.scroll}>
+            <Text style={[sharedStyles.textRegular, styles.text, { color: bodyText }]}>{text}</Text>
+          </ScrollView>
+        </View>
+      </FadeInView>
+    </Overlay>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', minHeight: 44 },
+  line: { flex: 1, minHeight: 44, justifyContent: 'center', paddingStart: 16 },
+  preview: { fontSize: 14 },
+  close: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  layer: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24, backgroundColor: 'rgba(0, 0, 0, 0.5)' },
+  box: { width: '100%', maxWidth: 420, borderRadius: 10, padding: 20, gap: 12 },
+  title: { fontSize: 16 },
+  scroll: { maxHeight: 240 },
+  text: { fontSize: 16, lineHeight: 24 },
+});

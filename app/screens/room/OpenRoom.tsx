@@ -1,0 +1,115 @@
+import { useRef, useState } from 'react';
+
+import { saveBatch } from '@/database';
+import { events, logEvent } from '@/lib/log';
+import type { RowMessage } from '@/screens/message/MessageContext';
+import type { RoomParams } from '@/shell/navigation/goRoom';
+import { useAppSelector } from '@/shell/store';
+import { getUserSelector } from '@/shell/store/selectors';
+import type { ServerContext } from '@/sync/context';
+import { loadMessagesForRoom, loadNextMessages, sendMessage } from '@/sync/messages';
+import { LoadingModal } from '@/ui/LoadingModal';
+
+import { AnnouncementBanner } from './AnnouncementBanner';
+import { MessageBox, type MessageBoxProps } from './composer/MessageBox';
+import { useReadOnly } from './isReadOnly';
+import { isNewerMarker } from './list/entries';
+import { RoomMessageList, type RoomMessageListHandle } from './list/RoomMessageList';
+import { useMessageActions, useMessageErrorActions } from './messageActions';
+import { RoomFooter } from './RoomFooter';
+import { useJump } from './useJump';
+import { useMessageHost } from './useMessageHost';
+import { useRoom } from './useRoom';
+import { useRoomCommands } from './useRoomCommands';
+import { useRoomHistory } from './useRoomHistory';
+import { useRoomRemoval } from './useRoomRemoval';
+
+type Props = {
+  context: ServerContext;
+  params: RoomParams & { rid: string };
+  /** Opens another room or thread above this one. */
+  push: (params: RoomParams) => void;
+};
+
+type Reply = MessageBoxProps['replying'];
+
+/** A room or thread, from its announcement down to its composer. */
+export function OpenRoom({ context, params, push }: Props) {
+  const { rid, tmid } = params;
+  const list = useRef<RoomMessageListHandle>(null);
+  const { stored, room, type, isMember, onJoin } = useRoom(context, params);
+  const { isLoading, unreadSince, forgetUnread } = useRoomHistory(context, { rid, t: type, tmid }, stored);
+  const isReadOnly = useReadOnly(room);
+  const hiddenBySetting = useAppSelector((state) => state.settings.Hide_System_Messages);
+  const withReplies = useAppSelector((state) => Boolean(getUserSelector(state).showMessageInMainThread));
+  const [replying, setReplying] = useState<Reply>(() =>
+    params.message ? { message: params.message as RowMessage, withMention: false } : undefined,
+  );
+
+  const replyInit = (message: RowMessage, withMention: boolean) => setReplying({ message, withMention });
+  const { jumpToMessage, isSearching } = useJump({ context, params, list, push });
+  const host = useMessageHost({
+    room,
+    params,
+    push,
+    jumpToMessage,
+    onLongPress: useMessageActions({ room, tmid, isReadOnly, replyInit }),
+    onErrorPress: useMessageErrorActions(tmid),
+  });
+  useRoomRemoval(rid, room);
+  useRoomCommands(list, (message) => replyInit(message, false));
+
+  const hidden = Array.isArray(room.sysMes) ? room.sysMes : hiddenBySetting;
+  const send: MessageBoxProps['onSubmit'] = async ({ text, ...answer }) => {
+    logEvent(events.ROOM_SEND_MESSAGE);
+    forgetUnread();
+    if (tmid || !answer.tmid) list.current?.showNewest();
+    await sendMessage(context, { rid, msg: text, ...answer, tmid: tmid ?? answer.tmid });
+  };
+
+  return (
+    <>
+      <AnnouncementBanner
+        text={room.announcement}
+        isClosed={room.bannerClosed}
+        onClose={() => {
+          // It stays where this can't be stored.
+          if (!stored) return;
+          const close = () => stored.prepareUpdate((row) => void (row.bannerClosed = true));
+          saveBatch(context.database, () => [close()]).catch(() => {});
+        }}
+      />
+      <RoomMessageList
+        ref={list}
+        context={context}
+        shown={{ rid, tmid, hiddenTypes: Array.isArray(hidden) ? (hidden as string[]) : [], withReplies }}
+        host={host}
+        isLoading={isLoading}
+        unreadSince={unreadSince}
+        loadMore={(marker) =>
+          isNewerMarker(marker)
+            ? loadNextMessages(context, { rid, loaderItem: marker })
+            : loadMessagesForRoom(context, { rid, t: type, loaderItem: marker })
+        }
+      />
+      <RoomFooter
+        context={context}
+        room={room}
+        type={type}
+        isPreview={!isMember && !tmid}
+        isReadOnly={isReadOnly}
+        onJoin={onJoin}
+      >
+        <MessageBox
+          rid={rid}
+          tmid={tmid}
+          room={room}
+          replying={replying}
+          onReplyChange={setReplying}
+          onSubmit={send}
+        />
+      </RoomFooter>
+      <LoadingModal visible={isSearching} />
+    </>
+  );
+}

@@ -1,0 +1,97 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import type { SubscriptionRecord } from '@/database';
+import i18n, { type TextKey } from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { errorText } from '@/lib/errorText';
+import { events, logError, logEvent } from '@/lib/log';
+import { isBlocked, type RoomType } from '@/lib/rooms';
+import { useColors } from '@/shell/theme';
+import type { ServerContext } from '@/sync/context';
+import { Button } from '@/ui/Button';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+import { JoinCode, type JoinCodeHandle } from './JoinCode';
+
+type Props = {
+  context: ServerContext;
+  room: Partial<SubscriptionRecord> & { rid: string };
+  type: RoomType;
+  /** The user looks into a room without being a member. */
+  isPreview: boolean;
+  isReadOnly: boolean;
+  onJoin: () => void;
+  /** The composer, for those who may write. */
+  children: ReactNode;
+};
+
+export function RoomFooter({ context, room, type, isPreview, isReadOnly, onJoin, children }: Props) {
+  if (isPreview) return <JoinStrip context={context} room={room} type={type} onJoin={onJoin} />;
+  if (isReadOnly) return <Strip text="This_room_is_read_only" />;
+  if (isBlocked(room)) return <Strip text="This_room_is_blocked" />;
+  return children;
+}
+
+type StripProps = { text: TextKey; testID?: string; children?: ReactNode };
+
+function Strip({ text, testID, children }: StripProps) {
+  const { messageboxBackground, borderColor, infoText, auxiliaryText } = useColors();
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <View
+      style={[
+        styles.strip,
+        { backgroundColor: messageboxBackground, borderColor, paddingBottom: 16 + bottom },
+      ]}
+      testID={testID}
+    >
+      <Text style={[sharedStyles.textRegular, styles.text, { color: children ? infoText : auxiliaryText }]}>
+        {i18n.t(text)}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+function JoinStrip({ context, room, type, onJoin }: Pick<Props, 'context' | 'room' | 'type' | 'onJoin'>) {
+  const { rid, joinCodeRequired } = room;
+  const joinCode = useRef<JoinCodeHandle>(null);
+  const [isJoining, setJoining] = useState(false);
+
+  const join = async () => {
+    logEvent(events.ROOM_JOIN);
+    if (joinCodeRequired) return joinCode.current?.show();
+    setJoining(true);
+    try {
+      await context.client.joinRoom(rid, null, type);
+      onJoin();
+    } catch (error) {
+      logError(error);
+      const text = errorText(error);
+      if (text) showErrorAlert(text, i18n.t('Oops'));
+    }
+    setJoining(false);
+  };
+
+  return (
+    <Strip text="You_are_in_preview_mode" testID="room-view-join">
+      <Button
+        title={i18n.t('Join')}
+        type="primary"
+        loading={isJoining}
+        onPress={() => void join()}
+        style={styles.button}
+        testID="room-view-join-button"
+      />
+      <JoinCode ref={joinCode} rid={rid} t={type} onJoin={onJoin} />
+    </Strip>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { alignItems: 'center', gap: 12, paddingTop: 16, paddingHorizontal: 16, borderTopWidth: 1 },
+  text: { fontSize: 16, textAlign: 'center' },
+  button: { width: 107, height: 44, marginBottom: 0 },
+});

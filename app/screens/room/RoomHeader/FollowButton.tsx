@@ -1,0 +1,38 @@
+import { Q } from '@nozbe/watermelondb';
+
+import { type MessageRecord, useQuery } from '@/database';
+import i18n from '@/i18n';
+import { events, logEvent } from '@/lib/log';
+import { useAppSelector } from '@/shell/store';
+import { getUserSelector } from '@/shell/store/selectors';
+import { getContext } from '@/sync/context';
+import * as HeaderButton from '@/ui/HeaderButton';
+
+import { toggleFollowThread } from '../toggleFollowThread';
+
+const COLUMNS = ['replies'];
+
+/** Whether the user hears of new replies in the thread. */
+export function FollowButton({ tmid }: { tmid: string }) {
+  const userId = useAppSelector((state) => getUserSelector(state).id) ?? '';
+  const { rows } = useQuery(
+    getContext()?.database.get<MessageRecord>('messages').query(Q.where('id', tmid)),
+    { columns: COLUMNS },
+  );
+  const head = rows?.[0];
+  // Who opens a thread mostly takes part in it.
+  const isFollowing = !head || (head.replies ?? []).includes(userId);
+  return (
+    <HeaderButton.Container>
+      <HeaderButton.Item
+        iconName={isFollowing ? 'notification' : 'notification-disabled'}
+        accessibilityLabel={i18n.t(isFollowing ? 'Unfollowed_thread' : 'Following_thread')}
+        onPress={() => {
+          logEvent(events.ROOM_TOGGLE_FOLLOW_THREADS);
+          void toggleFollowThread(isFollowing, tmid);
+        }}
+        testID={isFollowing ? 'room-view-header-unfollow' : 'room-view-header-follow'}
+      />
+    </HeaderButton.Container>
+  );
+}

@@ -1,0 +1,2 @@
+export { RoomHeader, type RoomHeaderProps } from './RoomHeader';
+export { roomHeaderOptions } from './roomHeaderOptions';

@@ -1,0 +1,112 @@
+import { Q } from '@nozbe/watermelondb';
+import type { ParamListBase } from '@react-navigation/native';
+import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
+import { useEffect } from 'react';
+import { StyleSheet } from 'react-native';
+
+import { type SubscriptionRecord, useQuery } from '@/database';
+import { getRoomAvatar, getRoomTitle, getUidDirectMessage, isGroupChat } from '@/lib/rooms';
+import { Avatar } from '@/screens/shared/Avatar';
+import type { RoomParams } from '@/shell/navigation/goRoom';
+import { NavigationService } from '@/shell/navigation/NavigationService';
+import { useAppSelector } from '@/shell/store';
+import { getUserSelector } from '@/shell/store/selectors';
+import { getContext } from '@/sync/context';
+import { getUserPresence } from '@/sync/streams/presence';
+
+import { FollowButton } from './FollowButton';
+import { RoomBackButton } from './RoomBackButton';
+import { RoomHeader } from './RoomHeader';
+
+type Props = StackScreenProps<ParamListBase & { RoomView: RoomParams | undefined }, 'RoomView'>;
+
+const COLUMNS = ['name', 'fname', 'topic', 'team_main', 'visitor', 'uids', 'usernames'];
+
+/** The room as it is stored; until it is read, or where it is not, as whoever opened the screen knew it. */
+function useRoom({ rid, tmid, t, name, prid, room }: RoomParams) {
+  const { rows } = useQuery(
+    rid
+      ? getContext()?.database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid))
+      : undefined,
+    { columns: COLUMNS },
+  );
+  const stored: Partial<SubscriptionRecord> | undefined = rows?.[0];
+  // A thread's screen has the thread's own type and name.
+  const known = { ...(!tmid && { t, name, prid }), ...room, rid };
+  return { room: stored ?? known, stored };
+}
+
+function Title({ params }: { params: RoomParams }) {
+  const { tmid, name = '' } = params;
+  const { room, stored } = useRoom(params);
+  const settings = useAppSelector((state) => state.settings);
+  const { id, username } = useAppSelector(getUserSelector);
+
+  const partner = room.t === 'd' ? (params.roomUserId ?? getUidDirectMessage(room, id)) : undefined;
+  useEffect(() => {
+    if (partner) getUserPresence(partner);
+  }, [partner]);
+
+  const roomTitle = getRoomTitle(room, settings, username) || name;
+  const title = tmid ? name : roomTitle;
+  return (
+    <RoomHeader
+      title={title}
+      subtitle={stored?.topic}
+      type={room.t}
+      prid={room.prid}
+      tmid={tmid}
+      teamMain={stored?.teamMain}
+      parentTitle={tmid && roomTitle}
+      roomUserId={partner}
+      visitor={stored?.visitor}
+      isGroupChat={isGroupChat(room)}
+      testID={`room-view-title-${title}`}
+    />
+  );
+}
+
+function RoomPicture({ params }: { params: RoomParams }) {
+  const { room } = useRoom(params);
+  return (
+    <Avatar
+      text={getRoomAvatar(room)}
+      type={room.t}
+      rid={room.rid}
+      size={30}
+      borderRadius={10}
+      style={styles.picture}
+    />
+  );
+}
+
+/** The header of a room or thread. Its parts follow what is stored by themselves. */
+export function roomHeaderOptions({ navigation, route }: Props): StackNavigationOptions {
+  const params = route.params ?? {};
+  const { rid, name, tmid, backKey } = params;
+
+  const goBack = () => {
+    navigation.goBack();
+    if (backKey) NavigationService.navigate(backKey);
+  };
+
+  return {
+    title: name,
+    // Beside the rooms list the screen stands empty until a room is chosen.
+    headerShown: Boolean(rid),
+    headerTitleAlign: 'left',
+    headerTitleContainerStyle: styles.title,
+    headerRightContainerStyle: styles.end,
+    headerLeft: ({ canGoBack, ...props }) =>
+      canGoBack ? <RoomBackButton {...props} rid={rid} onPress={goBack} /> : <RoomPicture params={params} />,
+    headerTitle: () => <Title key={`${rid} ${tmid}`} params={params} />,
+    headerRight: tmid ? () => <FollowButton key={tmid} tmid={tmid} /> : undefined,
+  };
+}
+
+const styles = StyleSheet.create({
+  // The title takes all that the buttons leave.
+  title: { flexGrow: 1, flexShrink: 1, flexBasis: 0, maxWidth: '100%' },
+  end: { flexGrow: 0, flexBasis: 'auto' },
+  picture: { marginHorizontal: 16 },
+});

@@ -1,0 +1,42 @@
+import { StyleSheet } from 'react-native';
+
+import i18n from '@/i18n';
+import { useColors } from '@/shell/theme';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { ThemedTextInput, type ThemedTextInputProps } from '@/ui/ThemedTextInput';
+
+/** The look that the composer's field has on every device. */
+export function ComposerTextInput(props: ThemedTextInputProps) {
+  const { chatComponentBackground } = useColors();
+  return (
+    <ThemedTextInput
+      multiline
+      returnKeyType="default"
+      keyboardType="twitter"
+      submitBehavior="newline"
+      underlineColorAndroid="transparent"
+      placeholder={i18n.t('Type_message')}
+      accessibilityLabel={i18n.t('Type_message')}
+      style={[sharedStyles.textRegular, styles.field, { backgroundColor: chatComponentBackground }]}
+      {...props}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  field: {
+    flex: 1,
+    minHeight: 40,
+    maxHeight: 240,
+    fontSize: 16,
+    lineHeight: 22,
+    paddingHorizontal: 12,
+    paddingTop: 9,
+    paddingBottom: 9,
+    borderRadius: 4,
+    // The caret shows the focus; a ring would flash with every message.
+    outlineStyle: 'solid',
+    outlineColor: 'transparent',
+    textAlignVertical: 'center',
+  },
+});

@@ -1,0 +1,243 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { Provider } from 'react-redux';
+
+import { getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { AppEventEmitter } from '@/lib/appEvents';
+import { showAlert } from '@/platform/alert';
+import { store } from '@/shell/store';
+import { addSettings } from '@/shell/store/actions/settings';
+import { type ServerContext, setContext } from '@/sync/context';
+
+import { MessageBox, type MessageBoxProps } from './MessageBox';
+import type { Reply } from './outgoing';
+
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+}));
+jest.mock(
+  'react-native-safe-area-context',
+  () => require('react-native-safe-area-context/jest/mock').default,
+);
+jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
+
+const database = getDatabase('https://chat.example');
+const rooms = database.get<SubscriptionRecord>('subscriptions');
+const runSlashCommand = jest.fn();
+const context = { server: 'https://chat.example', database, client: { runSlashCommand } };
+setContext(context as unknown as ServerContext);
+
+let made = 0;
+
+/** Each story has a room of its own. */
+async function makeRoom(draftMessage: string | null = null) {
+  const rid = `room${++made}`;
+  await saveBatch(database, () => [
+    prepareCreate(rooms, rid, (room) => Object.assign(room, { rid, t: 'c', name: rid, draftMessage })),
+  ]);
+  return rid;
+}
+
+const draftOf = async (rid: string) => (await rooms.find(rid)).draftMessage;
+
+function open(rid: string, props: Partial<MessageBoxProps> = {}) {
+  const onSubmit = jest.fn(async () => {});
+  const onReplyChange = jest.fn();
+  const draw = (more: Partial<MessageBoxProps> = {}) => (
+    <Provider store={store}>
+      <MessageBox
+        rid={rid}
+        room={{ rid, t: 'c', name: 'dev' }}
+        onReplyChange={onReplyChange}
+        onSubmit={onSubmit}
+        {...props}
+        {...more}
+      />
+    </Provider>
+  );
+  const view = render(draw());
+  return {
+    ...view,
+    onSubmit,
+    onReplyChange,
+    change: (more: Partial<MessageBoxProps>) => view.rerender(draw(more)),
+  };
+}
+
+const field = () => screen.getByTestId(/^messagebox-input/);
+const type = (text: string) => fireEvent.changeText(field(), text);
+const send = () => fireEvent.press(screen.getByTestId('messagebox-send-message'));
+const shows = (text: string) => waitFor(() => expect(field()).toHaveDisplayValue(text));
+
+beforeEach(() => jest.clearAllMocks());
+
+it('keeps what was typed in a room for that room, until it is sent', async () => {
+  const [here, there] = [await makeRoom(), await makeRoom('之前的草稿')];
+  const { change, unmount } = open(here);
+  await act(async () => {});
+  type('还没写完');
+  change({ rid: there });
+  await shows('之前的草稿');
+  change({ rid: here });
+  await shows('还没写完');
+  send();
+  unmount();
+  await waitFor(async () => expect(await draftOf(here)).toBeNull());
+  expect(await draftOf(there)).toBe('之前的草稿');
+});
+
+it('keeps a thread’s draft apart from the room’s, also when the thread is not stored', async () => {
+  const rid = await makeRoom('in the room');
+  const thread = open(rid, { tmid: 'head' });
+  await act(async () => {});
+  expect(field()).toHaveDisplayValue('');
+  type('in the thread');
+  thread.unmount();
+  open(rid).unmount();
+
+  const again = open(rid, { tmid: 'head' });
+  await shows('in the thread');
+  send();
+  again.unmount();
+  const { unmount } = open(rid, { tmid: 'head' });
+  await act(async () => {});
+  await shows('');
+  unmount();
+  expect(await draftOf(rid)).toBe('in the room');
+});
+
+it('stores a draft while the user still types', async () => {
+  const rid = await makeRoom();
+  open(rid);
+  await act(async () => {});
+  type('a');
+  type('ab');
+  await waitFor(async () => expect(await draftOf(rid)).toBe('ab'), { timeout: 2000 });
+});
+
+it('clears the field at once and sends only what holds text', async () => {
+  const { onSubmit } = open(await makeRoom());
+  await act(async () => {});
+  onSubmit.mockReturnValue(new Promise(() => {}));
+  type('第一条');
+  send();
+  expect(field()).toHaveDisplayValue('');
+  expect(onSubmit).toHaveBeenLastCalledWith({ text: '第一条', tshow: false });
+  type('second');
+  send();
+  expect(onSubmit).toHaveBeenLastCalledWith({ text: 'second', tshow: false });
+  type(' \n ');
+  send();
+  expect(field()).toHaveDisplayValue('');
+  expect(onSubmit).toHaveBeenCalledTimes(2);
+});
+
+const refused = new Error('disk full');
+
+it('gives back a text that could not be stored, before what was typed since', async () => {
+  const { onSubmit } = open(await makeRoom());
+  await act(async () => {});
+  onSubmit.mockRejectedValue(refused);
+  type('important');
+  send();
+  type('next');
+  await shows('important\nnext');
+  expect(showAlert).toHaveBeenCalledTimes(1);
+});
+
+it('gives a text back to its room when the user has gone elsewhere', async () => {
+  const [here, there] = [await makeRoom(), await makeRoom()];
+  const { onSubmit, change } = open(here);
+  await act(async () => {});
+  let refuse = () => {};
+  onSubmit.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(refused))));
+  type('important');
+  send();
+  change({ rid: there });
+  await act(async () => refuse());
+  await waitFor(async () => expect(await draftOf(here)).toBe('important'));
+  expect(field()).toHaveDisplayValue('');
+});
+
+describe('a text with a slash', () => {
+  beforeAll(() =>
+    saveBatch(database, () => [prepareCreate(database.get('slash_commands'), 'shrug', () => {})]),
+  );
+
+  it.each(['/ hello', '/', '/home/me', '//', 'a /shrug'])('%s is a message', async (text) => {
+    const { onSubmit } = open(await makeRoom());
+    await act(async () => {});
+    type(text);
+    send();
+    await waitFor(() => expect(onSubmit).toHaveBeenCalledWith({ text, tshow: false }));
+    expect(runSlashCommand).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    ['/shrug  so it goes ', 'shrug', 'so it goes'],
+    ['/shr', 'shr', ''],
+  ])('%s is a command', async (text, name, params) => {
+    runSlashCommand.mockResolvedValue({ success: true });
+    const rid = await makeRoom();
+    const { onSubmit } = open(rid, { tmid: 'head' });
+    await act(async () => {});
+    type(text);
+    send();
+    await waitFor(() => expect(runSlashCommand).toHaveBeenCalledWith(name, rid, params, undefined, 'head'));
+    expect(onSubmit).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    ['rejected', () => Promise.reject({ status: 400, data: { error: '不可以' } })],
+    ['unsuccessful', async () => ({ success: false, error: '不可以' })],
+  ])('returns when the command is %s', async (_, answer) => {
+    runSlashCommand.mockImplementation(answer);
+    open(await makeRoom());
+    await act(async () => {});
+    type('/shrug');
+    send();
+    await shows('/shrug');
+    expect(showAlert).toHaveBeenCalledWith(expect.objectContaining({ message: '不可以' }));
+  });
+});
+
+describe('a reply', () => {
+  const message = { id: 'm1', msg: '原话', ts: new Date(), u: { _id: 'u2', username: 'second' } };
+  const inThread: Reply = { message, withMention: true };
+  const quote: Reply = { message, withMention: false };
+
+  beforeAll(() => void store.dispatch(addSettings({ Threads_enabled: true })));
+
+  it('goes into the thread and, when ticked, to the room too', async () => {
+    const { onSubmit, onReplyChange } = open(await makeRoom(), { replying: inThread });
+    await act(async () => {});
+    fireEvent.press(screen.getByTestId('messagebox-send-to-channel'));
+    type('answer');
+    send();
+    expect(onSubmit).toHaveBeenCalledWith({ text: 'answer', tmid: 'm1', tshow: true });
+    expect(onReplyChange).toHaveBeenCalledWith(undefined);
+    type('plain');
+    expect(screen.getByTestId('messagebox-send-to-channel')).not.toBeChecked();
+  });
+
+  it('is a reply again when it could not be stored', async () => {
+    const { onSubmit, onReplyChange } = open(await makeRoom(), { replying: quote });
+    await act(async () => {});
+    onSubmit.mockRejectedValue(refused);
+    type('answer');
+    send();
+    await shows('answer');
+    expect(onReplyChange).toHaveBeenLastCalledWith(quote);
+  });
+});
+
+it('sends with the return key of a tablet’s keyboard', async () => {
+  const { onSubmit } = open(await makeRoom());
+  await act(async () => {});
+  type('typed');
+  act(() =>
+    AppEventEmitter.emit('KEY_COMMAND', { event: { input: '\r', command: false, alternate: false } }),
+  );
+  expect(onSubmit).toHaveBeenCalledTimes(1);
+  expect(field()).toHaveDisplayValue('');
+});

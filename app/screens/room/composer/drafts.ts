@@ -1,0 +1,64 @@
+import { findRecord, type SubscriptionRecord } from '@/database';
+import { logError } from '@/lib/log';
+import type { ServerContext } from '@/sync/context';
+
+/** A room, or a thread in it. */
+export type Place = { rid: string; tmid?: string };
+
+/** So much typing is lost at worst when the app dies. */
+const SAVE_DELAY = 500;
+
+const threadKey = (tmid: string) => `thread-draft-${tmid}`;
+
+/** Puts a text that comes back in front of what has been typed since. */
+export const joinTexts = (returned: string, typed: string) => [returned, typed].filter(Boolean).join('\n');
+
+const findRoom = ({ database }: ServerContext, rid: string) =>
+  findRecord(database.get<SubscriptionRecord>('subscriptions'), rid);
+
+async function loadDraft(context: ServerContext, { rid, tmid }: Place): Promise<string> {
+  const draft = tmid
+    ? await context.database.localStorage.get<string>(threadKey(tmid))
+    : (await findRoom(context, rid))?.draftMessage;
+  return draft ?? '';
+}
+
+async function saveDraft(context: ServerContext, { rid, tmid }: Place, text: string) {
+  const { database } = context;
+  if (tmid) {
+    // A thread may be open that has no record yet, so its draft stands apart from them.
+    const { localStorage } = database;
+    await (text ? localStorage.set(threadKey(tmid), text) : localStorage.remove(threadKey(tmid)));
+    return;
+  }
+  const room = await findRoom(context, rid);
+  if (!room || (room.draftMessage ?? '') === text) return;
+  await database.write(() => room.update((record) => void (record.draftMessage = text || null)));
+}
+
+/** Gives a text back to a place that the user has left. */
+export async function returnToDraft(context: ServerContext, place: Place, text: string) {
+  await saveDraft(context, place, joinTexts(text, await loadDraft(context, place)));
+}
+
+/** Stores what is being typed, soon and at the latest when the place is left. */
+export function keepDraft(context: ServerContext, place: Place) {
+  let text: string | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const save = () => {
+    clearTimeout(timer);
+    timer = undefined;
+    if (text !== undefined) saveDraft(context, place, text).catch(logError);
+  };
+
+  return {
+    load: () => loadDraft(context, place),
+    note(next: string) {
+      text = next;
+      timer ??= setTimeout(save, SAVE_DELAY);
+    },
+    /** Stores the text now. */
+    flush: save,
+  };
+}

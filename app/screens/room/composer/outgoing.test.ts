@@ -1,0 +1,34 @@
+import { type Reply, toOutgoing } from './outgoing';
+
+const server = 'https://chat.example';
+const link = `[ ](${server}/channel/dev?msg=m1) `;
+
+const write = (author: string, withMention: boolean, changes = {}) => {
+  const message = { id: 'm1', msg: '', ts: new Date(), u: { _id: author, username: author }, tmid: null };
+  const reply: Reply = { message, withMention };
+  const room = { rid: 'r1', t: 'c', name: 'dev' };
+  return toOutgoing({
+    text: 'hi',
+    tshow: true,
+    reply,
+    room,
+    username: 'me',
+    server,
+    threadsEnabled: true,
+    ...changes,
+  });
+};
+
+it('quotes with a link, and names the author only of a reply that finds no thread', () => {
+  expect(write('second', false)).toEqual({ text: `${link} hi`, tshow: true });
+  expect(write('second', true, { threadsEnabled: false })).toEqual({
+    text: `${link}@second  hi`,
+    tshow: true,
+  });
+  expect(write('me', true, { threadsEnabled: false })).toEqual({ text: `${link} hi`, tshow: true });
+});
+
+it('answers a thread’s reply in that thread', () => {
+  const message = { id: 'm2', msg: '', ts: new Date(), u: undefined, tmid: 'head' };
+  expect(write('second', true, { reply: { message, withMention: true } })).toMatchObject({ tmid: 'head' });
+});

@@ -1,0 +1,55 @@
+import type { MessageRecord } from '@/database';
+import { events, logEvent } from '@/lib/log';
+import { getPermalinkMessage, type RoomNaming } from '@/lib/rooms';
+import type { ServerContext } from '@/sync/context';
+
+import type { Place } from './drafts';
+
+/** A message that is being answered. */
+export type Reply = {
+  message: Pick<MessageRecord, 'id' | 'msg' | 'ts' | 'u' | 'attachments'> & { tmid?: string | null };
+  /** Answers in the message's thread; otherwise the message is quoted. */
+  withMention: boolean;
+};
+
+export type Outgoing = { text: string; tmid?: string; tshow?: boolean };
+
+type Writing = {
+  text: string;
+  tshow: boolean;
+  reply?: Reply;
+  room: RoomNaming;
+  username?: string;
+  server: string;
+  threadsEnabled: boolean;
+};
+
+/** What is sent for a written text. */
+export function toOutgoing(writing: Writing): Outgoing {
+  const { text, tshow, reply, room, username, server, threadsEnabled } = writing;
+  if (!reply) return { text, tshow };
+  const { message, withMention } = reply;
+  // An answer to a thread's reply, shown in the room too, belongs to that thread.
+  if (withMention && threadsEnabled) return { text, tmid: message.tmid || message.id, tshow };
+  const author = message.u?.username;
+  const mention = withMention && room.t !== 'd' && author && author !== username ? `@${author} ` : '';
+  return { text: `[ ](${getPermalinkMessage(server, room, message.id)}) ${mention} ${text}`, tshow };
+}
+
+/** Runs a text that begins with the name of a command. Answers false when it is an ordinary message. */
+export async function runCommand({ client, database }: ServerContext, place: Place, text: string) {
+  const [name = ''] = text.slice(1).split(' ');
+  if (!name) return false;
+  const commands = await database.get('slash_commands').query().fetchIds();
+  if (!commands.some((command) => command.toLowerCase().startsWith(name.toLowerCase()))) return false;
+  logEvent(events.COMMAND_RUN);
+  try {
+    const params = text.replace(/^\S+/, '').trim();
+    const reply = await client.runSlashCommand(name, place.rid, params, undefined, place.tmid);
+    if (!reply.success) throw { status: 200, data: reply };
+  } catch (error) {
+    logEvent(events.COMMAND_RUN_F);
+    throw error;
+  }
+  return true;
+}

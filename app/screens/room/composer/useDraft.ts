@@ -1,0 +1,41 @@
+import { type RefObject, useEffect, useMemo } from 'react';
+import { AppState } from 'react-native';
+
+import { logError } from '@/lib/log';
+import type { ServerContext } from '@/sync/context';
+
+import type { ComposerInputHandle } from './ComposerInput.types';
+import { joinTexts, keepDraft, returnToDraft } from './drafts';
+
+/** Keeps the field's text with its place: over a restart, and when a text comes back after the user has left. */
+export function useDraft(
+  input: RefObject<ComposerInputHandle | null>,
+  context: ServerContext | undefined,
+  rid: string,
+  tmid?: string,
+) {
+  const keeper = useMemo(() => context && keepDraft(context, { rid, tmid }), [context, rid, tmid]);
+
+  useEffect(() => {
+    if (!keeper) return;
+    keeper
+      .load()
+      .then((draft) => input.current?.change((typed) => joinTexts(draft, typed)))
+      .catch(logError);
+    const states = AppState.addEventListener('change', (state) => {
+      if (state !== 'active') keeper.flush();
+    });
+    return () => {
+      states.remove();
+      keeper.flush();
+    };
+  }, [keeper, input]);
+
+  return {
+    note: (text: string) => keeper?.note(text),
+    giveBack(text: string) {
+      if (input.current) input.current.change((typed) => joinTexts(text, typed));
+      else if (context) returnToDraft(context, { rid, tmid }, text).catch(logError);
+    },
+  };
+}

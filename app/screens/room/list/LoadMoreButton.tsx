@@ -1,0 +1,67 @@
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet, Text } from 'react-native';
+
+import i18n from '@/i18n';
+import { useColors } from '@/shell/theme';
+import { MESSAGE_TYPE_LOAD_NEXT_CHUNK, MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK } from '@/sync/messages';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { Touchable } from '@/ui/Touchable';
+
+const TEXTS = new Map([
+  [MESSAGE_TYPE_LOAD_NEXT_CHUNK, 'Load_Newer'],
+  [MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK, 'Load_Older'],
+] as const);
+
+type Props = {
+  /** What is missing here. */
+  type: string;
+  /** Fetches it; the row goes away by itself when it is stored. */
+  load: () => Promise<void>;
+  /** Begins as soon as the row is drawn. */
+  runOnRender: boolean;
+};
+
+/** Stands where the stored history has a gap. */
+export function LoadMoreButton({ type, load, runOnRender }: Props) {
+  const { auxiliaryText, titleText } = useColors();
+  const [isLoading, setLoading] = useState(runOnRender);
+  const latestLoad = useRef(load);
+  useEffect(() => {
+    latestLoad.current = load;
+  });
+
+  useEffect(() => {
+    if (!isLoading) return;
+    let isShown = true;
+    // Whatever went wrong is reported where it did; the row stays and can be pressed again.
+    latestLoad
+      .current()
+      .catch(() => {})
+      .finally(() => isShown && setLoading(false));
+    return () => {
+      isShown = false;
+    };
+  }, [isLoading]);
+
+  return (
+    <Touchable
+      disabled={isLoading}
+      onPress={() => setLoading(true)}
+      style={styles.row}
+      testID={`room-view-${type}`}
+    >
+      {isLoading ? (
+        <ActivityIndicator color={auxiliaryText} />
+      ) : (
+        <Text style={[sharedStyles.textMedium, styles.text, { color: titleText }]}>
+          {i18n.t(TEXTS.get(type as never) ?? 'Load_More')}
+        </Text>
+      )}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: 52, paddingVertical: 16, alignItems: 'center', justifyContent: 'center' },
+  text: { fontSize: 16 },
+});

@@ -1,0 +1,154 @@
+import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native';
+
+import type { MessageHost } from '@/screens/message/MessageHost';
+import type { ServerContext } from '@/sync/context';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
+import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
+
+import { EmptyRoom } from './EmptyRoom';
+import { findFirstUnread, isMarker, isSameEntry, type ListEntry, toEntries } from './entries';
+import { ListRow } from './ListRow';
+import type { Shown } from './messageQueries';
+import { ScrollToEndButton } from './ScrollToEndButton';
+import { useMessages } from './useMessages';
+import { useThreadHead } from './useThreadHead';
+
+/** How long the target of a jump stands out. */
+const HIGHLIGHT_TIME = 10_000;
+/** How far from the newest message the way back to it is offered. */
+const FAR_FROM_END = 200;
+const TYPICAL_ROW = 64;
+const DRAWN_AHEAD = 600;
+
+export type RoomMessageListHandle = {
+  /** Brings a stored message into view and makes it stand out. */
+  jumpTo(message: { id: string; ts: Date }): void;
+  showNewest(): void;
+  scrollBy(distance: number): void;
+  getNewest(): ListEntry['record'] | undefined;
+};
+
+type Props = {
+  ref?: Ref<RoomMessageListHandle>;
+  context: ServerContext;
+  shown: Shown;
+  host: MessageHost;
+  /** History is on its way. */
+  isLoading: boolean;
+  /** Marks the first message of others after this time. */
+  unreadSince?: number | null;
+  loadMore: (marker: ListEntry['record']) => Promise<void>;
+};
+
+const getKey = ({ record }: ListEntry) => record.id;
+
+export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSince, loadMore }: Props) {
+  const messages = useMessages(context, shown);
+  const { rows, stretch, isLive, showNewest } = messages;
+  const head = useThreadHead(context, shown.tmid);
+  const list = useRef<LegendListRef>(null);
+  const [highlighted, setHighlighted] = useState<string>();
+  const [isFar, setFar] = useState(false);
+
+  const isWhole = stretch.from === 0;
+  const entries = useMemo(() => rows && toEntries(rows, isWhole ? head : undefined), [rows, isWhole, head]);
+  const firstUnread = useMemo(
+    () => (rows && unreadSince ? findFirstUnread(rows, unreadSince, host.user.id) : undefined),
+    [rows, unreadSince, host.user.id],
+  );
+  const extraData = useMemo(
+    () => ({ host, highlighted, firstUnread, loadMore }),
+    [host, highlighted, firstUnread, loadMore],
+  );
+
+  useEffect(() => {
+    if (!highlighted) return;
+    const timer = setTimeout(() => setHighlighted(undefined), HIGHLIGHT_TIME);
+    return () => clearTimeout(timer);
+  }, [highlighted]);
+
+  const goToNewest = () => {
+    if (isLive) void list.current?.scrollToEnd({ animated: true });
+    else showNewest();
+  };
+
+  useImperativeHandle(ref, () => ({
+    showNewest: goToNewest,
+    scrollBy(distance) {
+      const offset = (list.current?.getState().scroll ?? 0) + distance;
+      void list.current?.scrollToOffset({ offset, animated: true });
+    },
+    getNewest: () => entries?.findLast(({ record }) => !isMarker(record))?.record,
+    jumpTo(message) {
+      setHighlighted(message.id);
+      if (entries?.some(({ record }) => record.id === message.id)) {
+        void list.current?.scrollToKey({ key: message.id, viewPosition: 0.5, animated: true });
+      } else void messages.showAround(message);
+    },
+  }));
+
+  if (!entries) return <View style={styles.area} />;
+  if (entries.length === 0) {
+    return <View style={styles.area}>{isLoading ? <LoadingIndicator absolute /> : <EmptyRoom />}</View>;
+  }
+
+  const target = stretch.target ? entries.findIndex(({ record }) => record.id === stretch.target) : -1;
+  const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+    setFar(contentSize.height - layoutMeasurement.height - contentOffset.y >= FAR_FROM_END);
+  };
+
+  return (
+    <View style={styles.area} testID="room-view-messages">
+      <LegendList
+        key={stretch.number}
+        ref={list}
+        data={entries}
+        extraData={extraData}
+        renderItem={renderEntry}
+        keyExtractor={getKey}
+        itemsAreEqual={isSameEntry}
+        estimatedItemSize={TYPICAL_ROW}
+        drawDistance={DRAWN_AHEAD}
+        alignItemsAtEnd
+        {...(target >= 0
+          ? { initialScrollIndex: { index: target, viewPosition: 0.5 } }
+          : { initialScrollAtEnd: true })}
+        maintainScrollAtEnd={isLive}
+        maintainVisibleContentPosition={{ data: true, size: true }}
+        onStartReached={messages.showOlder}
+        onEndReached={messages.showNewer}
+        onScroll={onScroll}
+        style={styles.area}
+        contentContainerStyle={styles.content}
+        recycleItems={false}
+        {...scrollPersistTaps}
+      />
+      {(isFar || !isLive) && <ScrollToEndButton onPress={goToNewest} />}
+    </View>
+  );
+}
+
+type Drawn = Pick<Props, 'host' | 'loadMore'> & { highlighted?: string; firstUnread?: string };
+
+const renderEntry = ({ item, extraData }: { item: ListEntry; extraData: Drawn }) => {
+  const { host, highlighted, firstUnread, loadMore } = extraData;
+  const { record, previous } = item;
+  return (
+    <ListRow
+      record={record}
+      previous={previous}
+      host={host}
+      isHighlighted={record.id === highlighted}
+      isFirstUnread={record.id === firstUnread}
+      loadMore={loadMore}
+    />
+  );
+};
+
+const styles = StyleSheet.create({
+  area: { flex: 1 },
+  content: { paddingTop: 8, paddingBottom: 10 },
+});

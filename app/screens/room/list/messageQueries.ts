@@ -1,0 +1,54 @@
+import { type Database, Q, type Query } from '@nozbe/watermelondb';
+
+import type { MessageRecord, ThreadMessageRecord } from '@/database';
+
+/** Which stored messages a room screen shows. */
+export type Shown = {
+  rid: string;
+  /** Shows this thread in place of the room. */
+  tmid?: string;
+  /** Types of system messages that are left out. */
+  hiddenTypes: string[];
+  /** Replies in threads stand among the messages of the room too. */
+  withReplies: boolean;
+};
+
+export type ListedMessage = MessageRecord | ThreadMessageRecord;
+
+function conditions({ rid, tmid, hiddenTypes, withReplies }: Shown): Q.Clause[] {
+  const clauses: Q.Clause[] = [Q.where('rid', tmid ?? rid)];
+  // Left out by the query, a long run of them does not look like the end of the history.
+  if (hiddenTypes.length) clauses.push(Q.or(Q.where('t', null), Q.where('t', Q.notIn(hiddenTypes))));
+  if (!tmid && !withReplies) clauses.push(Q.or(Q.where('tmid', null), Q.where('tshow', true)));
+  return clauses;
+}
+
+const collection = (database: Database, { tmid }: Shown) =>
+  database.get<ListedMessage>(tmid ? 'thread_messages' : 'messages');
+
+/** The times between which messages are shown, both included. Without an end it goes on with what arrives. */
+export type Range = { from: number; to?: number };
+
+/** From the oldest to the newest. */
+export const messagesBetween = (database: Database, shown: Shown, { from, to }: Range): Query<ListedMessage> =>
+  collection(database, shown).query(
+    ...conditions(shown),
+    Q.where('ts', to === undefined ? Q.gte(from) : Q.between(from, to)),
+    Q.sortBy('ts', Q.asc),
+  );
+
+/** The time of the message that is `count` older than this time; the beginning of time when there are not as many. */
+export async function findOlderEdge(database: Database, shown: Shown, before: number, count: number) {
+  const rows = await collection(database, shown)
+    .query(...conditions(shown), Q.where('ts', Q.lt(before)), Q.sortBy('ts', Q.desc), Q.take(count))
+    .fetch();
+  return rows.length < count ? 0 : rows.at(-1)!.ts.getTime();
+}
+
+/** The time of the message that is `count` newer; none when there are not as many. */
+export async function findNewerEdge(database: Database, shown: Shown, after: number, count: number) {
+  const rows = await collection(database, shown)
+    .query(...conditions(shown), Q.where('ts', Q.gt(after)), Q.sortBy('ts', Q.asc), Q.take(count))
+    .fetch();
+  return rows.length < count ? undefined : rows.at(-1)!.ts.getTime();
+}

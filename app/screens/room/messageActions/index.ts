@@ -1,0 +1,2 @@
+export { useMessageActions } from './useMessageActions';
+export { useMessageErrorActions } from './useMessageErrorActions';

@@ -1,0 +1,20 @@
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { AppEventEmitter } from '@/lib/appEvents';
+import { errorText } from '@/lib/errorText';
+import { logError } from '@/lib/log';
+import { getContext } from '@/sync/context';
+import { LISTENER } from '@/ui/Toast';
+
+/** Starts or ends that the user hears of new replies in a thread. */
+export async function toggleFollowThread(isFollowing: boolean, tmid: string) {
+  try {
+    await getContext()?.client.toggleFollowMessage(tmid, !isFollowing);
+    const message = i18n.t(isFollowing ? 'Unfollowed_thread' : 'Following_thread');
+    AppEventEmitter.emit(LISTENER, { message });
+  } catch (error) {
+    logError(error);
+    const text = errorText(error);
+    if (text) showErrorAlert(text, i18n.t('Oops'));
+  }
+}

@@ -1,0 +1,83 @@
+import { type RefObject, useCallback, useEffect, useState } from 'react';
+
+import { logError } from '@/lib/log';
+import type { RowMessage } from '@/screens/message/MessageContext';
+import { goRoom, type RoomParams } from '@/shell/navigation/goRoom';
+import { isCurrent, type ServerContext } from '@/sync/context';
+import { loadSurroundingMessages, loadThreadMessages } from '@/sync/messages';
+import {
+  fetchSingleMessage,
+  getMessageById,
+  getRoomSummary,
+  getThreadMessageById,
+  getThreadName,
+} from '@/sync/rooms/lookups';
+
+import type { RoomMessageListHandle } from './list/RoomMessageList';
+
+type Place = { rid: string; tmid?: string };
+
+/** Where a message belongs, by what is stored or else by what the server says. */
+async function findPlace(context: ServerContext, id: string): Promise<Place> {
+  const message = await getMessageById(context, id);
+  if (message) return { rid: message.subscription.id!, tmid: message.tmid ?? undefined };
+  const reply = await getThreadMessageById(context, id);
+  if (reply) return { rid: reply.subscription.id!, tmid: reply.rid };
+  const { rid, tmid } = await fetchSingleMessage(context, id);
+  return { rid, tmid };
+}
+
+/** The stored message, after its surroundings have been loaded where it was not there. */
+async function findStored(context: ServerContext, id: string, { rid, tmid }: Place) {
+  const look = (): Promise<RowMessage | null> =>
+    tmid && tmid !== id ? getThreadMessageById(context, id) : getMessageById(context, id);
+  const stored = await look();
+  if (stored) return stored;
+  if (tmid) await loadThreadMessages(context, { rid, tmid });
+  else await loadSurroundingMessages(context, { rid, messageId: id });
+  return look();
+}
+
+type Options = {
+  context: ServerContext;
+  params: RoomParams & { rid: string };
+  list: RefObject<RoomMessageListHandle | null>;
+  push: (params: RoomParams) => void;
+};
+
+/** Goes to a message, wherever it stands. */
+export function useJump({ context, params, list, push }: Options) {
+  const { rid, tmid, jumpToMessageId } = params;
+  const [isSearching, setSearching] = useState(false);
+
+  const jump = async (id: string) => {
+    const place = await findPlace(context, id);
+    if (!isCurrent(context)) return;
+    const isHere = tmid ? place.tmid === tmid || id === tmid : place.rid === rid && !place.tmid;
+    if (isHere) {
+      const message = await findStored(context, id, { rid, tmid });
+      if (message) list.current?.jumpTo(message);
+    } else if (place.rid === rid && place.tmid) {
+      const name = await getThreadName(context, rid, place.tmid, id);
+      push({ rid, tmid: place.tmid, name, t: 'thread', room: params.room, jumpToMessageId: id });
+    } else {
+      const room = await getRoomSummary(context, place.rid);
+      if (room) {
+        await goRoom({
+          item: room,
+          navigationMethod: (_route, params) => push(params),
+          jumpToMessageId: id,
+        });
+      }
+    }
+  };
+
+  const jumpToMessage = (id: string) => {
+    setSearching(true);
+    jump(id)
+      .catch(logError)
+      .finally(() => setSearching(false));
+  };
+
+  return { jumpToMessage, isSearching };
+}

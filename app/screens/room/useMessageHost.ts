@@ -1,0 +1,147 @@
+import { useEffect, useMemo, useRef } from 'react';
+import { shallowEqual } from 'react-redux';
+
+import type { SubscriptionRecord } from '@/database';
+import i18n from '@/i18n';
+import { debounce } from '@/lib/debounce';
+import { logError } from '@/lib/log';
+import { canAutoTranslate, getUserRoles } from '@/lib/roles';
+import { makeThreadName } from '@/lib/rooms';
+import type { RowMessage } from '@/screens/message/MessageContext';
+import type { MessageHost } from '@/screens/message/MessageHost';
+import { getBadgeColor } from '@/screens/shared/unreadColors';
+import type { RoomParams } from '@/shell/navigation/goRoom';
+import { type RootState, useAppDispatch, useAppSelector } from '@/shell/store';
+import { replyBroadcast } from '@/shell/store/actions/messages';
+import { getUserSelector } from '@/shell/store/selectors';
+import type { BroadcastMessage } from '@/shell/store/types';
+import { useTheme } from '@/shell/theme';
+import { getContext } from '@/sync/context';
+import { getThreadName } from '@/sync/rooms/lookups';
+
+import { toggleFollowThread } from './toggleFollowThread';
+
+/** Presses that follow sooner open nothing more. */
+const ONE_OPENING = 1000;
+
+type Options = {
+  room: Partial<SubscriptionRecord> & { rid: string };
+  params: RoomParams;
+  push: (params: RoomParams) => void;
+  jumpToMessage: (id: string) => void;
+  onLongPress: (message: RowMessage) => void;
+  onErrorPress: (message: RowMessage) => void;
+};
+
+const selectSettings = (state: RootState) => {
+  const { settings, permissions, login, share, server } = state;
+  const { id, username, token, name } = getUserSelector(state);
+  return {
+    id,
+    username,
+    token,
+    name,
+    baseUrl: server.server,
+    groupingPeriod: settings.Message_GroupingPeriod as number | undefined,
+    timeFormat: settings.Message_TimeFormat as string | undefined,
+    useRealName: Boolean(settings.UI_Use_Real_Name),
+    isReadReceiptEnabled: Boolean(settings.Message_Read_Receipt_Enabled),
+    canTranslate: canAutoTranslate(settings, permissions, getUserRoles(login.user, share.user)),
+  };
+};
+
+function findMessageId(link: string): string | null {
+  try {
+    return new URL(link).searchParams.get('msg');
+  } catch {
+    return null;
+  }
+}
+
+async function findThread(rid: string, message: RowMessage): Promise<RoomParams | undefined> {
+  const tmid = 'tmid' in message ? message.tmid : undefined;
+  if (!tmid) return message.tlm ? { tmid: message.id, name: makeThreadName(message as never) } : undefined;
+  const context = getContext();
+  const told = 'tmsg' in message ? message.tmsg : undefined;
+  if (message.t === 'e2e' && message.e2e !== 'done') {
+    return { tmid, name: i18n.t('Encrypted_message'), jumpToMessageId: message.id };
+  }
+  const name = told || (context && (await getThreadName(context, rid, tmid, message.id)));
+  return { tmid, name, jumpToMessageId: message.id };
+}
+
+/** All that the rows ask of a room's screen. It changes only with what the rows draw. */
+export function useMessageHost(options: Options): MessageHost {
+  const { room, params } = options;
+  const { theme } = useTheme();
+  const dispatch = useAppDispatch();
+  const settings = useAppSelector(selectSettings, shallowEqual);
+  const latest = useRef(options);
+  useEffect(() => {
+    latest.current = options;
+  });
+
+  const acts = useMemo<Partial<MessageHost>>(() => {
+    const openThread = async (message: RowMessage) => {
+      const { room, params, push } = latest.current;
+      const thread = await findThread(room.rid, message);
+      if (thread) {
+        push({ rid: room.rid, room: params.room, roomUserId: params.roomUserId, t: 'thread', ...thread });
+      }
+    };
+    return {
+      onLongPress: (message) => latest.current.onLongPress(message),
+      onErrorPress: (message) => latest.current.onErrorPress(message),
+      onThreadPress: debounce((message) => void openThread(message), ONE_OPENING, true),
+      onDiscussionPress: debounce(
+        ({ drid, msg }: RowMessage) => {
+          const { room, push } = latest.current;
+          push({ rid: drid ?? undefined, prid: room.rid, name: msg ?? undefined, t: 'p' });
+        },
+        ONE_OPENING,
+        true,
+      ),
+      onReactionPress: (emoji, messageId) => {
+        getContext()?.client.setReaction(emoji, messageId).catch(logError);
+      },
+      jumpToMessage: (link) => {
+        const messageId = findMessageId(link);
+        if (messageId) latest.current.jumpToMessage(messageId);
+      },
+      toggleFollowThread: (isFollowing, tmid) => void toggleFollowThread(isFollowing, tmid),
+      replyBroadcast: (message) => dispatch(replyBroadcast(message as unknown as BroadcastMessage)),
+    };
+  }, [dispatch]);
+
+  const { archived, broadcast, ignored, tunread, tunreadUser, tunreadGroup } = room;
+  const translationLanguage = room.autoTranslate ? room.autoTranslateLanguage : undefined;
+  const isThreadRoom = Boolean(params.tmid);
+
+  return useMemo(() => {
+    const { id, username, token, name, canTranslate, ...shared } = settings;
+    const subscription = { tunread, tunreadUser, tunreadGroup };
+    return {
+      ...acts,
+      ...shared,
+      user: { id, username, token, name },
+      archived,
+      broadcast: Boolean(broadcast),
+      isThreadRoom,
+      translationLanguage: canTranslate ? translationLanguage : undefined,
+      ignored,
+      findThreadBadgeColor: (messageId) => getBadgeColor({ subscription, messageId, theme }),
+    };
+  }, [
+    acts,
+    settings,
+    archived,
+    broadcast,
+    isThreadRoom,
+    translationLanguage,
+    ignored,
+    tunread,
+    tunreadUser,
+    tunreadGroup,
+    theme,
+  ]);
+}

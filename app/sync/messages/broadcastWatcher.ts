@@ -1,0 +1,45 @@
+import { Q } from '@nozbe/watermelondb';
+import { call, select, takeLatest } from 'typed-redux-saga';
+
+import type { SubscriptionRecord } from '@/database';
+import { logError } from '@/lib/log';
+import { goRoom, type RoomItem } from '@/shell/navigation/goRoom';
+import { NavigationService } from '@/shell/navigation/NavigationService';
+import { MESSAGES } from '@/shell/store/actionTypes';
+import type { replyBroadcast } from '@/shell/store/actions/messages';
+import type { RootState } from '@/shell/store/rootReducer';
+
+import { getContext, isCurrent, type ServerContext } from '../context';
+
+/** The private conversation with a user, begun if there is none. */
+async function findConversation(
+  { client, database }: ServerContext,
+  username: string,
+): Promise<RoomItem | undefined> {
+  const [stored] = await database
+    .get<SubscriptionRecord>('subscriptions')
+    // A channel may have the name of a person.
+    .query(Q.where('t', 'd'), Q.where('name', username))
+    .fetch();
+  if (stored) return stored;
+  const { success, room } = await client.createDirectMessage(username);
+  return success ? { ...room, rid: room.rid ?? room._id, t: 'd', name: username } : undefined;
+}
+
+function* handleReply({ message }: ReturnType<typeof replyBroadcast>) {
+  try {
+    const context = getContext();
+    if (!context) return;
+    const isMasterDetail = yield* select((state: RootState) => state.app.isMasterDetail);
+    yield* call(NavigationService.navigate, isMasterDetail ? 'DrawerNavigator' : 'RoomsListView');
+    const item = yield* call(findConversation, context, message.u.username);
+    if (item && isCurrent(context)) yield* call(goRoom, { item, isMasterDetail, message });
+  } catch (error) {
+    logError(error);
+  }
+}
+
+/** Answers a message to many in private, to the one who wrote it. */
+export function* broadcastWatcher() {
+  yield* takeLatest(MESSAGES.REPLY_BROADCAST, handleReply);
+}

@@ -1,0 +1,131 @@
+import { debounce } from '@/lib/debounce';
+import { logError } from '@/lib/log';
+import { getSenderName } from '@/lib/rooms';
+import { store } from '@/shell/store';
+import { subscribeRoom, unsubscribeRoom } from '@/shell/store/actions/room';
+import { addUserTyping, clearUserTyping, removeUserTyping } from '@/shell/store/actions/usersTyping';
+
+import { isCurrent, type ServerContext } from '../context';
+import type { MessagePayload } from '../rooms/types';
+import { loadLatestMessages } from './history';
+import { readMessages } from './readMessages';
+import { storeMessages } from './storeMessages';
+
+/**
+ * However many messages arrive, the screen changes only so often. What is sent and taken back at once is never shown.
+ */
+const BURST = 600;
+const READ_AFTER = 300;
+/** Whoever is cut off while typing can't say that they stopped. */
+const TYPING_LIMIT = 15_000;
+
+type StreamMessage = { msg?: string; fields?: { eventName?: string; args?: unknown[] } };
+type Timer = ReturnType<typeof setTimeout>;
+
+/** Notices who types in a room. */
+function followTyping(rid: string) {
+  const timers = new Map<string, Timer>();
+
+  function end(name: string) {
+    clearTimeout(timers.get(name));
+    timers.delete(name);
+    store.dispatch(removeUserTyping(name));
+  }
+
+  return {
+    handle([name, isTyping]: unknown[]) {
+      const { room, login, settings } = store.getState();
+      if (room.rooms[0] !== rid || typeof name !== 'string') return;
+      if (name === getSenderName(login.user, settings)) return;
+      if (!isTyping) return end(name);
+      clearTimeout(timers.get(name));
+      timers.set(
+        name,
+        setTimeout(() => end(name), TYPING_LIMIT),
+      );
+      store.dispatch(addUserTyping(name));
+    },
+    clear() {
+      timers.forEach(clearTimeout);
+      timers.clear();
+      store.dispatch(clearUserTyping());
+    },
+  };
+}
+
+/**
+ * Keeps the stored messages of an open room in step with the server, and the room read, until it is stopped. It also loads
+ * what was written while nobody listened.
+ */
+export function followRoom(context: ServerContext, rid: string): { stop(): void } {
+  const { client } = context;
+  const typing = followTyping(rid);
+  const markRead = debounce(() => void readMessages(context, rid), READ_AFTER);
+  let burst: MessagePayload[] = [];
+  let timer: Timer | undefined;
+  let isFollowing = true;
+
+  const isHeard = () => isFollowing && isCurrent(context);
+
+  async function storeBurst() {
+    const update = burst;
+    burst = [];
+    timer = undefined;
+    try {
+      await storeMessages(context, rid, { update });
+      if (isHeard()) markRead();
+    } catch (error) {
+      // The next time the room is brought up to date they come again.
+      logError(error);
+    }
+  }
+
+  function handleMessage(message: MessagePayload | undefined) {
+    if (message?.rid !== rid) return;
+    burst.push(message);
+    timer ??= setTimeout(storeBurst, BURST);
+  }
+
+  function handleNotice(event: string, args: unknown[]) {
+    if (event === `${rid}/typing`) typing.handle(args);
+    if (event !== `${rid}/deleteMessage`) return;
+    const remove = args.filter((each): each is { _id: string } => !!(each as { _id?: string } | null)?._id);
+    storeMessages(context, rid, { remove }).catch(logError);
+  }
+
+  function catchUp() {
+    // Reported where it fails; the next connection tries again.
+    if (isHeard()) loadLatestMessages(context, { rid }).catch(() => {});
+  }
+
+  const listen = (stream: string, handle: (event: string, args: unknown[]) => void) =>
+    client.onStreamData(stream, (message) => {
+      const { eventName, args = [] } = (message as StreamMessage).fields ?? {};
+      if (eventName && isHeard()) handle(eventName, args);
+    });
+
+  const listeners = [
+    listen('stream-room-messages', (_event, [message]) => handleMessage(message as MessagePayload)),
+    listen('stream-notify-room', handleNotice),
+    client.onStreamData('close', () => isHeard() && typing.clear()),
+    // And not "connected", when the new connection does not tell of changes yet.
+    client.onStreamData('login', catchUp),
+  ];
+  const subscriptions = client.subscribeRoom(rid);
+  // Refused before the login, they are renewed with it.
+  subscriptions.then((all) => all.every(Boolean) && catchUp()).catch(() => {});
+  store.dispatch(subscribeRoom(rid));
+
+  return {
+    stop() {
+      if (!isFollowing) return;
+      isFollowing = false;
+      listeners.forEach((listener) => listener.stop());
+      subscriptions.then((all) => all.forEach((each) => void each?.unsubscribe())).catch(() => {});
+      clearTimeout(timer);
+      markRead.stop();
+      typing.clear();
+      store.dispatch(unsubscribeRoom(rid));
+    },
+  };
+}

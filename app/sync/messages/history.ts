@@ -1,0 +1,189 @@
+import { roomTypeToApiType, type RoomType } from '@/lib/rooms';
+import { logError } from '@/lib/log';
+import { inOrder } from '@/platform/inOrder';
+
+import type { ServerContext } from '../context';
+import { getRoomSummary, getSubscriptionByRoomId } from '../rooms/lookups';
+import type { MessagePayload, Time } from '../rooms/types';
+import { nextSyncTime } from '../syncTime';
+import { MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK } from './markers';
+import { getNews } from './MessageNews';
+import { storeMessages } from './storeMessages';
+
+const PAGE_SIZE = 50;
+
+/** The row that stands for what is to be loaded. */
+type LoaderItem = { ts: Date };
+
+type SyncReply = { result?: { updated?: MessagePayload[]; deleted?: { _id: string }[] } };
+type PageReply = { messages?: MessagePayload[] };
+
+const timeOf = ({ ts }: MessagePayload) => new Date(ts as Time).getTime();
+
+/** Some answers begin with the newest. Messages of one moment keep the order in which they were sent. */
+function oldestFirst(messages: MessagePayload[]): MessagePayload[] {
+  const isReversed = messages.length > 1 && timeOf(messages[0]!) > timeOf(messages.at(-1)!);
+  return (isReversed ? [...messages].reverse() : [...messages]).sort((a, b) => timeOf(a) - timeOf(b));
+}
+
+/** What can't be loaded is reported here, and told to whoever asked. */
+const reported =
+  <Args extends unknown[], Answer>(load: (...args: Args) => Promise<Answer>) =>
+  async (...args: Args): Promise<Answer> => {
+    try {
+      return await load(...args);
+    } catch (error) {
+      logError(error);
+      throw error;
+    }
+  };
+
+function readPage(reply: PageReply | null | undefined): MessagePayload[] {
+  if (!Array.isArray(reply?.messages)) throw new Error('The server did not answer with a list of messages');
+  return oldestFirst(reply.messages);
+}
+
+type RoomPage = { rid: string; t: RoomType; loaderItem?: LoaderItem };
+
+/** Loads the newest messages of a room, or with a marker those that are older. */
+export const loadMessagesForRoom = reported(
+  async (context: ServerContext, { rid, t, loaderItem }: RoomPage): Promise<void> => {
+    const family = roomTypeToApiType(t);
+    if (!family) return;
+    const fetchPage = async (latest?: number) =>
+      readPage(
+        await context.client.get<PageReply>(`${family}.history`, {
+          roomId: rid,
+          count: PAGE_SIZE,
+          latest: latest && new Date(latest).toISOString(),
+        }),
+      );
+
+    if (!loaderItem) {
+      const messages = await fetchPage();
+      const from = messages.length < PAGE_SIZE ? -Infinity : timeOf(messages[0]!);
+      const syncTime = nextSyncTime(messages);
+      await storeMessages(context, rid, {
+        update: messages,
+        page: { from, to: Infinity, isLatest: true },
+        syncTime,
+      });
+      return;
+    }
+
+    // The marker stands a millisecond below its neighbour. That one is asked for again, since others may have been sent
+    // in the same moment.
+    const border = loaderItem.ts.getTime() + 1;
+    let messages = await fetchPage(border + 1);
+    let isFull = messages.length >= PAGE_SIZE;
+    if (isFull && timeOf(messages[0]!) >= border) {
+      messages = await fetchPage(border);
+      isFull = messages.length >= PAGE_SIZE;
+    }
+    const from = isFull ? timeOf(messages[0]!) : -Infinity;
+    await storeMessages(context, rid, { update: messages, page: { from, to: border } });
+  },
+);
+
+/** Loads what was written around a message from long ago. */
+export const loadSurroundingMessages = reported(
+  async (context: ServerContext, { messageId, rid }: { messageId: string; rid: string }): Promise<void> => {
+    const reply = await context.client.methodCallWrapper<
+      PageReply & { moreBefore?: boolean; moreAfter?: boolean }
+    >('loadSurroundingMessages', { _id: messageId, rid }, PAGE_SIZE);
+    const messages = readPage(reply);
+    if (!messages.length) return;
+    await storeMessages(context, rid, {
+      update: messages,
+      page: {
+        from: reply.moreBefore ? timeOf(messages[0]!) : -Infinity,
+        to: reply.moreAfter ? timeOf(messages.at(-1)!) : Infinity,
+        olderMarker: MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK,
+      },
+    });
+  },
+);
+
+/** Loads what comes after a marker. */
+export const loadNextMessages = reported(
+  async (
+    context: ServerContext,
+    { rid, loaderItem }: { rid: string; loaderItem: LoaderItem },
+  ): Promise<void> => {
+    const border = loaderItem.ts.getTime() - 1;
+    const fetchPage = async (after: number) =>
+      readPage(
+        await context.client.methodCallWrapper<PageReply>(
+          'loadNextMessages',
+          rid,
+          new Date(after),
+          PAGE_SIZE,
+        ),
+      );
+    let messages = await fetchPage(border - 1);
+    if (messages.length >= PAGE_SIZE && timeOf(messages.at(-1)!) <= border)
+      messages = await fetchPage(border);
+    const to = messages.length < PAGE_SIZE ? Infinity : timeOf(messages.at(-1)!);
+    await storeMessages(context, rid, { update: messages, page: { from: border, to } });
+  },
+);
+
+type Missed = { rid: string; lastOpen?: Date | null };
+
+/** Asks for all that has changed in a room since it was last up to date, or since an earlier time. */
+export const loadMissedMessages = reported(
+  async (context: ServerContext, { rid, lastOpen }: Missed): Promise<void> => {
+    const syncedAt = await findSyncTime(context, rid);
+    const since = lastOpen && syncedAt ? new Date(Math.min(+lastOpen, +syncedAt)) : (lastOpen ?? syncedAt);
+    if (!since) return;
+    const { result } = await context.client.get<SyncReply>('chat.syncMessages', {
+      roomId: rid,
+      lastUpdate: since.toISOString(),
+    });
+    if (!result) throw new Error('The server did not answer with what was missed');
+    const { updated = [], deleted = [] } = result;
+    const syncTime = syncedAt ? nextSyncTime([...updated, ...deleted], syncedAt) : undefined;
+    await storeMessages(context, rid, { update: updated, remove: deleted, syncTime });
+  },
+);
+
+/** From when on changes of the room are still to be asked for; none when it was never loaded. */
+async function findSyncTime(context: ServerContext, rid: string) {
+  const room = await getSubscriptionByRoomId(context, rid);
+  return room ? room.lastOpen : getNews(context).syncedAt.get(rid);
+}
+
+const turnsOf = new WeakMap<ServerContext, Map<string, ReturnType<typeof inOrder>>>();
+
+function getTurns(context: ServerContext, rid: string) {
+  const turns = turnsOf.get(context) ?? new Map<string, ReturnType<typeof inOrder>>();
+  turnsOf.set(context, turns);
+  const run = turns.get(rid) ?? inOrder();
+  turns.set(rid, run);
+  return run;
+}
+
+/** Brings a room up to date: with what was missed, or at its first opening with its newest messages. */
+export const loadLatestMessages = (
+  context: ServerContext,
+  { rid, t }: { rid: string; t?: RoomType },
+): Promise<void> =>
+  getTurns(
+    context,
+    rid,
+  )(async () => {
+    if (await findSyncTime(context, rid)) return loadMissedMessages(context, { rid });
+    const type = t ?? (await getRoomSummary(context, rid))?.t;
+    if (type) await loadMessagesForRoom(context, { rid, t: type });
+  });
+
+/** Loads all replies of a thread. */
+export const loadThreadMessages = reported(
+  async (context: ServerContext, { tmid, rid }: { tmid: string; rid: string }): Promise<void> => {
+    const messages = await context.client.methodCallWrapper<MessagePayload[] | null>('getThreadMessages', {
+      tmid,
+    });
+    const update = (messages ?? []).filter((message) => message.tmid === tmid);
+    await storeMessages(context, rid, { update, isThread: true });
+  },
+);

@@ -1,0 +1,19 @@
+export { deleteLocalMessage } from './deleteLocalMessage';
+export { editMessage } from './editMessage';
+export { followRoom } from './followRoom';
+export {
+  loadLatestMessages,
+  loadMessagesForRoom,
+  loadMissedMessages,
+  loadNextMessages,
+  loadSurroundingMessages,
+  loadThreadMessages,
+} from './history';
+export {
+  MESSAGE_TYPE_ANY_LOAD,
+  MESSAGE_TYPE_LOAD_MORE,
+  MESSAGE_TYPE_LOAD_NEXT_CHUNK,
+  MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK,
+} from './markers';
+export { readMessages } from './readMessages';
+export { resendMessage, sendMessage } from './sendMessage';

@@ -1,0 +1,68 @@
+import { planMarkers } from './markers';
+
+const marker = (t: string, time: number) => ({ t, ts: new Date(time) });
+const older = (time: number) => marker('load_more', time);
+const newer = (time: number) => marker('load_next_chunk', time);
+const END = Infinity;
+
+// Stored markers, the stretch that was loaded, and what is left to do: closed markers by their times, then the gaps at
+// either end.
+test.each([
+  ['the first page of a room', [], { from: 50, to: END }, false, [], true, false],
+  ['all of a short room', [], { from: -END, to: END }, false, [], false, false],
+  ['the page below the first', [older(49)], { from: 20, to: 50 }, true, [49], true, false],
+  ['the last page', [older(49)], { from: -END, to: 50 }, true, [49], false, false],
+  ['around an old message', [older(49)], { from: 10, to: 20 }, true, [], true, true],
+  ['around the oldest message', [older(49)], { from: -END, to: 20 }, true, [], false, true],
+  ['around a message that is known', [older(49)], { from: 60, to: 70 }, true, [], false, false],
+  [
+    'up to what is known',
+    [older(9), newer(21), older(49)],
+    { from: 20, to: 55 },
+    true,
+    [21, 49],
+    false,
+    false,
+  ],
+  ['not yet up to it', [older(9), newer(21), older(49)], { from: 20, to: 40 }, true, [21], false, true],
+  [
+    'down to what is known',
+    [older(9), newer(21), older(49)],
+    { from: 15, to: 50 },
+    true,
+    [21, 49],
+    false,
+    false,
+  ],
+  [
+    'past what is known',
+    [older(9), newer(21), older(49)],
+    { from: 5, to: 50 },
+    true,
+    [9, 21, 49],
+    true,
+    false,
+  ],
+  [
+    'down to an old part without an end',
+    [newer(21), older(49)],
+    { from: 15, to: 50 },
+    true,
+    [21, 49],
+    false,
+    false,
+  ],
+  [
+    'newest page of a room long unseen',
+    [older(9), newer(21), older(49)],
+    { from: 90, to: END },
+    false,
+    [49],
+    true,
+    false,
+  ],
+])('%s', (_name, markers, stretch, isCurrent, closed, isOlderMissing, isNewerMissing) => {
+  const plan = planMarkers(markers, stretch, isCurrent);
+  const times = plan.closed.map(({ ts }) => ts.getTime()).sort((a, b) => a - b);
+  expect({ ...plan, closed: times }).toEqual({ closed, isOlderMissing, isNewerMissing });
+});

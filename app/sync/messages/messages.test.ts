@@ -1,0 +1,287 @@
+/** @jest-environment node */
+import { act, disturb, getCalls, logIn, openTestServer, turn, until } from '../testSession';
+
+import { Q } from '@nozbe/watermelondb';
+
+import type { MessageRecord, SubscriptionRecord, ThreadMessageRecord } from '@/database';
+import { MessageStatus } from '@/lib/messageStatus';
+import { store } from '@/shell/store';
+import { userTyping } from '@/shell/store/actions/room';
+
+import type { ServerContext } from '../context';
+import type { MessagePayload } from '../rooms/types';
+import { deleteLocalMessage } from './deleteLocalMessage';
+import { followRoom } from './followRoom';
+import {
+  loadLatestMessages,
+  loadMessagesForRoom,
+  loadNextMessages,
+  loadSurroundingMessages,
+  loadThreadMessages,
+} from './history';
+import { MESSAGE_TYPE_ANY_LOAD, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
+import { failUnfinished, resendMessage, sendMessage } from './sendMessage';
+
+type Reply = { messages: MessagePayload[]; message: MessagePayload };
+
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+
+const rowsOf = ({ database }: ServerContext, rid: string) =>
+  database.get<MessageRecord>('messages').query(Q.where('rid', rid), Q.sortBy('ts', Q.asc)).fetch();
+const isMarker = ({ t }: MessageRecord) => MESSAGE_TYPE_ANY_LOAD.includes(t ?? '');
+const textsOf = async (context: ServerContext, rid: string) =>
+  (await rowsOf(context, rid)).filter((row) => !isMarker(row)).map(({ msg }) => msg);
+const findText = async (context: ServerContext, rid: string, text: string) =>
+  (await rowsOf(context, rid)).find(({ msg }) => msg === text);
+
+const stops: (() => void)[] = [];
+afterEach(() => stops.splice(0).forEach((stop) => stop()));
+
+/** Logged in, with a room whose history is on the server alone. */
+async function start(name = 'design') {
+  const url = await openTestServer();
+  const context = await logIn(url);
+  const findRoom = async () =>
+    (await context.database.get<SubscriptionRecord>('subscriptions').query(Q.where('name', name)).fetch())[0];
+  await until(async () => (await findRoom()) && !store.getState().rooms.isFetching);
+  const room = (await findRoom())!;
+  const rid = room.id;
+  const family = room.t === 'c' ? 'channels' : 'groups';
+  const as = async (user: string, call: string, params: object) =>
+    (await act(url, user, call, params)) as Reply;
+  return {
+    url,
+    context,
+    room,
+    rid,
+    write: async (msg: string, more = {}) =>
+      (await as('second', 'POST chat.sendMessage', { message: { rid, msg, ...more } })).message._id,
+    change: (call: string, msgId: string, text?: string) =>
+      as('second', `POST chat.${call}`, { roomId: rid, msgId, text }),
+    onServer: async () =>
+      (await as('demo', `GET ${family}.history`, { roomId: rid, count: 1000 })).messages.reverse(),
+    follow: async () => {
+      const { stop } = followRoom(context, rid);
+      stops.push(stop);
+      await until(async () => (await getCalls(url, 'sub stream-notify-room')).length === 2);
+      await loadLatestMessages(context, { rid });
+      return stop;
+    },
+  };
+}
+
+test('history comes page by page without a gap, also past messages that were stored before', async () => {
+  const { url, context, rid, room, write, change, onServer } = await start('mist-launch');
+  const all = (await onServer()).map(({ _id }) => _id);
+  expect(all.length).toBeGreaterThan(100);
+  const load = async () => {
+    const marker = (await rowsOf(context, rid)).find(isMarker);
+    await loadMessagesForRoom(context, { rid, t: 'p', loaderItem: marker });
+    return marker;
+  };
+
+  await loadLatestMessages(context, { rid });
+  const calls = await getCalls(url, 'GET groups.history');
+  expect(calls.at(-1)).toEqual({ roomId: rid, count: '50' });
+  expect(await textsOf(context, rid)).toHaveLength(50);
+
+  // An old one is edited while nobody listens: it arrives alone, just where the next page ends.
+  const edge = (await onServer()).at(-99)!;
+  const { username } = edge.u as { username: string };
+  await act(url, username, 'POST chat.update', { roomId: rid, msgId: edge._id, text: '改过' });
+  const sent = await write('新的');
+  await loadLatestMessages(context, { rid });
+  expect((await textsOf(context, rid))[0]).toBe('改过');
+  const [{ lastUpdate }] = (await getCalls(url, 'GET chat.syncMessages')) as [{ lastUpdate: string }];
+  expect(new Date(lastUpdate).getTime()).toBeLessThan(Date.now() - 500);
+  expect(room.lastOpen!.getTime()).toBeLessThan(Date.now());
+
+  for (let page = 0; (await rowsOf(context, rid)).some(isMarker); page++) {
+    expect(page).toBeLessThan(5);
+    await load();
+  }
+  expect((await rowsOf(context, rid)).map(({ id }) => id)).toEqual([...all, sent]);
+  await change('delete', sent);
+  await loadLatestMessages(context, { rid });
+  expect((await rowsOf(context, rid)).map(({ id }) => id)).toEqual(all);
+});
+
+test('around an old message the gaps close both ways', async () => {
+  const { context, rid, onServer } = await start('mist-launch');
+  const all = (await onServer()).map(({ _id }) => _id);
+  await loadLatestMessages(context, { rid });
+  await loadSurroundingMessages(context, { messageId: all[30]!, rid });
+  for (let page = 0; page < 6; page++) {
+    const marker = (await rowsOf(context, rid)).filter(isMarker).at(-1);
+    if (!marker) break;
+    if (marker.t === MESSAGE_TYPE_LOAD_NEXT_CHUNK)
+      await loadNextMessages(context, { rid, loaderItem: marker });
+    else {
+      const next = (await rowsOf(context, rid)).find(({ t }) => t === MESSAGE_TYPE_LOAD_NEXT_CHUNK);
+      await (next
+        ? loadNextMessages(context, { rid, loaderItem: next })
+        : loadMessagesForRoom(context, { rid, t: 'p', loaderItem: marker }));
+    }
+  }
+  expect((await rowsOf(context, rid)).map(({ id }) => id)).toEqual(all);
+});
+
+test('a sent message stands there at once, and stays one', async () => {
+  const { url, context, rid, onServer, follow } = await start();
+  await follow();
+  await disturb(url, { call: 'POST chat.sendMessage', delay: 300 });
+  const sending = sendMessage(context, { rid, msg: '马上到 @second' });
+  await until(() => findText(context, rid, '马上到 @second'), 200);
+  const row = (await findText(context, rid, '马上到 @second'))!;
+  expect(row).toMatchObject({ status: MessageStatus.TEMP, id: expect.stringMatching(/^\w{17}$/) });
+  await sending;
+  expect(row.status).toBe(MessageStatus.SENT);
+  expect(row.mentions).toMatchObject([{ username: 'second' }]);
+  await pause(900);
+  const server = await onServer();
+  expect(server.at(-1)!._id).toBe(row.id);
+  expect((await rowsOf(context, rid)).filter((each) => !isMarker(each)).at(-1)).toBe(row);
+});
+
+test('a refused message is kept, and sent again as the same one', async () => {
+  const { url, context, rid, onServer, follow } = await start();
+  await follow();
+  await disturb(url, { call: 'POST chat.sendMessage', status: 500 });
+  await sendMessage(context, { rid, msg: '再试一次' });
+  const row = (await findText(context, rid, '再试一次'))!;
+  expect(row.status).toBe(MessageStatus.ERROR);
+  await Promise.all([resendMessage(context, row), resendMessage(context, row)]);
+  expect(row.status).toBe(MessageStatus.SENT);
+  expect((await onServer()).filter(({ msg }) => msg === '再试一次')).toMatchObject([{ _id: row.id }]);
+  expect(await getCalls(url, 'POST chat.sendMessage')).toHaveLength(2);
+});
+
+test('a late failure says nothing of a message that has been delivered back', async () => {
+  const { url, context, rid, follow } = await start();
+  await follow();
+  await disturb(url, { call: 'POST chat.sendMessage', status: 504, delay: 1500 });
+  const sending = sendMessage(context, { rid, msg: '到了吗' });
+  await until(() => findText(context, rid, '到了吗'));
+  const row = (await findText(context, rid, '到了吗'))!;
+  // The first try got through, only its answer is lost.
+  await act(url, 'demo', 'POST chat.sendMessage', { message: { _id: row.id, rid, msg: '到了吗' } });
+  await until(() => row.status === MessageStatus.SENT);
+  await sending;
+  expect(row.status).toBe(MessageStatus.SENT);
+});
+
+test('what an ended run was sending can be sent again', async () => {
+  const { url, context, rid } = await start();
+  await disturb(url, { call: 'POST chat.sendMessage', delay: 2000 });
+  void sendMessage(context, { rid, msg: '断电了' });
+  await until(() => findText(context, rid, '断电了'));
+  await failUnfinished(context);
+  expect((await findText(context, rid, '断电了'))!.status).toBe(MessageStatus.ERROR);
+});
+
+test('after a cut the room is as the server has it', async () => {
+  const { url, context, rid, write, change, onServer, follow } = await start();
+  const [edited, deleted] = [await write('改我'), await write('删我')];
+  await follow();
+  expect(await textsOf(context, rid)).toEqual(expect.arrayContaining(['改我', '删我']));
+  await turn(url, 'down');
+  for (const text of ['一', '二', '三']) await write(text);
+  await change('update', edited, '改了');
+  await change('delete', deleted);
+  await turn(url, 'restore');
+  context.client.checkAndReopen();
+  const expected = (await onServer()).map(({ msg }) => msg);
+  await until(async () => (await textsOf(context, rid)).join() === expected.join(), 15_000);
+});
+
+test('what is sent and deleted at once never shows', async () => {
+  const { context, write, change, follow } = await start();
+  const stop = await follow();
+  const seen: (string | null)[] = [];
+  const { database } = context;
+  const watching = database.get<MessageRecord>('messages').changes.subscribe((changes) => {
+    seen.push(...changes.map(({ record }) => record.msg));
+  });
+  const id = await write('发错了');
+  await pause(450);
+  await change('delete', id);
+  await write('这条对');
+  await until(() => seen.includes('这条对'));
+  await pause(800);
+  expect(seen).not.toContain('发错了');
+  watching.unsubscribe();
+  stop();
+});
+
+test('a last message that was deleted before the room was ever opened goes', async () => {
+  const { context, rid, write, change, onServer, follow } = await start();
+  const id = await write('早就删了');
+  await until(() => findText(context, rid, '早就删了'));
+  await change('delete', id);
+  await follow();
+  await until(async () => !(await findText(context, rid, '早就删了')));
+  expect(await textsOf(context, rid)).toEqual((await onServer()).map(({ msg }) => msg));
+});
+
+test('a reply that fails stays in its thread, also when the thread is not stored', async () => {
+  const { url, context, rid, write, onServer } = await start();
+  const tmid = await write('谁来？');
+  await pause(700);
+  const head = await findText(context, rid, '谁来？');
+  if (head) await context.database.write(() => head.destroyPermanently());
+  const replies = () =>
+    context.database.get<ThreadMessageRecord>('thread_messages').query(Q.where('rid', tmid)).fetch();
+
+  await disturb(url, { call: 'POST chat.sendMessage', status: 500 });
+  await sendMessage(context, { rid, msg: '我', tmid, tshow: true });
+  const [reply] = await replies();
+  expect(reply).toMatchObject({ msg: '我', status: MessageStatus.ERROR });
+  await resendMessage(context, reply!);
+  expect((await onServer()).at(-1)).toMatchObject({ _id: reply!.id, tmid, tshow: true });
+  await write('我也来', { tmid });
+  await loadThreadMessages(context, { tmid, rid });
+  expect((await replies()).map(({ msg, subscription }) => [msg, subscription.id])).toEqual([
+    ['我', rid],
+    ['我也来', rid],
+  ]);
+});
+
+test('a reply counts in its thread until it is given up', async () => {
+  const { url, context, rid, write, follow } = await start();
+  await write('有问题吗');
+  await follow();
+  const head = (await findText(context, rid, '有问题吗'))!;
+  await disturb(url, { call: 'POST chat.sendMessage', status: 500, times: 2 });
+  await sendMessage(context, { rid, msg: '有', tmid: head.id });
+  await sendMessage(context, { rid, msg: '没有', tmid: head.id });
+  expect(head.tcount).toBe(2);
+  await deleteLocalMessage(context, (await findText(context, rid, '有'))!);
+  expect(head.tcount).toBe(1);
+  await deleteLocalMessage(context, (await findText(context, rid, '没有'))!);
+  expect([head.tcount, head.tlm]).toEqual([null, null]);
+  expect(await context.database.get('threads').query(Q.where('id', head.id)).fetchCount()).toBe(0);
+});
+
+test('a room that is open is read, and tells who types', async () => {
+  const { url, rid, room, write, follow } = await start();
+  await follow();
+  const typing = () => store.getState().usersTyping;
+  const type = (isTyping: boolean) =>
+    act(url, 'second', 'method stream-notify-room', [`${rid}/typing`, 'second', isTyping]);
+  await type(true);
+  await until(() => typing().includes('second'));
+  await type(false);
+  await until(() => !typing().length);
+
+  store.dispatch(userTyping(rid));
+  await until(async () => (await getCalls(url, 'method stream-notify-room')).length);
+  await type(true);
+  await until(() => typing().length);
+  expect(typing()).toEqual(['second']);
+
+  await write('看到了吗');
+  await until(async () => (await getCalls(url, 'POST subscriptions.read')).length);
+  await until(() => room.unread === 0 && !room.alert);
+  await turn(url, 'down');
+  await until(() => !typing().length);
+});

@@ -1,0 +1,176 @@
+import { Q } from '@nozbe/watermelondb';
+
+import {
+  assignFields,
+  type MessageRecord,
+  prepareCreate,
+  type SubscriptionRecord,
+  type ThreadMessageRecord,
+  type ThreadRecord,
+} from '@/database';
+import { logError } from '@/lib/log';
+import { MessageStatus } from '@/lib/messageStatus';
+import { randomString } from '@/lib/randomString';
+import { makeThreadName } from '@/lib/rooms';
+import { store } from '@/shell/store';
+import { getUserSelector } from '@/shell/store/selectors';
+
+import type { ServerContext } from '../context';
+import { encryptMessage } from '../rooms/encryption';
+import { getMessageById, getThreadById, getThreadMessageById } from '../rooms/lookups';
+import type { MessagePayload } from '../rooms/types';
+import { getNews } from './MessageNews';
+import { storeMessages } from './storeMessages';
+
+export type NewMessage = {
+  rid: string;
+  msg: string;
+  /** Id of the thread that is answered. */
+  tmid?: string;
+  /** Shows the answer in the room as well. */
+  tshow?: boolean;
+};
+
+type Outgoing = NewMessage & { _id: string };
+
+/** The rows under which a message is stored: its own, and the one in its thread. */
+const findRows = async (context: ServerContext, id: string) =>
+  (await Promise.all([getMessageById(context, id), getThreadMessageById(context, id)])).filter(
+    (row) => row !== null,
+  );
+
+/** Moves a message on, unless the server has delivered it back in the meantime. */
+const setStatus = (context: ServerContext, id: string, from: MessageStatus, to: MessageStatus) =>
+  context.database.write(async () => {
+    const rows = (await findRows(context, id)).filter(({ status }) => status === from);
+    await context.database.batch(rows.map((row) => row.prepareUpdate(() => void (row.status = to))));
+    return rows.length > 0;
+  });
+
+/** A message goes below all that is there, also where the device's clock is behind the server's. */
+const timeForNew = (context: ServerContext, room?: SubscriptionRecord) =>
+  new Date(Math.max(Date.now(), getNews(context).latest + 1, (room?.roomUpdatedAt?.getTime() ?? 0) + 1));
+
+/** Shows a message at once, with all that a reply changes of its thread. */
+async function storeOutgoing(context: ServerContext, { _id, rid, msg, tmid, tshow }: Outgoing) {
+  const { database } = context;
+  const { id: userId = '1', username, name } = getUserSelector(store.getState());
+  await database.write(async () => {
+    const [[room], head, thread] = await Promise.all([
+      database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid)).fetch(),
+      getMessageById(context, tmid),
+      getThreadById(context, tmid),
+    ]);
+    const ts = timeForNew(context, room);
+    const u = { _id: userId, username, name };
+    const fields = { msg, ts, _updatedAt: new Date(), status: MessageStatus.TEMP, u };
+    const title = head ?? thread;
+
+    await database.batch(
+      [
+        prepareCreate(database.get<MessageRecord>('messages'), _id, (row) => {
+          row.subscription.id = rid;
+          assignFields(row, fields);
+          if (tmid) assignFields(row, { tmid, tshow, tmsg: title && makeThreadName(title) });
+        }),
+        tmid &&
+          prepareCreate(database.get<ThreadMessageRecord>('thread_messages'), _id, (row) => {
+            assignFields(row, fields);
+            row.subscription.id = rid;
+            row.rid = tmid;
+          }),
+        head?.prepareUpdate((row) => {
+          row.tlm = ts;
+          row.tcount = (row.tcount ?? 0) + 1;
+        }),
+        head &&
+          !thread &&
+          prepareCreate(database.get<ThreadRecord>('threads'), head.id, (row) => {
+            row.subscription.id = rid;
+            const { msg: text, ts: sentAt, u, attachments, t: type, e2e: state } = head;
+            assignFields(row, { msg: text, ts: sentAt, u, attachments, t: type, e2e: state, tlm: ts });
+            assignFields(row, { tmid: head.id, _updatedAt: new Date(), status: MessageStatus.SENT });
+          }),
+        room?.draftMessage && !tmid && room.prepareUpdate((row) => void (row.draftMessage = null)),
+      ].filter(Boolean) as never,
+    );
+  });
+}
+
+/** Hands a stored message to the server, and notes how that went. */
+async function deliver(context: ServerContext, message: Outgoing) {
+  const setEnd = (status: MessageStatus) =>
+    setStatus(context, message._id, MessageStatus.TEMP, status).catch(logError);
+  let delivered: MessagePayload | undefined;
+  try {
+    const reply = await context.client.post<{ success?: boolean; message?: MessagePayload }>(
+      'chat.sendMessage',
+      { message: await encryptMessage(context, message) },
+    );
+    if (!reply.success) throw { status: 200, data: reply };
+    delivered = reply.message;
+  } catch (error) {
+    logError(error);
+    await setEnd(MessageStatus.ERROR);
+    return;
+  }
+  if (delivered) await storeMessages(context, message.rid, { update: [delivered] }).catch(logError);
+  await setEnd(MessageStatus.SENT);
+}
+
+/**
+ * Shows a message at once and sends it. Fails only when it could not be stored, and then it was not sent; one that can't
+ * be sent is kept, marked as failed.
+ */
+export async function sendMessage(
+  context: ServerContext,
+  { rid, msg, tmid, tshow }: NewMessage,
+): Promise<void> {
+  const message: Outgoing = { _id: randomString(17), rid, msg, ...(tmid && { tmid, tshow: !!tshow }) };
+  await storeOutgoing(context, message);
+  await deliver(context, message);
+}
+
+/** Sends a failed message again, under the same id and into the same thread. Never fails. */
+export async function resendMessage(
+  context: ServerContext,
+  { id }: { id: string },
+  shownThread?: string,
+): Promise<void> {
+  try {
+    // A second press finds it under way.
+    if (!(await setStatus(context, id, MessageStatus.ERROR, MessageStatus.TEMP))) return;
+    const [message, reply] = await Promise.all([
+      getMessageById(context, id),
+      getThreadMessageById(context, id),
+    ]);
+    const stored = message ?? reply;
+    if (!stored) return;
+    const tmid = message?.tmid ?? reply?.rid ?? shownThread;
+    await deliver(context, {
+      _id: id,
+      rid: stored.subscription.id!,
+      msg: stored.msg ?? '',
+      ...(tmid && { tmid, tshow: !!message?.tshow }),
+    });
+  } catch (error) {
+    logError(error);
+  }
+}
+
+/** What was being sent when the app ended can be sent again. To be called before anything is sent. */
+export const failUnfinished = ({ database }: ServerContext): Promise<void> =>
+  database.write(async () => {
+    const tables = ['messages', 'thread_messages'] as const;
+    const rows = await Promise.all(
+      tables.map((table) =>
+        database
+          .get<MessageRecord | ThreadMessageRecord>(table)
+          .query(Q.where('status', MessageStatus.TEMP))
+          .fetch(),
+      ),
+    );
+    await database.batch(
+      rows.flat().map((row) => row.prepareUpdate(() => void (row.status = MessageStatus.ERROR))),
+    );
+  });

@@ -1,0 +1,191 @@
+import { type Model, Q } from '@nozbe/watermelondb';
+
+import { generateLoadMoreId } from '@/client/generateLoadMoreId';
+import {
+  assignFields,
+  type MessageRecord,
+  prepareCreate,
+  type SubscriptionRecord,
+  type ThreadMessageRecord,
+  type ThreadRecord,
+} from '@/database';
+import { logError } from '@/lib/log';
+import { MessageStatus } from '@/lib/messageStatus';
+
+import type { ServerContext } from '../context';
+import { buildMessage } from '../rooms/buildMessage';
+import { decryptMessages } from '../rooms/encryption';
+import type { MessagePayload } from '../rooms/types';
+import {
+  MESSAGE_TYPE_ANY_LOAD,
+  MESSAGE_TYPE_LOAD_MORE,
+  MESSAGE_TYPE_LOAD_NEXT_CHUNK,
+  planMarkers,
+  type Stretch,
+} from './markers';
+import { getNews } from './MessageNews';
+
+type Batch = {
+  update?: MessagePayload[];
+  /** Deleted on the server. */
+  remove?: { _id: string }[];
+  /** Set when `update` is a page of history. */
+  page?: Stretch & {
+    /** The type of the marker for what is older. */
+    olderMarker?: string;
+    /** It is the room's latest page, whatever was stored before. */
+    isLatest?: boolean;
+  };
+  /** A thread's replies on their own: they say nothing of the room's history. */
+  isThread?: boolean;
+  /** From when on the room's changes are to be asked for once this is stored. */
+  syncTime?: Date;
+};
+
+const isMessage = (value: MessagePayload | null | undefined) =>
+  typeof value?._id === 'string' && typeof value.rid === 'string';
+
+/** One that can't be read must not keep the others out. */
+function build(messages: MessagePayload[]): MessagePayload[] {
+  return messages.flatMap((message) => {
+    try {
+      return [buildMessage(message)];
+    } catch (error) {
+      logError(error);
+      return [];
+    }
+  });
+}
+
+const fillMessage = (row: MessageRecord | ThreadRecord, message: MessagePayload) => {
+  row.subscription.id = message.rid;
+  assignFields(row, message);
+};
+
+/** Filed under its thread, so that the room's id goes elsewhere. */
+const fillReply = (row: ThreadMessageRecord, message: MessagePayload) => {
+  assignFields(row, message);
+  row.subscription.id = message.rid;
+  row.rid = message.tmid as string;
+};
+
+/** What changes in one table: records are made, changed and removed by the ids of their messages. */
+async function prepareTable<R extends Model>(
+  { database }: ServerContext,
+  table: string,
+  messages: MessagePayload[],
+  removedIds: string[],
+  fill: (row: R, message: MessagePayload) => void,
+): Promise<() => Model[]> {
+  const ids = [...messages.map(({ _id }) => _id), ...removedIds];
+  if (!ids.length) return () => [];
+  const collection = database.get<R>(table);
+  const stored = new Map(
+    (await collection.query(Q.where('id', Q.oneOf(ids))).fetch()).map((record) => [record.id, record]),
+  );
+  return () => [
+    ...messages.map((message) => {
+      const fillRow = (row: R) => fill(row, message);
+      const record = stored.get(message._id);
+      return record ? record.prepareUpdate(fillRow) : prepareCreate(collection, message._id, fillRow);
+    }),
+    ...removedIds.flatMap((id) => stored.get(id)?.prepareDestroyPermanently() ?? []),
+  ];
+}
+
+/** Makes the marker that borders on a message. */
+const prepareMarker = ({ database }: ServerContext, t: string, border: MessagePayload) =>
+  prepareCreate(database.get<MessageRecord>('messages'), generateLoadMoreId(border._id), (row) => {
+    const offset = t === MESSAGE_TYPE_LOAD_NEXT_CHUNK ? 1 : -1;
+    const ts = new Date(new Date(border.ts as string).getTime() + offset);
+    row.subscription.id = border.rid;
+    assignFields(row, { t, ts, msg: border.msg, _updatedAt: new Date(), status: MessageStatus.SENT });
+  });
+
+async function prepareMarkers(
+  context: ServerContext,
+  rid: string,
+  messages: MessagePayload[],
+  { olderMarker = MESSAGE_TYPE_LOAD_MORE, isLatest = false, ...stretch }: NonNullable<Batch['page']>,
+  isSynced: boolean,
+): Promise<() => Model[]> {
+  // By their ids alone: an index finds these, whatever the length of the history.
+  const allMarkers = await context.database
+    .get<MessageRecord>('messages')
+    .query(
+      Q.where('id', Q.gte(generateLoadMoreId(''))),
+      Q.where('id', Q.lt(generateLoadMoreId('~'))),
+      Q.where('t', Q.oneOf(MESSAGE_TYPE_ANY_LOAD)),
+    )
+    .fetch();
+  const markers = allMarkers.filter(({ subscription }) => subscription.id === rid);
+  const plan = planMarkers(markers, stretch, isSynced && !isLatest);
+  const oldest = messages[0];
+  const newest = messages.at(-1);
+  return () => [
+    ...plan.closed.map((marker) => marker.prepareDestroyPermanently()),
+    ...(plan.isOlderMissing && oldest ? [prepareMarker(context, olderMarker, oldest)] : []),
+    ...(plan.isNewerMissing && newest ? [prepareMarker(context, MESSAGE_TYPE_LOAD_NEXT_CHUNK, newest)] : []),
+  ];
+}
+
+/**
+ * Single messages were stored before the room was first opened, and nobody has heard whether they were deleted since. The
+ * time of the oldest of them that its latest page doesn't have.
+ */
+async function findDoubtful(
+  { database }: ServerContext,
+  rid: string,
+  messages: MessagePayload[],
+  from: number,
+) {
+  const ids = new Set(messages.map(({ _id }) => _id));
+  const stored = await database
+    .get<MessageRecord>('messages')
+    .query(
+      Q.where('rid', rid),
+      Q.where('ts', Q.gte(Math.max(from, 0))),
+      Q.where('status', MessageStatus.SENT),
+      Q.sortBy('ts', Q.asc),
+    )
+    .fetch();
+  return stored.find(({ id, t }) => !ids.has(id) && !MESSAGE_TYPE_ANY_LOAD.includes(t ?? ''))?.ts;
+}
+
+/**
+ * Stores what the server says of a room's messages, in one go. A page of history comes oldest first. Fails when it could
+ * not be written; then nothing is.
+ */
+export async function storeMessages(context: ServerContext, rid: string, batch: Batch): Promise<void> {
+  const { update = [], remove = [], page, isThread = false, syncTime } = batch;
+  const { database } = context;
+  const news = getNews(context);
+  const removedIds = remove.map(({ _id }) => _id);
+  removedIds.forEach((id) => news.remove(id));
+
+  const latest = new Map(update.filter(isMessage).map((message) => [message._id, message]));
+  const isNew = new Map([...latest].map(([id, message]) => [id, news.note(message)]));
+  const messages = build(await decryptMessages(context, [...latest.values()]));
+  if (!messages.length && !removedIds.length && !page && !syncTime) return;
+
+  await database.write(async () => {
+    const current = messages.filter(({ _id }) => isNew.get(_id)!());
+    const [room] = await database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid)).fetch();
+    const isReply = ({ tmid }: MessagePayload) => !!tmid;
+    const isHead = ({ tlm }: MessagePayload) => !!tlm;
+    const changes = await Promise.all([
+      prepareTable(context, 'messages', isThread ? [] : current, removedIds, fillMessage),
+      prepareTable(context, 'threads', isThread ? [] : current.filter(isHead), removedIds, fillMessage),
+      prepareTable(context, 'thread_messages', current.filter(isReply), removedIds, fillReply),
+      page
+        ? prepareMarkers(context, rid, messages, page, !!(room ? room.lastOpen : news.syncedAt.get(rid)))
+        : () => [],
+    ]);
+    const doubtful = page?.isLatest && (await findDoubtful(context, rid, messages, page.from));
+    const since = syncTime && doubtful && doubtful < syncTime ? doubtful : syncTime;
+    const prepared = changes.flatMap((prepare) => prepare());
+    if (room && since) prepared.push(room.prepareUpdate((row) => void (row.lastOpen = since)));
+    await database.batch(prepared);
+    if (since) news.syncedAt.set(rid, since);
+  });
+}

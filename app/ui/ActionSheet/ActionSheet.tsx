@@ -1,0 +1,253 @@
+import { isValidElement, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { Keyboard, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, {
+  Easing,
+  interpolate,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import i18n from '@/i18n';
+import { device } from '@/platform/device';
+import { tapLightly } from '@/platform/haptics';
+import { system } from '@/platform/system';
+import { useDimensions, useOrientation } from '@/shell/dimensions';
+import { useColors } from '@/shell/theme';
+
+import { sharedStyles } from '../sharedStyles';
+import { Touchable } from '../Touchable';
+import { ActionSheetItem } from './ActionSheetItem';
+import { getSnapPoints, HANDLE_HEIGHT, ITEM_HEIGHT } from './snapPoints';
+import type { ActionSheetRecord } from './types';
+import { useSheetKeys } from './useSheetKeys';
+
+const SLIDE = { duration: 250, easing: Easing.bezier(0.645, 0.045, 0.355, 1) };
+/** A shorter movement of the finger is a press. */
+const DRAG_FROM = 5;
+/** How much of a flick's speed, in points a second, counts when it is decided where the sheet comes to rest. */
+const MOMENTUM = 0.2;
+
+type Props = {
+  sheet: ActionSheetRecord;
+  isClosing: boolean;
+  onClose: () => void;
+  /** It is out of sight. */
+  onClosed: () => void;
+};
+
+/** Slides up over everything when it is first drawn, and out again when told to. */
+export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
+  const { options = [], customHeader, headerHeight, hasCancel } = sheet;
+  const colors = useColors();
+  const window = useDimensions();
+  const { isLandscape } = useOrientation();
+  const { bottom } = useSafeAreaInsets();
+  const { width, height } = window;
+  const { top, open, closed, fits } = useMemo(
+    () =>
+      getSnapPoints({
+        window: { width, height },
+        rows: options.length,
+        headerHeight,
+        hasCancel,
+        bottomInset: bottom,
+      }),
+    [width, height, options.length, headerHeight, hasCancel, bottom],
+  );
+
+  // A new content opens at its own height.
+  const [expanded, setExpanded] = useState<ActionSheetRecord>();
+  const isExpanded = expanded === sheet || open === top;
+  const rest = isClosing ? closed : isExpanded ? top : open;
+
+  const position = useSharedValue(closed);
+  const [isHeld, setHeld] = useState(false);
+  useEffect(() => {
+    if (!isHeld) position.set(withTiming(rest, SLIDE));
+  }, [position, rest, isHeld]);
+
+  useEffect(() => {
+    if (!isClosing) return;
+    const timer = setTimeout(onClosed, SLIDE.duration);
+    return () => clearTimeout(timer);
+  }, [isClosing, onClosed]);
+
+  useEffect(() => {
+    Keyboard.dismiss();
+    tapLightly();
+  }, [sheet]);
+
+  const wasLandscape = useRef(isLandscape);
+  useEffect(() => {
+    if (wasLandscape.current !== isLandscape) onClosed();
+  }, [isLandscape, onClosed]);
+
+  const onBack = useEffectEvent(() => {
+    if (!isClosing) onClose();
+    return !isClosing;
+  });
+  useEffect(() => {
+    const subscription = system.onBackPress(() => onBack());
+    return () => subscription.remove();
+  }, []);
+
+  const panel = useRef<View>(null);
+  useSheetKeys(panel, isClosing);
+
+  const settle = useCallback(
+    (y: number) => {
+      const points = [top, open, closed];
+      const distance = (point: number) => Math.abs(point - y);
+      const nearest = points.reduce((best, point) => (distance(point) < distance(best) ? point : best));
+      if (nearest === closed) onClose();
+      else setExpanded(nearest === top ? sheet : undefined);
+    },
+    [top, open, closed, sheet, onClose],
+  );
+  const drag = useMemo(() => {
+    const start = { position: 0, touched: 0 };
+    return Gesture.Pan()
+      .runOnJS(true)
+      .minDistance(DRAG_FROM)
+      .onBegin(({ absoluteY }) => {
+        start.position = position.get();
+        start.touched = absoluteY;
+      })
+      .onStart(() => setHeld(true))
+      .onUpdate(({ absoluteY }) => position.set(Math.max(start.position + absoluteY - start.touched, top)))
+      .onEnd(({ velocityY }) => settle(position.get() + velocityY * MOMENTUM))
+      .onFinalize(() => {
+        // A browser sends a click right after the drag: it must not choose a row.
+        setTimeout(() => setHeld(false));
+      });
+  }, [position, top, settle]);
+
+  const sliding = useAnimatedStyle(() => ({ transform: [{ translateY: position.get() }] }));
+  const { backdropOpacity } = colors;
+  const dimming = useAnimatedStyle(() => ({
+    opacity: interpolate(position.get(), [top, closed], [backdropOpacity, 0], 'clamp'),
+  }));
+
+  const handle = (
+    <View style={styles.handle} testID="action-sheet-handle">
+      <View style={[styles.indicator, { backgroundColor: colors.auxiliaryText }]} />
+    </View>
+  );
+  const header = isValidElement(customHeader) ? customHeader : null;
+  const rows = (
+    <>
+      {options.map((option) => (
+        <ActionSheetItem key={option.title} item={option} hide={onClose} disabled={isHeld} />
+      ))}
+      {hasCancel ? (
+        <Touchable
+          onPress={onClose}
+          disabled={isHeld}
+          style={[
+            styles.cancel,
+            { backgroundColor: colors.auxiliaryBackground, borderColor: colors.borderColor },
+          ]}
+          testID="action-sheet-cancel"
+        >
+          <Text style={[sharedStyles.textMedium, styles.cancelText, { color: colors.bodyText }]}>
+            {i18n.t('Cancel')}
+          </Text>
+        </Touchable>
+      ) : null}
+    </>
+  );
+
+  return (
+    // While it leaves, the screen below is already there to be used.
+    <View style={[StyleSheet.absoluteFill, { pointerEvents: isClosing ? 'none' : 'box-none' }]}>
+      <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: colors.backdropColor }, dimming]}>
+        <Pressable
+          style={StyleSheet.absoluteFill}
+          onPress={onClose}
+          tabIndex={-1}
+          accessibilityLabel={i18n.t('Close')}
+          testID="action-sheet-backdrop"
+        />
+      </Animated.View>
+      <Animated.View
+        ref={panel}
+        role="menu"
+        aria-modal
+        tabIndex={-1}
+        testID="action-sheet"
+        style={[
+          styles.panel,
+          (isLandscape || device.isTablet) && styles.narrow,
+          {
+            height: height - top,
+            paddingBottom: bottom,
+            backgroundColor: colors.focusedBackground,
+            borderColor: colors.borderColor,
+          },
+          sliding,
+        ]}
+      >
+        {fits ? (
+          <GestureDetector gesture={drag}>
+            <View>
+              {handle}
+              {header}
+              {rows}
+            </View>
+          </GestureDetector>
+        ) : (
+          <>
+            <GestureDetector gesture={drag}>
+              <View>
+                {handle}
+                {header}
+              </View>
+            </GestureDetector>
+            <ScrollView
+              // Halfway up, the last rows must not lie below the window's edge.
+              style={{ marginBottom: isExpanded ? 0 : open - top }}
+              scrollEventThrottle={16}
+              onScroll={({ nativeEvent }) => {
+                if (nativeEvent.contentOffset.y > 0 && !isClosing) setExpanded(sheet);
+              }}
+            >
+              {rows}
+            </ScrollView>
+          </>
+        )}
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: {
+    position: 'absolute',
+    top: 0,
+    start: 0,
+    end: 0,
+    borderTopStartRadius: 16,
+    borderTopEndRadius: 16,
+    // Sets it off from a black screen.
+    borderTopWidth: StyleSheet.hairlineWidth,
+    overflow: 'hidden',
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  narrow: { start: '25%', end: '25%' },
+  handle: { height: HANDLE_HEIGHT, alignItems: 'center', justifyContent: 'center' },
+  indicator: { width: 40, height: 4, borderRadius: 2 },
+  cancel: {
+    height: ITEM_HEIGHT,
+    marginVertical: 8,
+    marginHorizontal: 16,
+    borderRadius: 8,
+    borderWidth: StyleSheet.hairlineWidth,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  cancelText: { fontSize: 16 },
+});

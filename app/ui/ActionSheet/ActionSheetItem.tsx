@@ -1,0 +1,57 @@
+import { StyleSheet, Text } from 'react-native';
+
+import { useColors } from '@/shell/theme';
+
+import { CustomIcon } from '../CustomIcon';
+import { sharedStyles } from '../sharedStyles';
+import { Touchable } from '../Touchable';
+import { ITEM_HEIGHT } from './snapPoints';
+import type { ActionSheetOption } from './types';
+
+type Props = {
+  item: ActionSheetOption;
+  /** Starts closing the sheet. */ hide: () => void;
+  /** While a finger drags the sheet. */
+  disabled: boolean;
+};
+
+export function ActionSheetItem({
+  item: { title, icon, danger, onPress, right, testID },
+  hide,
+  disabled,
+}: Props) {
+  const colors = useColors();
+  const color = danger ? colors.dangerColor : colors.bodyText;
+  return (
+    <Touchable
+      accessibilityRole="menuitem"
+      accessibilityLabel={title}
+      disabled={disabled}
+      onPress={() => {
+        hide();
+        onPress();
+      }}
+      pressedStyle={{ backgroundColor: colors.bannerBackground }}
+      style={[styles.row, sharedStyles.separatorTop, { borderTopColor: colors.separatorColor }]}
+      testID={testID}
+    >
+      <CustomIcon name={icon} size={20} color={color} />
+      <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.title, { color }]}>
+        {title}
+      </Text>
+      {right?.()}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    height: ITEM_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingHorizontal: 16,
+    gap: 16,
+    outlineOffset: -3,
+  },
+  title: { flex: 1, fontSize: 16 },
+});

@@ -1,0 +1,1 @@
+export { scrollPersistTaps as listPersistTaps } from './scrollPersistTaps';

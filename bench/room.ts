@@ -1,0 +1,206 @@
+import type { Browser, BrowserContext, Page } from '@playwright/test';
+
+import { buildWeb, WEB_BUILD } from '../scripts/buildWeb';
+import { type RunningServer, startServer } from '../server';
+
+import { act, control, launchBrowser, PHONE, signIn } from './browser';
+import { median, type Measurement } from './measurement';
+
+const FEW = 50;
+const MANY = 50_000;
+const OPENINGS = 11;
+const SCROLLED = 5000;
+const BURST = { count: 1000, over: 5000 };
+const SENT = 25;
+/** The other one of the conversation that everything is measured in. */
+const PARTNER = { username: 'second', name: '周可' };
+
+const MESSAGE = '[data-testid="room-view-messages"] [data-testid^="message-"]';
+const LAST_WORDS = '最后一句';
+
+/** Notes how long it takes from a press until the text that was waited for stands in the page. */
+const TIME_PRESSES = `
+  window.timeUntil = (event, text) => {
+    window.timeTaken = undefined;
+    addEventListener(event, ({ timeStamp }) => {
+      requestAnimationFrame(function look() {
+        const rows = [...document.querySelectorAll('${MESSAGE}')];
+        const isThere = rows.some((row) => {
+          const { top, bottom } = row.getBoundingClientRect();
+          return row.textContent.includes(text) && bottom > 0 && top < innerHeight;
+        });
+        if (isThere) window.timeTaken = performance.now() - timeStamp;
+        else requestAnimationFrame(look);
+      });
+    }, { once: true, capture: true });
+  };
+`;
+
+async function timeUntil(page: Page, event: string, text: string, press: () => Promise<void>) {
+  await page.evaluate(([event, text]) => Reflect.get(window, 'timeUntil')(event, text), [event, text]);
+  await press();
+  const time = await page.waitForFunction('window.timeTaken');
+  return Number(await time.jsonValue());
+}
+
+/** Has the first page of the history be as long as it is wanted. */
+async function prepareHistory(context: BrowserContext, count: number) {
+  await context.route('**/api/v1/im.history*', async (route) => {
+    const response = await route.fetch();
+    const { messages } = await response.json();
+    const last = messages[0];
+    const older = Array.from({ length: count }, (_, index) => {
+      const ts = new Date(Date.parse(last.ts) - (index + 1) * 60_000).toISOString();
+      return { ...last, _id: `history-${index}`, msg: `第 ${index + 1} 句`, ts, _updatedAt: ts };
+    });
+    await route.fulfill({ response, json: { success: true, messages: [last, ...older] } });
+  });
+}
+
+const openRoom = (page: Page) =>
+  page.getByTestId(`rooms-list-view-item-${PARTNER.name}`).filter({ visible: true }).click();
+
+async function prepare(browser: Browser, { url }: RunningServer, count: number): Promise<Page> {
+  const context = await browser.newContext(PHONE);
+  await context.addInitScript(TIME_PRESSES);
+  await prepareHistory(context, count);
+  const page = await signIn(context, url);
+  await openRoom(page);
+  await page.locator(MESSAGE, { hasText: LAST_WORDS }).first().waitFor({ timeout: 120_000 });
+  return page;
+}
+
+async function timeOpening(page: Page): Promise<number> {
+  await page.reload();
+  await page.getByTestId(`rooms-list-view-item-${PARTNER.name}`).first().waitFor();
+  await page.waitForLoadState('networkidle');
+  return timeUntil(page, 'click', LAST_WORDS, () => openRoom(page));
+}
+
+async function measureOpening(few: Page, many: Page): Promise<Measurement> {
+  const times = { few: [] as number[], many: [] as number[] };
+  for (let run = 0; run < OPENINGS; run++) {
+    times.few.push(await timeOpening(few));
+    times.many.push(await timeOpening(many));
+    console.error('DBG', times.few.at(-1), times.many.at(-1));
+  }
+  return {
+    name: `opening a room with ${MANY} stored messages / with ${FEW}`,
+    ratio: median(times.many) / median(times.few),
+    limit: 1.3,
+  };
+}
+
+async function measureScrolling(page: Page): Promise<Measurement> {
+  const oldest = page.locator(MESSAGE, { hasText: new RegExp(`第 ${SCROLLED} 句`) });
+  await page.locator(MESSAGE).last().hover();
+  let most = 0; let dbg = 0;
+  while ((await oldest.count()) === 0) {
+    await page.mouse.wheel(0, -2000);
+    most = Math.max(most, await page.locator(MESSAGE).count());
+    if (++dbg % 20 === 0) console.error('DBG', dbg, most, await page.locator(MESSAGE).first().innerText());
+  }
+  await page.getByTestId('nav-jump-to-bottom').click();
+  return { name: `messages mounted at most while scrolling through ${SCROLLED}`, ratio: most, limit: 100 };
+}
+
+async function measureSending(page: Page): Promise<Measurement> {
+  const times: number[] = [];
+  for (let run = 0; run < SENT; run++) {
+    const text = `第 ${run} 次发送`;
+    await page.getByTestId('messagebox-input').fill(text);
+    times.push(await timeUntil(page, 'keydown', text, () => page.keyboard.press('Enter')));
+  }
+  return { name: 'milliseconds from pressing send to the text on screen', ratio: median(times), limit: 50 };
+}
+
+/** Notes the longest time that a key waited for its letter. */
+const TIME_KEYS = `
+  window.longestWait = 0;
+  new PerformanceObserver((list) => {
+    for (const { name, duration } of list.getEntries()) {
+      if (name === 'keydown') window.longestWait = Math.max(window.longestWait, duration);
+    }
+  }).observe({ type: 'event', durationThreshold: 16 });
+`;
+
+/** The numbers at the ends of the texts, from the newest up, each row once. */
+async function readBurst(page: Page, text: string): Promise<number[]> {
+  const places = new Map<string, number>();
+  const numbers: number[] = [];
+  await page.locator(MESSAGE).last().hover();
+  while (places.size < BURST.count) {
+    const rows = await page.locator(MESSAGE, { hasText: text }).evaluateAll((rows) =>
+      rows
+        .map((row) => ({
+          id: row.getAttribute('data-testid')!,
+          top: row.getBoundingClientRect().top,
+          text: row.querySelector('[dir="auto"]')?.textContent ?? '',
+        }))
+        .sort((a, b) => b.top - a.top),
+    );
+    const before = places.size;
+    for (const row of rows) {
+      if (places.has(row.id)) continue;
+      places.set(row.id, row.top);
+      numbers.push(Number(row.text.split(' ').pop()));
+    }
+    if (places.size === before && numbers.at(-1) === 1) break;
+    await page.mouse.wheel(0, -600);
+    await page.waitForTimeout(30);
+  }
+  return numbers;
+}
+
+async function measureBurst(page: Page, { url }: RunningServer, rid: string): Promise<Measurement[]> {
+  await page.evaluate(TIME_KEYS);
+  const input = page.getByTestId('messagebox-input');
+  await input.fill('');
+  let isOver = false;
+  const burst = control(url, 'burst', { as: PARTNER.username, rid, ...BURST, text: '连发' }).then(() => {
+    isOver = true;
+  });
+  while (!isOver) await input.pressSequentially('字', { delay: 60 });
+  await burst;
+  await page.locator(MESSAGE, { hasText: `连发 ${BURST.count}` }).waitFor();
+  const longestWait = await page.evaluate<number>('window.longestWait');
+
+  const shown = await readBurst(page, '连发');
+  const isInOrder = shown.length === BURST.count && shown.every((number, place) => number === BURST.count - place);
+  return [
+    {
+      name: `milliseconds a key waits at most while ${BURST.count} messages arrive`,
+      ratio: longestWait,
+      limit: 100,
+    },
+    { name: 'messages of the burst missing, doubled or out of order', ratio: isInOrder ? 0 : 1, limit: 0 },
+  ];
+}
+
+async function writeLastWords({ url }: RunningServer): Promise<string> {
+  const { username } = PARTNER;
+  const { room } = await act<{ room: { _id: string } }>(url, username, 'POST im.create', { username: 'demo' });
+  await act(url, username, 'POST chat.sendMessage', { message: { rid: room._id, msg: LAST_WORDS } });
+  return room._id;
+}
+
+/** A room in a browser, as someone with years of history in it meets it. */
+export async function measureRoom(): Promise<Measurement[]> {
+  buildWeb();
+  const server = await startServer({ control: true, app: WEB_BUILD });
+  const browser = await launchBrowser();
+  try {
+    const rid = await writeLastWords(server);
+    const few = await prepare(browser, server, FEW);
+    const many = await prepare(browser, server, MANY);
+    return [
+      await measureOpening(few, many),
+      await measureScrolling(many),
+      await measureSending(many),
+      ...(await measureBurst(many, server, rid)),
+    ];
+  } finally {
+    await browser.close();
+    await server.stop();
+  }
+}
