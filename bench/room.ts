@@ -66,7 +66,7 @@ async function prepare(browser: Browser, { url }: RunningServer, count: number):
   await prepareHistory(context, count);
   const page = await signIn(context, url);
   await openRoom(page);
-  await page.locator(MESSAGE, { hasText: LAST_WORDS }).first().waitFor({ timeout: 120_000 });
+  await page.locator(MESSAGE, { hasText: '第 1 句' }).first().waitFor({ timeout: 120_000 });
   return page;
 }
 
@@ -82,7 +82,6 @@ async function measureOpening(few: Page, many: Page): Promise<Measurement> {
   for (let run = 0; run < OPENINGS; run++) {
     times.few.push(await timeOpening(few));
     times.many.push(await timeOpening(many));
-    console.error('DBG', times.few.at(-1), times.many.at(-1));
   }
   return {
     name: `opening a room with ${MANY} stored messages / with ${FEW}`,
@@ -94,11 +93,10 @@ async function measureOpening(few: Page, many: Page): Promise<Measurement> {
 async function measureScrolling(page: Page): Promise<Measurement> {
   const oldest = page.locator(MESSAGE, { hasText: new RegExp(`第 ${SCROLLED} 句`) });
   await page.locator(MESSAGE).last().hover();
-  let most = 0; let dbg = 0;
+  let most = 0; 
   while ((await oldest.count()) === 0) {
     await page.mouse.wheel(0, -2000);
     most = Math.max(most, await page.locator(MESSAGE).count());
-    if (++dbg % 20 === 0) console.error('DBG', dbg, most, await page.locator(MESSAGE).first().innerText());
   }
   await page.getByTestId('nav-jump-to-bottom').click();
   return { name: `messages mounted at most while scrolling through ${SCROLLED}`, ratio: most, limit: 100 };
@@ -110,18 +108,21 @@ async function measureSending(page: Page): Promise<Measurement> {
     const text = `第 ${run} 次发送`;
     await page.getByTestId('messagebox-input').fill(text);
     times.push(await timeUntil(page, 'keydown', text, () => page.keyboard.press('Enter')));
+    if (process.env.DBG) console.error(times.at(-1));
   }
   return { name: 'milliseconds from pressing send to the text on screen', ratio: median(times), limit: 50 };
 }
 
-/** Notes the longest time that a key waited for its letter. */
-const TIME_KEYS = `
+/** Notes the longest time between two pictures: a key that falls in between waits as long for its letter. */
+const TIME_PICTURES = `
   window.longestWait = 0;
-  new PerformanceObserver((list) => {
-    for (const { name, duration } of list.getEntries()) {
-      if (name === 'keydown') window.longestWait = Math.max(window.longestWait, duration);
-    }
-  }).observe({ type: 'event', durationThreshold: 16 });
+  let last = performance.now();
+  requestAnimationFrame(function look() {
+    const now = performance.now();
+    window.longestWait = Math.max(window.longestWait, now - last);
+    last = now;
+    requestAnimationFrame(look);
+  });
 `;
 
 /** The numbers at the ends of the texts, from the newest up, each row once. */
@@ -135,7 +136,7 @@ async function readBurst(page: Page, text: string): Promise<number[]> {
         .map((row) => ({
           id: row.getAttribute('data-testid')!,
           top: row.getBoundingClientRect().top,
-          text: row.querySelector('[dir="auto"]')?.textContent ?? '',
+          number: Number(/连发 (\d+)/.exec(row.textContent ?? '')?.[1]),
         }))
         .sort((a, b) => b.top - a.top),
     );
@@ -143,7 +144,7 @@ async function readBurst(page: Page, text: string): Promise<number[]> {
     for (const row of rows) {
       if (places.has(row.id)) continue;
       places.set(row.id, row.top);
-      numbers.push(Number(row.text.split(' ').pop()));
+      numbers.push(row.number);
     }
     if (places.size === before && numbers.at(-1) === 1) break;
     await page.mouse.wheel(0, -600);
@@ -153,7 +154,7 @@ async function readBurst(page: Page, text: string): Promise<number[]> {
 }
 
 async function measureBurst(page: Page, { url }: RunningServer, rid: string): Promise<Measurement[]> {
-  await page.evaluate(TIME_KEYS);
+  await page.evaluate(TIME_PICTURES);
   const input = page.getByTestId('messagebox-input');
   await input.fill('');
   let isOver = false;
@@ -166,6 +167,7 @@ async function measureBurst(page: Page, { url }: RunningServer, rid: string): Pr
   const longestWait = await page.evaluate<number>('window.longestWait');
 
   const shown = await readBurst(page, '连发');
+  if (process.env.DBG) console.error(shown.length, shown.slice(0,30), shown.filter((n,i)=>n!==BURST.count-i).slice(0,20));
   const isInOrder = shown.length === BURST.count && shown.every((number, place) => number === BURST.count - place);
   return [
     {
@@ -192,7 +194,8 @@ export async function measureRoom(): Promise<Measurement[]> {
   try {
     const rid = await writeLastWords(server);
     const few = await prepare(browser, server, FEW);
-    const many = await prepare(browser, server, MANY);
+    const many = process.env.DBG ? few : await prepare(browser, server, MANY);
+    if (process.env.DBG) return [await measureSending(few), ...(await measureBurst(few, server, rid))];
     return [
       await measureOpening(few, many),
       await measureScrolling(many),

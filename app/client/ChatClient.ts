@@ -1,3 +1,4 @@
+import { requestInteraction } from './appInteraction';
 import { TIMINGS, type Timings, socketAddress } from './ddp/connection';
 import { DdpSocket, type Subscription } from './ddp/DdpSocket';
 import { createLogin } from './login';
@@ -79,6 +80,7 @@ export function createChatClient(options: ChatClientOptions) {
     /** For requests to this server beside the named ones, and for the views that load its pictures. */
     fetch: calls.fetch,
     headersFor: calls.headersFor,
+    requestInteraction: (appId: string, interaction: object) => requestInteraction(calls, appId, interaction),
 
     /** Hears a stream or collection, or "connecting", "connected", "login" and "close". */
     onStreamData: (name: string, handler: (message: unknown) => void) => socket.on(name, handler),

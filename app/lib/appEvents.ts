@@ -45,6 +45,8 @@ export type AppEvents = {
   NotificationInApp: InAppNotification;
   /** The user no longer belongs to a room, and did not leave it here. */
   ROOM_REMOVED: { rid: string };
+  /** What an app on the server answers to a form of it that is open, by the form's id. */
+  [formAnswer: `form:${string}`]: object;
 };
 
 export const AppEventEmitter = mitt<AppEvents>();

@@ -149,7 +149,7 @@ const ICON_SIZE = 20;
 
 const styles = StyleSheet.create({
   container: { marginTop: 10 },
-  row: { height: HEIGHT, flexDirection: 'row', alignItems: 'center' },
+  row: { minHeight: HEIGHT, flexDirection: 'row', alignItems: 'center' },
   labelBox: { width: 80, paddingEnd: 10 },
   field: { flex: 1 },
   text: { fontSize: 14 },

@@ -31,8 +31,8 @@ export function addChangingMessages({ calls, news, streams }: Services) {
     const { message, room, subscription } = asked(workspace, user, body);
     const { permissions, settings, messages } = workspace;
     if (!permissions.allows('force-delete-message', user, subscription)) {
-      const mayDelete = isOwn(message, user) || permissions.allows('delete-message', user, subscription);
-      if (!mayDelete || !settings.get('Message_AllowDeleting')?.value) {
+      const mayDeleteOwn = isOwn(message, user) && settings.get('Message_AllowDeleting')?.value;
+      if (!mayDeleteOwn && !permissions.allows('delete-message', user, subscription)) {
         throw new CallError('error-action-not-allowed', 'Not allowed');
       }
       if (isTooOld(workspace, message, 'Message_AllowDeleting_BlockDeleteInMinutes')) {
@@ -65,5 +65,5 @@ const isOwn = ({ u }: Message, { _id }: User) => u._id === _id;
 /** A limit of 0 minutes is none. */
 function isTooOld({ settings }: Workspace, { ts }: Message, limit: string): boolean {
   const minutes = Number(settings.get(limit)?.value);
-  return minutes > 0 && Date.now() - ts.getTime() > minutes * MINUTE;
+  return minutes > 0 && Date.now() - ts.getTime() >= minutes * MINUTE;
 }

@@ -7,6 +7,7 @@ import { addDirectMessages } from './direct-messages';
 import { addEncryptionKeys } from './encryption-keys';
 import { addFinding } from './finding';
 import { addHistory } from './history';
+import { addInteractions } from './interactions';
 import { addJoiningRooms } from './joining-rooms';
 import { addLeavingRooms } from './leaving-rooms';
 import { addLogin } from './login';
@@ -53,6 +54,7 @@ const domains: ((services: Services) => void)[] = [
   addPermissions,
   addCustomEmojis,
   addCommands,
+  addInteractions,
   addPresence,
   addPeopleNearby,
   addFinding,

@@ -8,7 +8,7 @@ import type { Services } from './services';
 
 const EMOJI = /^:?([\p{L}\p{N}_+-]+):?$/u;
 
-/** What people put on messages: reactions, stars, pins. */
+/** What people put on messages: reactions, stars, pins, complaints. */
 export function addMessageMarks(services: Services) {
   const { calls, news } = services;
 
@@ -61,6 +61,12 @@ export function addMessageMarks(services: Services) {
       return { message: workspace.messages.seenBy(user, message) };
     });
   }
+
+  calls.rest('POST chat.reportMessage', ({ workspace, user, body }) => {
+    const { message } = asked(workspace, user, body);
+    const description = requireText(body, 'description');
+    workspace.reports.push({ messageId: message._id, userId: user._id, description, ts: new Date() });
+  });
 }
 
 function asked(

@@ -1,6 +1,4 @@
-import { pictures } from './pictures';
-
-const asAddress = (key: string) => `data:image/png;base64,${pictures(key).content.toString('base64')}`;
+import { pictureAddress } from './pictures';
 
 /** Pages that can be linked to, and what they say about themselves. */
 export const webPages = (): Record<string, Record<string, string>> => ({
@@ -15,6 +13,6 @@ export const webPages = (): Record<string, Record<string, string>> => ({
     ogTitle: '豆包的一天',
     ogDescription: '摄影棚里最早上班的那位：早上占毯子，中午占键盘，下午验收每一盏灯。',
     ogSiteName: '栖木日志',
-    ogImage: asAddress('cat'),
+    ogImage: pictureAddress('cat'),
   },
 });

@@ -133,6 +133,44 @@ export interface Link {
   ignoreParse?: boolean;
 }
 
+/** A text that blocks show; as markdown where its type says so. */
+export interface BlockText {
+  type: 'plain_text' | 'mrkdwn';
+  text: string;
+}
+
+/** A control or picture inside a block. */
+export interface BlockElement {
+  type: string;
+  actionId?: string;
+  text?: BlockText;
+  placeholder?: BlockText;
+  value?: string;
+  style?: 'primary' | 'secondary' | 'danger';
+  options?: { value: string; text: BlockText }[];
+  initialValue?: string | string[];
+  initial_date?: string;
+  multiline?: boolean;
+  imageUrl?: string;
+}
+
+/** A piece of interactive content from an app. */
+export interface Block {
+  type: 'section' | 'actions' | 'context' | 'divider' | 'image' | 'input';
+  blockId?: string;
+  appId?: string;
+  text?: BlockText;
+  fields?: BlockText[];
+  accessory?: BlockElement;
+  /** In a context block also plain texts. */
+  elements?: (BlockElement | BlockText)[];
+  imageUrl?: string;
+  element?: BlockElement;
+  label?: BlockText;
+  description?: BlockText;
+  hint?: BlockText;
+}
+
 export interface Message {
   _id: string;
   rid: string;
@@ -148,6 +186,8 @@ export interface Message {
   editedAt?: Date;
   editedBy?: Pick<Author, '_id' | 'username'>;
   attachments?: Attachment[];
+  /** Shown in place of the text. */
+  blocks?: Block[];
   file?: { _id: string; name: string; type: string };
   reactions?: Record<string, { usernames: string[] }>;
   pinned?: boolean;

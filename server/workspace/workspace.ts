@@ -14,6 +14,13 @@ interface Device {
   userId: string;
 }
 
+interface Report {
+  messageId: string;
+  userId: string;
+  description: string;
+  ts: Date;
+}
+
 /** All that one chat server knows, in memory. */
 export class Workspace {
   /** Nothing from before is remembered: a client that was here earlier has to load everything again. */
@@ -26,6 +33,8 @@ export class Workspace {
   readonly uploads = new Uploads();
   readonly tokens = new Tokens();
   readonly phoneCodes = new PhoneCodes();
+  /** Messages that people have complained about. */
+  readonly reports: Report[] = [];
   /** That take push notifications, by their token. */
   readonly devices = new Map<string, Device>();
   readonly permissions: Permissions;

@@ -1,5 +1,6 @@
 import type { Attachment } from '@/database';
 
+import type { MessageBlockAction } from './blocks/MessageBlocks';
 import type { MessageContextValue, RowMessage } from './MessageContext';
 
 /** What a list of messages knows of its place and does for its rows. The rows of a list share one. */
@@ -33,5 +34,7 @@ export type MessageHost = Pick<
   onDiscussionPress?: (message: RowMessage) => void;
   onThreadPress?: (message: RowMessage) => void;
   replyBroadcast?: (message: RowMessage) => void;
+  /** Tells an app what the user did with its blocks in a message. */
+  blockAction?: (action: MessageBlockAction) => Promise<unknown>;
   showAttachment?: (attachment: Attachment) => void;
 };

@@ -16,6 +16,9 @@ import { useReadOnly } from './isReadOnly';
 import { isNewerMarker } from './list/entries';
 import { RoomMessageList, type RoomMessageListHandle } from './list/RoomMessageList';
 import { useMessageActions, useMessageErrorActions } from './messageActions';
+import { ReactionPicker } from './reactions/ReactionPicker';
+import { ReactionsModal } from './reactions/ReactionsModal';
+import { useReactions } from './reactions/useReactions';
 import { RoomFooter } from './RoomFooter';
 import { useJump } from './useJump';
 import { useMessageHost } from './useMessageHost';
@@ -47,14 +50,16 @@ export function OpenRoom({ context, params, push }: Props) {
   );
 
   const replyInit = (message: RowMessage, withMention: boolean) => setReplying({ message, withMention });
+  const { reactingTo, listed, close, ...reactions } = useReactions(context);
   const { jumpToMessage, isSearching } = useJump({ context, params, list, push });
   const host = useMessageHost({
     room,
     params,
     push,
     jumpToMessage,
-    onLongPress: useMessageActions({ room, tmid, isReadOnly, replyInit }),
+    onLongPress: useMessageActions({ room, tmid, isReadOnly, replyInit, ...reactions }),
     onErrorPress: useMessageErrorActions(tmid),
+    ...reactions,
   });
   useRoomRemoval(rid, room);
   useRoomCommands(list, (message) => replyInit(message, false));
@@ -64,7 +69,15 @@ export function OpenRoom({ context, params, push }: Props) {
     logEvent(events.ROOM_SEND_MESSAGE);
     forgetUnread();
     if (tmid || !answer.tmid) list.current?.showNewest();
-    await sendMessage(context, { rid, msg: text, ...answer, tmid: tmid ?? answer.tmid });
+    const message = { rid, msg: text, ...answer, tmid: tmid ?? answer.tmid };
+    let withdraw: (() => void) | undefined;
+    try {
+      await sendMessage(context, message, (rows) => {
+        withdraw = list.current?.showNow(rows);
+      });
+    } finally {
+      withdraw?.();
+    }
   };
 
   return (
@@ -109,6 +122,10 @@ export function OpenRoom({ context, params, push }: Props) {
           onSubmit={send}
         />
       </RoomFooter>
+      {reactingTo ? (
+        <ReactionPicker message={reactingTo} onEmojiSelected={reactions.onReactionPress} onClose={close} />
+      ) : null}
+      {listed ? <ReactionsModal message={listed} onClose={close} /> : null}
       <LoadingModal visible={isSearching} />
     </>
   );

@@ -4,7 +4,6 @@ import { shallowEqual } from 'react-redux';
 import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
 import { debounce } from '@/lib/debounce';
-import { logError } from '@/lib/log';
 import { canAutoTranslate, getUserRoles } from '@/lib/roles';
 import { makeThreadName } from '@/lib/rooms';
 import type { RowMessage } from '@/screens/message/MessageContext';
@@ -16,6 +15,7 @@ import { replyBroadcast } from '@/shell/store/actions/messages';
 import { getUserSelector } from '@/shell/store/selectors';
 import type { BroadcastMessage } from '@/shell/store/types';
 import { useTheme } from '@/shell/theme';
+import { triggerBlockAction } from '@/sync/blocks';
 import { getContext } from '@/sync/context';
 import { getThreadName } from '@/sync/rooms/lookups';
 
@@ -31,6 +31,9 @@ type Options = {
   jumpToMessage: (id: string) => void;
   onLongPress: (message: RowMessage) => void;
   onErrorPress: (message: RowMessage) => void;
+  onReactionPress: (emoji: string, messageId: string) => void;
+  onReactionLongPress: (message: RowMessage) => void;
+  reactionInit: (message: RowMessage) => void;
 };
 
 const selectSettings = (state: RootState) => {
@@ -101,12 +104,18 @@ export function useMessageHost(options: Options): MessageHost {
         ONE_OPENING,
         true,
       ),
-      onReactionPress: (emoji, messageId) => {
-        getContext()?.client.setReaction(emoji, messageId).catch(logError);
-      },
+      onReactionPress: (emoji, messageId) => latest.current.onReactionPress(emoji, messageId),
+      onReactionLongPress: (message) => latest.current.onReactionLongPress(message),
+      reactionInit: (message) => latest.current.reactionInit(message),
       jumpToMessage: (link) => {
         const messageId = findMessageId(link);
         if (messageId) latest.current.jumpToMessage(messageId);
+      },
+      blockAction: async (action) => {
+        const context = getContext();
+        const container = { type: 'message', id: action.mid } as const;
+        if (context)
+          await triggerBlockAction(context, { ...action, container, rid: latest.current.room.rid });
       },
       toggleFollowThread: (isFollowing, tmid) => void toggleFollowThread(isFollowing, tmid),
       replyBroadcast: (message) => dispatch(replyBroadcast(message as unknown as BroadcastMessage)),

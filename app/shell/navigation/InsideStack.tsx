@@ -6,6 +6,7 @@ import {
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
 import { MarkdownTableView, tableOptions } from '@/screens/message/markdown/MarkdownTableView';
+import { formOptions, getFormId, ModalBlockView } from '@/screens/message/blocks/ModalBlockView';
 import { RoomView, roomOptions } from '@/screens/room/RoomView';
 import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import { SidebarView } from '@/screens/rooms-list/SidebarView';
@@ -60,6 +61,9 @@ function DrawerNavigator() {
 
 /** The logged-in user's screens on a phone or in a narrow window. */
 export const InsideStack = createScreenStack(
-  { DrawerNavigator: { component: DrawerNavigator, options: { headerShown: false } } },
+  {
+    DrawerNavigator: { component: DrawerNavigator, options: { headerShown: false } },
+    ModalBlockView: { component: ModalBlockView, options: formOptions, getId: getFormId },
+  },
   { ...ModalAnimation, presentation: 'modal' },
 );

@@ -3,6 +3,7 @@ import { useFocusEffect } from '@react-navigation/native';
 import type { StackScreenProps } from '@react-navigation/stack';
 
 import { MarkdownTableView, tableOptions } from '@/screens/message/markdown/MarkdownTableView';
+import { formOptions, getFormId, ModalBlockView } from '@/screens/message/blocks/ModalBlockView';
 import { RoomView, roomOptions } from '@/screens/room/RoomView';
 import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import { ProfileView, profileOptions } from '@/screens/settings/ProfileView';
@@ -55,6 +56,7 @@ const SheetStack = createScreenStack(
   {
     PickerView: { component: PickerView, options: pickerOptions },
     MarkdownTableView: { component: MarkdownTableView, options: inSheet(tableOptions) },
+    ModalBlockView: { component: ModalBlockView, options: formOptions, getId: getFormId },
     SettingsView: { component: SettingsView, options: inSheet(settingsOptions) },
     ProfileView: { component: ProfileView, options: inSheet(profileOptions) },
   },

@@ -7,6 +7,8 @@ import { useStackOptions } from './screenOptions';
 type Screen = {
   component: ComponentType<any>;
   options?: StackNavigationOptions | ((props: any) => StackNavigationOptions);
+  /** Where each subject has a screen of its own. */
+  getId?: (props: any) => string | undefined;
 };
 
 /** The screens of a stack by the names they are reached by; the first one is where it opens. */

@@ -17,3 +17,4 @@ export {
 } from './markers';
 export { readMessages } from './readMessages';
 export { resendMessage, sendMessage } from './sendMessage';
+export { toggleReaction } from './toggleReaction';

@@ -33,6 +33,9 @@ export type NewMessage = {
 
 type Outgoing = NewMessage & { _id: string };
 
+/** Takes the rows of a new message while they are still being written, which takes longer than a finger notices. */
+type ShowNow = (rows: (MessageRecord | ThreadMessageRecord)[]) => void;
+
 /** The rows under which a message is stored: its own, and the one in its thread. */
 const findRows = async (context: ServerContext, id: string) =>
   (await Promise.all([getMessageById(context, id), getThreadMessageById(context, id)])).filter(
@@ -52,7 +55,11 @@ const timeForNew = (context: ServerContext, room?: SubscriptionRecord) =>
   new Date(Math.max(Date.now(), getNews(context).latest + 1, (room?.roomUpdatedAt?.getTime() ?? 0) + 1));
 
 /** Shows a message at once, with all that a reply changes of its thread. */
-async function storeOutgoing(context: ServerContext, { _id, rid, msg, tmid, tshow }: Outgoing) {
+async function storeOutgoing(
+  context: ServerContext,
+  { _id, rid, msg, tmid, tshow }: Outgoing,
+  showNow?: ShowNow,
+) {
   const { database } = context;
   const { id: userId = '1', username, name } = getUserSelector(store.getState());
   await database.write(async () => {
@@ -66,19 +73,24 @@ async function storeOutgoing(context: ServerContext, { _id, rid, msg, tmid, tsho
     const fields = { msg, ts, _updatedAt: new Date(), status: MessageStatus.TEMP, u };
     const title = head ?? thread;
 
+    const message = prepareCreate(database.get<MessageRecord>('messages'), _id, (row) => {
+      row.subscription.id = rid;
+      assignFields(row, fields);
+      if (tmid) assignFields(row, { tmid, tshow, tmsg: title && makeThreadName(title) });
+    });
+    const reply =
+      tmid &&
+      prepareCreate(database.get<ThreadMessageRecord>('thread_messages'), _id, (row) => {
+        assignFields(row, fields);
+        row.subscription.id = rid;
+        row.rid = tmid;
+      });
+    showNow?.(reply ? [message, reply] : [message]);
+
     await database.batch(
       [
-        prepareCreate(database.get<MessageRecord>('messages'), _id, (row) => {
-          row.subscription.id = rid;
-          assignFields(row, fields);
-          if (tmid) assignFields(row, { tmid, tshow, tmsg: title && makeThreadName(title) });
-        }),
-        tmid &&
-          prepareCreate(database.get<ThreadMessageRecord>('thread_messages'), _id, (row) => {
-            assignFields(row, fields);
-            row.subscription.id = rid;
-            row.rid = tmid;
-          }),
+        message,
+        reply,
         head?.prepareUpdate((row) => {
           row.tlm = ts;
           row.tcount = (row.tcount ?? 0) + 1;
@@ -125,9 +137,10 @@ async function deliver(context: ServerContext, message: Outgoing) {
 export async function sendMessage(
   context: ServerContext,
   { rid, msg, tmid, tshow }: NewMessage,
+  showNow?: ShowNow,
 ): Promise<void> {
   const message: Outgoing = { _id: randomString(17), rid, msg, ...(tmid && { tmid, tshow: !!tshow }) };
-  await storeOutgoing(context, message);
+  await storeOutgoing(context, message, showNow);
   await deliver(context, message);
 }
 

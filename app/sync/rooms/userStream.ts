@@ -8,6 +8,7 @@ import { setUser } from '@/shell/store/actions/login';
 import { removedRoom } from '@/shell/store/actions/room';
 import { roomsRequest } from '@/shell/store/actions/rooms';
 
+import { handlePayloadUserInteraction, type InteractionAnswer } from '../blocks';
 import { isCurrent, type ServerContext } from '../context';
 import { announce } from './notifications';
 import { RoomNews } from './RoomNews';
@@ -100,6 +101,10 @@ function listen(context: ServerContext): UserStream {
         return announce(context, args[0] as InAppNotification);
       case 'message':
         return storeBotMessage(context, args[0] as BotMessage);
+      case 'uiInteraction': {
+        const { type, ...answer } = args[0] as InteractionAnswer;
+        return handlePayloadUserInteraction(type, answer);
+      }
       case 'userData':
         return followOwnRecord(args[0] as UserChange);
     }

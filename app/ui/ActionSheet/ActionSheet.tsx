@@ -19,6 +19,7 @@ import { useColors } from '@/shell/theme';
 
 import { sharedStyles } from '../sharedStyles';
 import { Touchable } from '../Touchable';
+import { useFreshPresses } from '../useFreshPresses';
 import { ActionSheetItem } from './ActionSheetItem';
 import { getSnapPoints, HANDLE_HEIGHT, ITEM_HEIGHT } from './snapPoints';
 import type { ActionSheetRecord } from './types';
@@ -29,6 +30,12 @@ const SLIDE = { duration: 250, easing: Easing.bezier(0.645, 0.045, 0.355, 1) };
 const DRAG_FROM = 5;
 /** How much of a flick's speed, in points a second, counts when it is decided where the sheet comes to rest. */
 const MOMENTUM = 0.2;
+
+/** Half of a narrower window would be too little for the options, even on a large screen. */
+const ROOM_FOR_MARGINS = 560;
+
+/** The line around the sheet takes nothing from the options. */
+const EDGE = StyleSheet.hairlineWidth;
 
 type Props = {
   sheet: ActionSheetRecord;
@@ -96,6 +103,7 @@ export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
 
   const panel = useRef<View>(null);
   useSheetKeys(panel, isClosing);
+  useFreshPresses(!isClosing);
 
   const settle = useCallback(
     (y: number) => {
@@ -162,7 +170,7 @@ export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
 
   return (
     // While it leaves, the screen below is already there to be used.
-    <View style={[StyleSheet.absoluteFill, { pointerEvents: isClosing ? 'none' : 'box-none' }]}>
+    <View style={[StyleSheet.absoluteFill, { pointerEvents: isClosing ? 'none' : 'auto' }]}>
       <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: colors.backdropColor }, dimming]}>
         <Pressable
           style={StyleSheet.absoluteFill}
@@ -180,9 +188,9 @@ export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
         testID="action-sheet"
         style={[
           styles.panel,
-          (isLandscape || device.isTablet) && styles.narrow,
+          (isLandscape || device.isTablet) && width >= ROOM_FOR_MARGINS && styles.narrow,
           {
-            height: height - top,
+            height: height - top + EDGE,
             paddingBottom: bottom,
             backgroundColor: colors.focusedBackground,
             borderColor: colors.borderColor,
@@ -226,13 +234,13 @@ export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
 const styles = StyleSheet.create({
   panel: {
     position: 'absolute',
-    top: 0,
+    top: -EDGE,
     start: 0,
     end: 0,
     borderTopStartRadius: 16,
     borderTopEndRadius: 16,
     // Sets it off from a black screen.
-    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopWidth: EDGE,
     overflow: 'hidden',
     outlineStyle: 'solid',
     outlineWidth: 0,

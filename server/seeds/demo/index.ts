@@ -1,8 +1,10 @@
+import { deskBlocks } from '../../apps/desk-blocks';
+import { DESK_USERNAME, sampleDesk } from '../../apps/sample-desk';
 import type { Coordinates } from '../../workspace/types';
 import type { Workspace } from '../../workspace/workspace';
 import { addPerson, newWorkspace, OFFICE } from '../accounts';
 import { dailyWork } from '../daily-work';
-import { plantTalkingRoom } from '../planting';
+import { plantTalkingRoom, roomId } from '../planting';
 import { readScript } from '../script';
 import { people } from './people';
 import { conversations, LONG_ROOM, rooms } from './rooms';
@@ -16,9 +18,14 @@ export function plantDemo(): Workspace {
     const location: Coordinates = [OFFICE[0] + (index - 9) * 0.006, OFFICE[1] + (index % 5) * 0.004];
     addPerson(workspace, { ...person, location });
   }
+  addPerson(workspace, { username: DESK_USERNAME, name: '样机服务台', roles: ['bot'], status: 'online' });
   for (const { talk = '', ...plan } of [...rooms, ...conversations]) {
     const entries = plan.name === LONG_ROOM ? dailyWork(LONG_ROOM_MESSAGES) : readScript(talk);
     plantTalkingRoom(workspace, plan, entries);
   }
+  const notice = workspace.messages
+    .inRoom(roomId('sample-room'))
+    .find(({ u }) => u.username === DESK_USERNAME);
+  if (notice) notice.blocks = deskBlocks(sampleDesk.id);
   return workspace;
 }

@@ -20,5 +20,6 @@ export const people: Person[] = [
   { username: 'bailu', name: '白鹭', bio: '摄影', status: 'away', statusText: '外拍' },
   { username: 'muhan', name: '穆寒', bio: '质检', status: 'online' },
   { username: 'ouyang.mingyue', name: '欧阳明月', bio: '海外市场', statusText: '出差，有时差' },
+  { username: 'zhangyutong', name: '张雨桐', bio: '新媒体', status: 'online' },
   { username: 'alex.chen', name: 'Alex Chen 陈亦然', bio: 'Industrial designer', status: 'online' },
 ];

@@ -1,3 +1,4 @@
+import { DESK_USERNAME } from '../../apps/sample-desk';
 import type { RoomPlan } from '../planting';
 import { launch } from './launch';
 import { people } from './people';
@@ -259,6 +260,18 @@ tangwei: 链接直接贴，会带出介绍：https://qimu.example/journal/doubao
 bailu: 😻😻😻
 second: 🌅 ☕ 📖 💡
 demo: 收藏了，新人第一天就发给他们 :tada:`,
+  },
+  {
+    name: 'sample-room',
+    fname: '样品间',
+    t: 'c',
+    members: ['luoyi', 'demo', 'second', 'agent', 'tangwei', DESK_USERNAME],
+    details: { topic: '借样机、约参观、报修' },
+    talk: `
+== 7d 10:10
+luoyi: 样品间以后不用找我登记了，点下面的按钮，或者在任何群里输入 /form
+${DESK_USERNAME}: 样机服务台：借样机、约参观、报修，点一下就好。
+luoyi: 以后借了什么、还了什么，也都记在这里`,
   },
   {
     name: 'store-news',

@@ -134,7 +134,14 @@ interface Picture {
   dimensions: { width: number; height: number };
 }
 
+/** Names of all pictures, by the keys under which conversations use them. */
+export const pictureNames = Object.fromEntries(Object.entries(scenes).map(([key, { name }]) => [key, name]));
+
 const drawn = new Map<string, Picture>();
+
+/** For places that take nothing but an address. */
+export const pictureAddress = (key: string) =>
+  `data:image/png;base64,${pictures(key).content.toString('base64')}`;
 
 /** A picture by its name in conversations; each is drawn once. */
 export function pictures(key: string): Picture {

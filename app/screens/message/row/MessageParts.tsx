@@ -1,3 +1,4 @@
+import { MessageBlocks } from '../blocks/MessageBlocks';
 import type { MessageHost } from '../MessageHost';
 import { Attachments } from '../parts/Attachments';
 import { BroadcastReply } from '../parts/BroadcastReply';
@@ -18,13 +19,24 @@ export function MessageParts({ facts, host }: Props) {
   if (message.t === 'jitsi_call_started') return <InfoLine facts={facts} />;
   return (
     <>
-      <Bubble facts={facts} host={host} />
-      <Attachments
-        attachments={message.attachments}
-        timeFormat={host.timeFormat}
-        showAttachment={host.showAttachment}
-      />
-      <LinkPreviews urls={message.urls} />
+      {'blocks' in message && message.blocks?.length ? (
+        <MessageBlocks
+          blocks={message.blocks}
+          id={message.id}
+          blockAction={host.blockAction}
+          showAttachment={host.showAttachment}
+        />
+      ) : (
+        <>
+          <Bubble facts={facts} host={host} />
+          <Attachments
+            attachments={message.attachments}
+            timeFormat={host.timeFormat}
+            showAttachment={host.showAttachment}
+          />
+          <LinkPreviews urls={message.urls} />
+        </>
+      )}
       {!host.isThreadRoom && <ThreadStrip message={message} />}
       <Reactions reactions={message.reactions} />
       {host.broadcast && !isOwn && <BroadcastReply />}

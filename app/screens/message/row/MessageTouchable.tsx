@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { useColors } from '@/shell/theme';
+import { contextMenuProps } from '@/ui/contextMenu';
 
 import { useMessageContext } from '../MessageContext';
 import type { RowFacts } from './types';
@@ -15,11 +16,14 @@ export function MessageTouchable({ facts, archived, highlighted, children }: Pro
   const { isInfo, isThreadNamed, isPending, hasFailed } = facts;
   // What can be done with a failed message stands behind its own mark.
   if (hasFailed) return <View>{children}</View>;
+  const isDisabled = (isInfo && !isThreadNamed) || archived || isPending;
+  const openMenu = isDisabled ? undefined : onLongPress;
   return (
     <Pressable
       accessible={false}
-      focusable={false}
-      disabled={(isInfo && !isThreadNamed) || archived || isPending}
+      tabIndex={openMenu ? 0 : -1}
+      disabled={isDisabled}
+      {...contextMenuProps(openMenu)}
       onPress={onPress}
       onLongPress={onLongPress}
       style={highlighted && { backgroundColor: highlightedBackground }}

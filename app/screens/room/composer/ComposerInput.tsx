@@ -9,10 +9,16 @@ import { ComposerTextInput } from './ComposerTextInput';
 // A hardware keyboard is common here, and tells its return key only so.
 const returnKeySends = device.isAndroid && device.isTablet;
 
+type Selection = { start: number; end: number };
+
 export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onSend, testID }) => {
   const field = useRef<TextInput>(null);
   const text = useRef('');
-  const [written, setWritten] = useState({ text: '', stands: false });
+  const cursor = useRef(0);
+  const [written, setWritten] = useState<{ text: string; stands: boolean; selection?: Selection }>({
+    text: '',
+    stands: false,
+  });
 
   const tell = (next: string, isTyped: boolean) => {
     text.current = next;
@@ -21,10 +27,15 @@ export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onSen
 
   useImperativeHandle(ref, () => ({
     read: () => text.current,
+    readWritten: () => ({ text: text.current, cursor: cursor.current }),
     change(update) {
-      const next = update(text.current);
+      const changed = update(text.current, cursor.current);
+      const next = typeof changed === 'string' ? changed : changed.text;
       if (next === text.current) return;
-      setWritten({ text: next, stands: true });
+      const place = typeof changed === 'string' ? undefined : changed.cursor;
+      if (place !== undefined) cursor.current = place;
+      const selection = place === undefined ? undefined : { start: place, end: place };
+      setWritten({ text: next, stands: true, selection });
       tell(next, false);
     },
     focus: () => field.current?.focus(),
@@ -42,6 +53,12 @@ export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onSen
       onChangeText={(next) => {
         if (written.stands) setWritten({ text: written.text, stands: false });
         tell(next, true);
+      }}
+      selection={written.selection}
+      onSelectionChange={({ nativeEvent: { selection } }) => {
+        cursor.current = Math.max(selection.start, selection.end);
+        // It has been moved where it was told to; from here on the user moves it.
+        if (written.selection) setWritten({ ...written, selection: undefined });
       }}
       {...(returnKeySends && {
         returnKeyType: 'send',

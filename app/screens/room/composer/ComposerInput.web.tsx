@@ -3,19 +3,17 @@ import type { TextInput, TextInputKeyPressEvent } from 'react-native';
 
 import type { ComposerInputComponent } from './ComposerInput.types';
 import { ComposerTextInput } from './ComposerTextInput';
+import { hasKeyboard } from './hasKeyboard';
 
 /** Some browsers end the composing before they tell the key that ended it; this code still marks such a key. */
 const COMPOSING_KEY = 229;
-
-/** On a touch screen the keyboard's return key is the only way to a new line. */
-const hasKeyboard = window.matchMedia('(hover: hover) and (pointer: fine)').matches;
 
 function fitHeight(field: HTMLTextAreaElement) {
   field.style.height = 'auto';
   field.style.height = `${field.scrollHeight}px`;
 }
 
-export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onSend, testID }) => {
+export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onKey, onSend, testID }) => {
   const input = useRef<TextInput>(null);
   const isComposing = useRef(false);
   const waiting = useRef<(() => void)[]>([]);
@@ -50,12 +48,19 @@ export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onSen
 
   useImperativeHandle(ref, () => ({
     read: () => getField()?.value ?? '',
+    readWritten() {
+      const field = getField();
+      return { text: field?.value ?? '', cursor: field?.selectionEnd ?? 0 };
+    },
     change(update) {
       const write = () => {
         const field = getField();
-        const next = field && update(field.value);
-        if (!field || next === field.value) return;
-        field.value = next!;
+        if (!field) return;
+        const changed = update(field.value, field.selectionEnd);
+        const next = typeof changed === 'string' ? changed : changed.text;
+        if (next === field.value) return;
+        field.value = next;
+        if (typeof changed !== 'string') field.setSelectionRange(changed.cursor, changed.cursor);
         tell(false);
       };
       if (isComposing.current) waiting.current.push(write);
@@ -68,8 +73,14 @@ export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onSen
 
   const onKeyPress = (event: TextInputKeyPressEvent) => {
     const key = event.nativeEvent as unknown as KeyboardEvent;
-    if (key.key !== 'Enter' || key.shiftKey || !hasKeyboard) return;
     if (key.isComposing || key.keyCode === COMPOSING_KEY) return;
+    const isAlone = !(key.shiftKey || key.ctrlKey || key.metaKey || key.altKey);
+    if (isAlone && onKey?.(key.key)) {
+      event.preventDefault();
+      return;
+    }
+    // On a touch screen the keyboard's return key is the only way to a new line.
+    if (key.key !== 'Enter' || key.shiftKey || !hasKeyboard) return;
     event.preventDefault();
     onSend();
   };

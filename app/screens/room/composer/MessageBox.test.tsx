@@ -183,7 +183,9 @@ describe('a text with a slash', () => {
     await act(async () => {});
     type(text);
     send();
-    await waitFor(() => expect(runSlashCommand).toHaveBeenCalledWith(name, rid, params, undefined, 'head'));
+    await waitFor(() =>
+      expect(runSlashCommand).toHaveBeenCalledWith(name, rid, params, expect.any(String), 'head'),
+    );
     expect(onSubmit).not.toHaveBeenCalled();
   });
 
@@ -240,4 +242,15 @@ it('sends with the return key of a tablet’s keyboard', async () => {
   );
   expect(onSubmit).toHaveBeenCalledTimes(1);
   expect(field()).toHaveDisplayValue('');
+});
+
+it('puts a chosen emoji where it was being typed', async () => {
+  open(await makeRoom());
+  await act(async () => {});
+  type('好 :hear 的');
+  fireEvent(field(), 'selectionChange', { nativeEvent: { selection: { start: 7, end: 7 } } });
+  fireEvent.press(await screen.findByTestId('mention-item-heart'));
+  expect(field()).toHaveDisplayValue('好 :heart:  的');
+  expect(field()).toHaveProp('selection', { start: 10, end: 10 });
+  expect(screen.queryByTestId('messagebox-container')).toBeNull();
 });

@@ -18,6 +18,7 @@ import { type Outgoing, type Reply, runCommand, toOutgoing } from './outgoing';
 import { ReplyingPreview } from './ReplyingPreview';
 import { SendButton } from './SendButton';
 import { SendToChannel } from './SendToChannel';
+import { runPreview, SuggestionStrip, useSuggestions } from './suggestions';
 import { createTypingSignal } from './typingSignal';
 import { useBottomSpace } from './useBottomSpace';
 import { useComposerKeys } from './useComposerKeys';
@@ -68,22 +69,23 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     setHasText(text !== '');
     draft.note(text);
     if (text && isTyped) typing.raise();
+    follow(isTyped);
   };
 
-  const send = async (text: string) => {
-    const giveBack = (complaint: string | undefined) => {
-      draft.giveBack(text);
-      setTshow(tshow);
-      if (replying) onReplyChange(replying);
-      if (complaint) showErrorAlert(complaint, i18n.t('Oops'));
-    };
+  const giveBack = (text: string, complaint: string | undefined) => {
+    draft.giveBack(text);
+    setTshow(tshow);
+    if (replying) onReplyChange(replying);
+    if (complaint) showErrorAlert(complaint, i18n.t('Oops'));
+  };
+  const commandPlace = { rid, tmid: tmid ?? replying?.message.id };
 
+  const send = async (text: string) => {
     if (context && text.startsWith('/')) {
-      const place = { rid, tmid: tmid ?? replying?.message.id };
       try {
-        if (await runCommand(context, place, text)) return;
+        if (await runCommand(context, commandPlace, text)) return;
       } catch (error) {
-        giveBack(errorText(error));
+        giveBack(text, errorText(error));
         return;
       }
     }
@@ -92,43 +94,68 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
       await onSubmit(toOutgoing({ text, tshow, reply: replying, ...settings }));
     } catch (error) {
       logError(error);
-      giveBack(NOT_STORED);
+      giveBack(text, NOT_STORED);
     }
   };
 
   // Nothing here waits: the field is free for the next message at once.
-  const submit = () => {
+  const take = () => {
     const text = input.current?.read() ?? '';
     input.current?.change(() => '');
     input.current?.focus();
     setTshow(false);
     typing.end();
-    if (!text.trim()) return;
-    if (replying) onReplyChange(undefined);
-    void send(text);
+    if (replying && text.trim()) onReplyChange(undefined);
+    return text;
   };
+
+  const submit = () => {
+    const text = take();
+    if (text.trim()) void send(text);
+  };
+
+  const { suggestions, onKey, follow } = useSuggestions({
+    input,
+    context,
+    rid,
+    onPreview(command, preview) {
+      const text = take();
+      if (context) {
+        runPreview(context, commandPlace, command, preview).catch((error) =>
+          giveBack(text, errorText(error)),
+        );
+      }
+    },
+  });
 
   useComposerKeys(input, submit);
 
   const inThread = Boolean(tmid || (replying?.withMention && threadsEnabled));
   return (
-    <View
-      ref={bar}
-      onLayout={onLayout}
-      style={[styles.composer, { backgroundColor: messageboxBackground, borderColor, paddingBottom: space }]}
-    >
-      {replying && <ReplyingPreview message={replying.message} close={() => onReplyChange(undefined)} />}
-      <View style={styles.textArea} testID="messagebox">
-        <ComposerInput
-          ref={input}
-          testID={tmid ? 'messagebox-input-thread' : 'messagebox-input'}
-          onChangeText={onChangeText}
-          onSend={submit}
-        />
-        {hasText && <SendButton onPress={submit} />}
+    <>
+      <SuggestionStrip {...suggestions} />
+      <View
+        ref={bar}
+        onLayout={onLayout}
+        style={[
+          styles.composer,
+          { backgroundColor: messageboxBackground, borderColor, paddingBottom: space },
+        ]}
+      >
+        {replying && <ReplyingPreview message={replying.message} close={() => onReplyChange(undefined)} />}
+        <View style={styles.textArea} testID="messagebox">
+          <ComposerInput
+            ref={input}
+            testID={tmid ? 'messagebox-input-thread' : 'messagebox-input'}
+            onChangeText={onChangeText}
+            onKey={onKey}
+            onSend={submit}
+          />
+          {hasText && <SendButton onPress={submit} />}
+        </View>
+        {inThread && <SendToChannel isOn={tshow} onPress={() => setTshow(!tshow)} />}
       </View>
-      {inThread && <SendToChannel isOn={tshow} onPress={() => setTshow(!tshow)} />}
-    </View>
+    </>
   );
 }
 

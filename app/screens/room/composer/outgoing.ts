@@ -1,6 +1,7 @@
-import type { MessageRecord } from '@/database';
+import type { MessageRecord, SlashCommandRecord } from '@/database';
 import { events, logEvent } from '@/lib/log';
 import { getPermalinkMessage, type RoomNaming } from '@/lib/rooms';
+import { generateTriggerId } from '@/sync/blocks';
 import type { ServerContext } from '@/sync/context';
 
 import type { Place } from './drafts';
@@ -40,12 +41,15 @@ export function toOutgoing(writing: Writing): Outgoing {
 export async function runCommand({ client, database }: ServerContext, place: Place, text: string) {
   const [name = ''] = text.slice(1).split(' ');
   if (!name) return false;
-  const commands = await database.get('slash_commands').query().fetchIds();
-  if (!commands.some((command) => command.toLowerCase().startsWith(name.toLowerCase()))) return false;
+  const commands = await database.get<SlashCommandRecord>('slash_commands').query().fetch();
+  const matching = commands.filter(({ id }) => id.toLowerCase().startsWith(name.toLowerCase()));
+  const command = matching.find(({ id }) => id === name) ?? matching[0];
+  if (!command) return false;
   logEvent(events.COMMAND_RUN);
   try {
     const params = text.replace(/^\S+/, '').trim();
-    const reply = await client.runSlashCommand(name, place.rid, params, undefined, place.tmid);
+    const triggerId = generateTriggerId(command.appId);
+    const reply = await client.runSlashCommand(name, place.rid, params, triggerId, place.tmid);
     if (!reply.success) throw { status: 200, data: reply };
   } catch (error) {
     logEvent(events.COMMAND_RUN_F);

@@ -12,7 +12,7 @@ import { findFirstUnread, isMarker, isSameEntry, type ListEntry, toEntries } fro
 import { ListRow } from './ListRow';
 import type { Shown } from './messageQueries';
 import { ScrollToEndButton } from './ScrollToEndButton';
-import { useMessages } from './useMessages';
+import { type Messages, useMessages } from './useMessages';
 import { useThreadHead } from './useThreadHead';
 
 /** How long the target of a jump stands out. */
@@ -26,6 +26,7 @@ export type RoomMessageListHandle = {
   /** Brings a stored message into view and makes it stand out. */
   jumpTo(message: { id: string; ts: Date }): void;
   showNewest(): void;
+  showNow: Messages['showNow'];
   scrollBy(distance: number): void;
   getNewest(): ListEntry['record'] | undefined;
 };
@@ -49,6 +50,7 @@ export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSi
   const { rows, stretch, isLive, showNewest } = messages;
   const head = useThreadHead(context, shown.tmid);
   const list = useRef<LegendListRef>(null);
+  const readyStretch = useRef<number>(undefined);
   const [highlighted, setHighlighted] = useState<string>();
   const [isFar, setFar] = useState(false);
 
@@ -69,13 +71,34 @@ export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSi
     return () => clearTimeout(timer);
   }, [highlighted]);
 
-  const goToNewest = () => {
-    if (isLive) void list.current?.scrollToEnd({ animated: true });
+  // The list tells of an edge only when it is reached. Whoever stands at one needs the next page also when the last one
+  // was too short, or was still being read.
+  const fill = () => {
+    const { scroll, scrollLength, contentLength } = list.current?.getState() ?? {};
+    if (readyStretch.current !== stretch.number || !scrollLength) return;
+    if (scroll! < scrollLength) messages.showOlder();
+    const left = contentLength! - scroll! - scrollLength;
+    if (left < scrollLength) messages.showNewer();
+    if (left <= 1) messages.forgetOlder();
+  };
+  const latestFill = useRef(fill);
+  useEffect(() => {
+    latestFill.current = fill;
+  });
+  useEffect(() => {
+    // By then the list has moved to keep the reader's place.
+    const frame = requestAnimationFrame(() => latestFill.current());
+    return () => cancelAnimationFrame(frame);
+  }, [entries]);
+
+  const goToNewest = (animated = true) => {
+    if (isLive) void list.current?.scrollToEnd({ animated });
     else showNewest();
   };
 
   useImperativeHandle(ref, () => ({
-    showNewest: goToNewest,
+    showNewest: () => goToNewest(false),
+    showNow: messages.showNow,
     scrollBy(distance) {
       const offset = (list.current?.getState().scroll ?? 0) + distance;
       void list.current?.scrollToOffset({ offset, animated: true });
@@ -97,6 +120,7 @@ export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSi
   const target = stretch.target ? entries.findIndex(({ record }) => record.id === stretch.target) : -1;
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+    fill();
     setFar(contentSize.height - layoutMeasurement.height - contentOffset.y >= FAR_FROM_END);
   };
 
@@ -118,15 +142,17 @@ export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSi
           : { initialScrollAtEnd: true })}
         maintainScrollAtEnd={isLive}
         maintainVisibleContentPosition={{ data: true, size: true }}
-        onStartReached={messages.showOlder}
-        onEndReached={messages.showNewer}
+        onReady={() => {
+          readyStretch.current = stretch.number;
+          fill();
+        }}
         onScroll={onScroll}
         style={styles.area}
         contentContainerStyle={styles.content}
         recycleItems={false}
         {...scrollPersistTaps}
       />
-      {(isFar || !isLive) && <ScrollToEndButton onPress={goToNewest} />}
+      {(isFar || !isLive) && <ScrollToEndButton onPress={() => goToNewest()} />}
     </View>
   );
 }

@@ -23,6 +23,12 @@ function conditions({ rid, tmid, hiddenTypes, withReplies }: Shown): Q.Clause[] 
   return clauses;
 }
 
+/** The same of a single message, of those that people write. */
+export function isShown(row: ListedMessage, { tmid, withReplies }: Shown): boolean {
+  if (!('tmid' in row)) return row.rid === tmid;
+  return !tmid && (withReplies || !row.tmid || Boolean(row.tshow));
+}
+
 const collection = (database: Database, { tmid }: Shown) =>
   database.get<ListedMessage>(tmid ? 'thread_messages' : 'messages');
 

@@ -7,6 +7,7 @@ import type { ServerContext } from '@/sync/context';
 import {
   findNewerEdge,
   findOlderEdge,
+  isShown,
   type ListedMessage,
   messagesBetween,
   type Range,
@@ -14,6 +15,8 @@ import {
 } from './messageQueries';
 
 const PAGE = 50;
+/** What is far above the newest messages is not kept up for a reader who has come back to them. */
+const MOST_AT_END = 6 * PAGE;
 /** Later than any message, also by a clock that runs fast. */
 const LATEST = Number.MAX_SAFE_INTEGER;
 
@@ -34,6 +37,10 @@ export type Messages = {
   isLive: boolean;
   showOlder(): void;
   showNewer(): void;
+  /** For a reader at the end: keeps only the last pages. */
+  forgetOlder(): void;
+  /** Shows messages that are still being written to the database, until the answer is called or they are stored. */
+  showNow(rows: ListedMessage[]): () => void;
   /** Goes back to the newest messages. */
   showNewest(): void;
   /** Shows the history around a stored message. */
@@ -83,10 +90,24 @@ export function useMessages({ database }: Pick<ServerContext, 'database'>, wante
     subject: `${key} ${stretch?.number}`,
   });
 
+  const [arriving, setArriving] = useState<ListedMessage[]>([]);
+  const isLive = stretch?.to === undefined;
+  const stored = useMemo(() => new Set(rows), [rows]);
+  // Whatever came into the list has arrived, and may leave it again.
+  if (arriving.some((row) => stored.has(row))) setArriving(arriving.filter((row) => !stored.has(row)));
+  const all = useMemo(
+    () => (rows && arriving.length && isLive ? [...rows, ...arriving.filter((row) => !stored.has(row))] : rows),
+    [rows, arriving, isLive, stored],
+  );
+
   return {
-    rows,
+    rows: all,
+    showNow: (rows) => {
+      setArriving((current) => [...current, ...rows.filter((row) => isShown(row, shown))]);
+      return () => setArriving((current) => current.filter((row) => !rows.includes(row)));
+    },
     stretch: stretch ?? NO_STRETCH,
-    isLive: stretch?.to === undefined,
+    isLive,
     showNewest,
     showOlder: () => {
       if (!stretch?.from) return;
@@ -95,6 +116,11 @@ export function useMessages({ database }: Pick<ServerContext, 'database'>, wante
     showNewer: () => {
       if (stretch?.to === undefined) return;
       void grow(async ({ to }) => ({ to: await findNewerEdge(database, shown, to!, PAGE) }));
+    },
+    forgetOlder: () => {
+      if (!stretch || stretch.to !== undefined || !rows || rows.length <= MOST_AT_END) return;
+      const from = rows.at(-2 * PAGE)!.ts.getTime();
+      setStretch((current) => (current?.number === stretch.number ? { ...current, from } : current));
     },
     showAround: ({ id, ts }) =>
       begin(async () => ({

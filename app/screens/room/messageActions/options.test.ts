@@ -1,8 +1,13 @@
 import { findMessageOptions, type Situation } from './options';
 
+const NOW = new Date('2024-05-06T07:08:09Z');
+const before = (minutes: number, seconds = 0) => new Date(NOW.getTime() - (minutes * 60 + seconds) * 1000);
+
+const me = { _id: 'me', username: 'me' };
 const someone = { _id: 'other', username: 'other' };
-const writable = {
-  message: { id: 'message', u: someone },
+
+const situation = {
+  message: { id: 'message', u: someone, ts: before(1) },
   room: { rid: 'room' },
   user: { id: 'me' },
   isReadOnly: false,
@@ -10,20 +15,97 @@ const writable = {
   granted: {},
 } as unknown as Situation;
 
-it.each([
-  { name: 'a writable room', change: {}, titles: ['Reply_in_Thread', 'Quote'] },
-  { name: 'a thread', change: { tmid: 'message' }, titles: ['Reply_in_Thread', 'Quote'] },
-  { name: 'a read-only room', change: { isReadOnly: true }, titles: [] },
-])('$name offers $titles', ({ change, titles }) => {
-  const situation = { ...writable, ...change };
-  expect(findMessageOptions(situation).map(({ title }) => title(situation))).toEqual(titles);
-});
+const offered = (change: object) => {
+  const changed = { ...situation, ...change } as Situation;
+  return findMessageOptions(changed).map(({ title }) => title(changed));
+};
 
-it('tells an answer in the thread from a quote', () => {
-  const replyInit = jest.fn();
-  findMessageOptions(writable).forEach(({ run }) => run(writable, { replyInit }));
-  expect(replyInit.mock.calls).toEqual([
-    [writable.message, true],
-    [writable.message, false],
-  ]);
-});
+beforeAll(() => jest.useFakeTimers({ now: NOW }));
+afterAll(() => jest.useRealTimers());
+
+const ALWAYS = ['Permalink', 'Copy', 'Report'];
+const settings = { Message_AllowStarring: true, Message_AllowPinning: true };
+const own = { id: 'message', u: me, ts: before(1) };
+const marked = { ...own, u: someone, starred: true, pinned: true, autoTranslate: true };
+const all = { 'delete-message': true, 'force-delete-message': true, 'pin-message': true };
+
+it.each([
+  {
+    name: "someone else's message",
+    change: {},
+    titles: ['Reply_in_Thread', 'Quote', 'Permalink', 'Mark_unread', 'Copy', 'Report'],
+  },
+  {
+    name: 'a message without an author',
+    change: { message: { ...own, u: undefined }, room: { autoTranslate: true } },
+    titles: ['Reply_in_Thread', 'Quote', ...ALWAYS],
+  },
+  { name: 'a read-only room', change: { message: own, isReadOnly: true, granted: all }, titles: ALWAYS },
+  {
+    name: 'all that the server allows',
+    change: { room: { autoTranslate: true }, settings, granted: all },
+    titles: [
+      'Reply_in_Thread',
+      'Quote',
+      'Permalink',
+      'Mark_unread',
+      'Copy',
+      'Star',
+      'Pin',
+      'Translate',
+      'Report',
+      'Delete',
+    ],
+  },
+  {
+    name: 'what has been done before',
+    change: { message: marked, room: { autoTranslate: true }, settings, granted: { 'pin-message': true } },
+    titles: [
+      'Reply_in_Thread',
+      'Quote',
+      'Permalink',
+      'Mark_unread',
+      'Copy',
+      'Unstar',
+      'Unpin',
+      'View_Original',
+      'Report',
+    ],
+  },
+  {
+    name: 'pinning without the right',
+    change: { message: own, settings: { Message_AllowPinning: true } },
+    titles: ['Reply_in_Thread', 'Quote', ...ALWAYS],
+  },
+])('$name offers $titles', ({ change, titles }) => expect(offered(change)).toEqual(titles));
+
+const limit = { Message_AllowDeleting: true, Message_AllowDeleting_BlockDeleteInMinutes: 5 };
+const unlimited = { Message_AllowDeleting: true, Message_AllowDeleting_BlockDeleteInMinutes: 0 };
+const old = { ...own, ts: before(5) };
+
+it.each([
+  { name: 'in time', change: { message: { ...own, ts: before(4, 59) }, settings: limit }, can: true },
+  { name: 'too late', change: { message: old, settings: limit }, can: false },
+  { name: 'of unknown age', change: { message: { ...own, ts: undefined }, settings: limit }, can: false },
+  { name: 'without a limit', change: { message: old, settings: unlimited }, can: true },
+  { name: 'where nobody deletes', change: { message: own }, can: false },
+  { name: 'of someone else', change: { settings: unlimited }, can: false },
+  { name: 'with the right', change: { settings: limit, granted: { 'delete-message': true } }, can: true },
+  {
+    name: 'with the right, too late',
+    change: { message: old, settings: limit, granted: { 'delete-message': true } },
+    can: false,
+  },
+  {
+    name: 'by force',
+    change: { message: old, settings: limit, granted: { 'force-delete-message': true } },
+    can: true,
+  },
+  {
+    name: 'by force, as the head of the open thread',
+    change: { message: old, tmid: 'message', granted: { 'force-delete-message': true } },
+    can: false,
+  },
+])('a message $name can be deleted: $can', ({ change, can }) =>
+  expect(offered(change).includes('Delete')).toBe(can),
+);

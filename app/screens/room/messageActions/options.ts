@@ -5,6 +5,9 @@ import type { RowMessage } from '@/screens/message/MessageContext';
 import type { Settings, User } from '@/shell/store/types';
 import type { GlyphName } from '@/ui/CustomIcon';
 
+import * as acts from './acts';
+import { canDelete } from './canDelete';
+
 /** What the user may do in the room, as far as an option depends on it. */
 export const PERMISSIONS = ['delete-message', 'force-delete-message', 'pin-message'] as const;
 export type Granted = Partial<Record<(typeof PERMISSIONS)[number], boolean>>;
@@ -26,34 +29,106 @@ export type Situation = {
 export type ActionHost = {
   /** Begins an answer in the composer: in the message's thread, or as a quote. */
   replyInit: (message: RowMessage, inThread: boolean) => void;
+  /** Lets the user choose an emoji. */
+  reactionInit: (message: RowMessage) => void;
+  onReactionPress: (emoji: string, messageId: string) => void;
 };
 
 type MessageOption = {
   title: (situation: Situation) => TextKey;
   icon: (situation: Situation) => GlyphName;
   danger?: boolean;
-  event: string;
+  event?: (situation: Situation) => string;
+  failureEvent?: string;
   isOffered: (situation: Situation) => boolean;
-  run: (situation: Situation, host: ActionHost) => void;
+  /** Asked before it is done. */
+  question?: TextKey;
+  act: acts.Act;
 };
 
+const always = () => true;
 const canWrite = ({ isReadOnly }: Situation) => !isReadOnly;
+const isByOther = ({ message, user }: Situation) => Boolean(message.u) && message.u?._id !== user.id;
 
 /** In the order in which the sheet shows them. */
 const OPTIONS: MessageOption[] = [
   {
     title: () => 'Reply_in_Thread',
     icon: () => 'threads',
-    event: events.ROOM_MSG_ACTION_REPLY,
+    event: () => events.ROOM_MSG_ACTION_REPLY,
     isOffered: canWrite,
-    run: ({ message }, { replyInit }) => replyInit(message, true),
+    act: acts.replyInThread,
   },
   {
     title: () => 'Quote',
     icon: () => 'quote',
-    event: events.ROOM_MSG_ACTION_QUOTE,
+    event: () => events.ROOM_MSG_ACTION_QUOTE,
     isOffered: canWrite,
-    run: ({ message }, { replyInit }) => replyInit(message, false),
+    act: acts.quote,
+  },
+  {
+    title: () => 'Permalink',
+    icon: () => 'link',
+    event: () => events.ROOM_MSG_ACTION_PERMALINK,
+    failureEvent: events.ROOM_MSG_ACTION_PERMALINK_F,
+    isOffered: always,
+    act: acts.copyPermalink,
+  },
+  {
+    title: () => 'Mark_unread',
+    icon: () => 'flag',
+    event: () => events.ROOM_MSG_ACTION_UNREAD,
+    failureEvent: events.ROOM_MSG_ACTION_UNREAD_F,
+    isOffered: isByOther,
+    act: acts.markUnread,
+  },
+  {
+    title: () => 'Copy',
+    icon: () => 'copy',
+    event: () => events.ROOM_MSG_ACTION_COPY,
+    isOffered: always,
+    act: acts.copyMessage,
+  },
+  {
+    title: ({ message }) => (message.starred ? 'Unstar' : 'Star'),
+    icon: ({ message }) => (message.starred ? 'star-filled' : 'star'),
+    event: ({ message }) => (message.starred ? events.ROOM_MSG_ACTION_UNSTAR : events.ROOM_MSG_ACTION_STAR),
+    failureEvent: events.ROOM_MSG_ACTION_STAR_F,
+    isOffered: ({ settings }) => Boolean(settings.Message_AllowStarring),
+    act: acts.toggleStar,
+  },
+  {
+    title: ({ message }) => (message.pinned ? 'Unpin' : 'Pin'),
+    icon: () => 'pin',
+    event: () => events.ROOM_MSG_ACTION_PIN,
+    failureEvent: events.ROOM_MSG_ACTION_PIN_F,
+    isOffered: ({ settings, granted }) => Boolean(settings.Message_AllowPinning && granted['pin-message']),
+    act: acts.togglePin,
+  },
+  {
+    title: ({ message }) => (message.autoTranslate ? 'View_Original' : 'Translate'),
+    icon: () => 'language',
+    isOffered: (situation) => Boolean(situation.room.autoTranslate) && isByOther(situation),
+    act: acts.toggleTranslation,
+  },
+  {
+    title: () => 'Report',
+    icon: () => 'warning',
+    danger: true,
+    event: () => events.ROOM_MSG_ACTION_REPORT,
+    failureEvent: events.ROOM_MSG_ACTION_REPORT_F,
+    isOffered: always,
+    act: acts.reportMessage,
+  },
+  {
+    title: () => 'Delete',
+    icon: () => 'delete',
+    danger: true,
+    event: () => events.ROOM_MSG_ACTION_DELETE,
+    failureEvent: events.ROOM_MSG_ACTION_DELETE_F,
+    isOffered: canDelete,
+    question: 'You_will_not_be_able_to_recover_this_message',
+    act: acts.deleteMessage,
   },
 ];
 

@@ -1,0 +1,28 @@
+import { Image } from 'expo-image';
+import { useContext } from 'react';
+
+import { useColors } from '@/shell/theme';
+
+import { useMessageContext } from '../MessageContext';
+import { AttachedImage } from '../parts/AttachedImage';
+import { pictureSource } from '../parts/pictureSource';
+import { KitContext, type Place } from './KitContext';
+import type { KitImage } from './readBlocks';
+
+const SIZES: Partial<Record<Place, number>> = { section: 88, context: 20 };
+
+/** As large as its place wants it; a picture of its own can be opened. */
+export function KitImageView({ item: { imageUrl }, place }: { item: KitImage; place?: Place }) {
+  const { codeBackground } = useColors();
+  const context = useMessageContext();
+  const { showAttachment } = useContext(KitContext);
+  const size = place && SIZES[place];
+  if (!size) return <AttachedImage attachment={{ image_url: imageUrl }} showAttachment={showAttachment} />;
+  return (
+    <Image
+      source={pictureSource(imageUrl, context)}
+      contentFit="cover"
+      style={{ width: size, height: size, borderRadius: 2, backgroundColor: codeBackground }}
+    />
+  );
+}

@@ -1,0 +1,3 @@
+export { EmojiGlyph } from './EmojiGlyph';
+export { EmojiPicker, type OnEmojiSelected } from './EmojiPicker';
+export { type EmojiChoice, loadFrequentEmojis } from './frequentEmojis';

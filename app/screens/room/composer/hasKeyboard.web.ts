@@ -1,0 +1,1 @@
+export const hasKeyboard: boolean = window.matchMedia('(hover: hover) and (pointer: fine)').matches;

@@ -1,0 +1,48 @@
+import { useEffect, useRef } from 'react';
+import { ScrollView } from 'react-native';
+
+import { useColors } from '@/shell/theme';
+import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
+
+import { Floating } from './Floating';
+import type { Suggestion } from './lookUp';
+import { ROW_HEIGHT, SuggestionRow } from './SuggestionRow';
+
+const MAX_HEIGHT = 4 * ROW_HEIGHT;
+
+type Props = { suggestions: Suggestion[]; active: number; choose: (suggestion: Suggestion) => void };
+
+export function MentionsList({ suggestions, active, choose }: Props) {
+  const { auxiliaryBackground } = useColors();
+  const list = useRef<ScrollView>(null);
+  const offset = useRef(0);
+
+  useEffect(() => {
+    const top = Math.max(active, 0) * ROW_HEIGHT;
+    const shown = Math.min(Math.max(offset.current, top + ROW_HEIGHT - MAX_HEIGHT), top);
+    if (shown !== offset.current) list.current?.scrollTo({ y: shown, animated: false });
+  }, [active]);
+
+  return (
+    <Floating height={Math.min(suggestions.length * ROW_HEIGHT, MAX_HEIGHT)}>
+      <ScrollView
+        ref={list}
+        role="menu"
+        onScroll={({ nativeEvent }) => (offset.current = nativeEvent.contentOffset.y)}
+        scrollEventThrottle={16}
+        style={{ backgroundColor: auxiliaryBackground }}
+        testID="messagebox-container"
+        {...scrollPersistTaps}
+      >
+        {suggestions.map((suggestion, index) => (
+          <SuggestionRow
+            key={suggestion.key}
+            suggestion={suggestion}
+            isActive={index === active}
+            choose={choose}
+          />
+        ))}
+      </ScrollView>
+    </Floating>
+  );
+}

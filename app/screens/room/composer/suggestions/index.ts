@@ -1,0 +1,3 @@
+export { SuggestionStrip } from './SuggestionStrip';
+export { useSuggestions } from './useSuggestions';
+export { runPreview } from './runPreview';

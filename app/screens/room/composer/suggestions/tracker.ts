@@ -1,0 +1,101 @@
+import { type SlashCommandRecord, findRecord } from '@/database';
+import type { CommandPreviewItem } from '@/client/operations/slashCommands';
+import { debounce } from '@/lib/debounce';
+import { logError } from '@/lib/log';
+import type { ServerContext } from '@/sync/context';
+
+import type { Written } from '../ComposerInput.types';
+import { isKnownToServer, lookUpEverywhere, lookUpHere, type Suggestion } from './lookUp';
+import { findParameters, findTrigger, type Trigger } from './trigger';
+
+export type Previews = {
+  command: string;
+  params: string;
+  appId: string | null;
+  previews: CommandPreviewItem[];
+};
+
+/** What the user may choose from: names for what is being typed, or what a command would send. */
+export type Offer = { trigger: Trigger } & ({ suggestions: Suggestion[] } | Previews);
+
+/** After the last key. */
+const TRACKING_DELAY = 100;
+/** After that, for what the server is asked. */
+const SERVER_DELAY = 300;
+
+type Options = {
+  context: ServerContext;
+  rid: string;
+  read: () => Written;
+  show: (offer: Offer | undefined) => void;
+};
+
+/** Follows what is typed and shows what fits. An answer to an older question is dropped. */
+export function createTracker({ context, rid, read, show }: Options) {
+  let latest = {};
+  let dismissed: Trigger | undefined;
+
+  const answer = async (question: object, find: () => Promise<Offer>) => {
+    try {
+      const offer = await find();
+      if (question === latest) show(offer);
+    } catch (error) {
+      logError(error);
+    }
+  };
+
+  const askServer = debounce((question: object, trigger: Trigger) => {
+    void answer(question, async () => ({ trigger, suggestions: await lookUpEverywhere(context, trigger) }));
+  }, SERVER_DELAY);
+
+  async function findPreviews(trigger: Trigger, text: string): Promise<Offer | undefined> {
+    const written = findParameters(text);
+    if (!written) return undefined;
+    const commands = context.database.get<SlashCommandRecord>('slash_commands');
+    const command = await findRecord(commands, written.command);
+    if (!command?.providesPreview) return undefined;
+    const offer = { trigger, ...written, appId: command.appId };
+    try {
+      const reply = await context.client.getCommandPreview(written.command, rid, written.params);
+      return { ...offer, previews: (reply.success && reply.preview?.items) || [] };
+    } catch (error) {
+      logError(error);
+      return { ...offer, previews: [] };
+    }
+  }
+
+  const track = debounce(() => {
+    const question = (latest = {});
+    askServer.stop();
+    const written = read();
+    const trigger = findTrigger(written);
+    if (trigger?.start !== dismissed?.start) dismissed = undefined;
+    if (!trigger || dismissed) {
+      show(undefined);
+      return;
+    }
+    void answer(question, async () => {
+      const previews = await findPreviews(trigger, written.text);
+      return previews ?? { trigger, suggestions: await lookUpHere(context, trigger) };
+    });
+    if (isKnownToServer(trigger)) askServer(question, trigger);
+  }, TRACKING_DELAY);
+
+  const stop = () => {
+    latest = {};
+    track.stop();
+    askServer.stop();
+    dismissed = undefined;
+    show(undefined);
+  };
+
+  return {
+    follow: track,
+    stop,
+    /** Offers nothing more for this sign. */
+    dismiss(trigger: Trigger) {
+      stop();
+      dismissed = trigger;
+    },
+  };
+}

@@ -1,0 +1,85 @@
+import type { Author, Success } from '@/client/operations/types';
+import { type MessageRecord, saveBatch } from '@/database';
+import i18n, { type TextKey } from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { AppEventEmitter } from '@/lib/appEvents';
+import { getPermalinkMessage } from '@/lib/rooms';
+import { getMessageTranslation } from '@/screens/message/systemMessages';
+import { copyText } from '@/screens/shared/copyText';
+import { NavigationService } from '@/shell/navigation/NavigationService';
+import { isCurrent, type ServerContext } from '@/sync/context';
+import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
+import { LISTENER } from '@/ui/Toast';
+
+import type { ActionHost, Situation } from './options';
+
+/** What an option does. It fails when the server refuses. */
+export type Act = (context: ServerContext, situation: Situation, host: ActionHost) => Promise<void> | void;
+
+const MESSAGE_REPORTED = '消息举报成功';
+
+async function requireSuccess(call: Promise<Success>) {
+  const reply = await call;
+  if (!reply.success) throw { status: 200, data: reply };
+}
+
+const toast = (key: TextKey) => AppEventEmitter.emit(LISTENER, { message: i18n.t(key) });
+
+export const replyInThread: Act = (_, { message }, { replyInit }) => replyInit(message, true);
+
+export const quote: Act = (_, { message }, { replyInit }) => replyInit(message, false);
+
+export const copyPermalink: Act = async (context, { message, room }) => {
+  const stored = await getSubscriptionByRoomId(context, room.rid);
+  // A room that the user only looks into has no link to hand on.
+  if (!stored) return;
+  const link = getPermalinkMessage(context.server, stored, message.id);
+  await copyText(link, i18n.t('Permalink_copied_to_clipboard'));
+};
+
+export const copyMessage: Act = async (context, { message }) => {
+  const caption = message.attachments?.[0]?.description;
+  await copyText(typeof caption === 'string' && caption ? caption : (message.msg ?? ''));
+};
+
+export const markUnread: Act = async (context, { message, room }) => {
+  await requireSuccess(context.client.markAsUnread({ messageId: message.id }));
+  const stored = await getSubscriptionByRoomId(context, room.rid);
+  if (!isCurrent(context)) return;
+  if (stored) {
+    const mark = () => stored.prepareUpdate((row) => void (row.lastOpen = message.ts));
+    await saveBatch(context.database, () => [mark()]).catch(() => {});
+  }
+  NavigationService.navigate('RoomsListView');
+};
+
+export const toggleStar: Act = async ({ client }, { message }) => {
+  const wasStarred = Boolean(message.starred);
+  await requireSuccess(client.toggleStarMessage(message.id, wasStarred));
+  toast(wasStarred ? 'Message_unstarred' : 'Message_starred');
+};
+
+export const togglePin: Act = ({ client }, { message }) =>
+  requireSuccess(client.togglePinMessage(message.id, Boolean(message.pinned)));
+
+export const toggleTranslation: Act = async ({ client, database }, { message, room }) => {
+  await saveBatch(database, () => [
+    (message as MessageRecord).prepareUpdate((row) => {
+      row.autoTranslate = !row.autoTranslate;
+      row._updatedAt = new Date();
+    }),
+  ]);
+  const language = room.autoTranslateLanguage ?? '';
+  if (getMessageTranslation(message, language)) return;
+  const { id, u, msg } = message;
+  await client.translateMessage({ _id: id, rid: room.rid ?? '', u: u as Author, msg: msg ?? '' }, language);
+};
+
+export const reportMessage: Act = async ({ client }, { message }) => {
+  await requireSuccess(client.reportMessage(message.id));
+  showErrorAlert(MESSAGE_REPORTED, i18n.t('Message_Reported'));
+};
+
+/** The server tells everybody, this device too, that the message is gone. */
+export const deleteMessage: Act = ({ client }, { message, room }) =>
+  requireSuccess(client.deleteMessage(message.id, room.rid ?? ''));

@@ -1,0 +1,107 @@
+import { useMemo } from 'react';
+import { PanResponder, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+
+import type { Reaction } from '@/database';
+import i18n from '@/i18n';
+import { Emoji } from '@/screens/message/emoji/Emoji';
+import type { RowMessage } from '@/screens/message/MessageContext';
+import { useAppSelector } from '@/shell/store';
+import { getUserSelector } from '@/shell/store/selectors';
+import { useColors } from '@/shell/theme';
+import { CustomIcon } from '@/ui/CustomIcon';
+import { FadeInView, Overlay } from '@/ui/overlay';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { Touchable } from '@/ui/Touchable';
+import { useFreshPresses } from '@/ui/useFreshPresses';
+
+import { nameReactors } from './nameReactors';
+
+/** A finger that moves less presses. */
+const SWIPE_FROM = 20;
+
+type Props = { message: RowMessage; onClose: () => void };
+
+/** Who reacted to a message, and with what, as it was when this opened. A swipe in any direction closes it. */
+export function ReactionsModal({ message, onClose }: Props) {
+  const { backdropColor, buttonText } = useColors();
+  useFreshPresses();
+  const swipe = useMemo(
+    () =>
+      PanResponder.create({
+        onMoveShouldSetPanResponder: (_, { dx, dy }) => Math.hypot(dx, dy) > SWIPE_FROM,
+        onPanResponderRelease: onClose,
+      }),
+    [onClose],
+  );
+  return (
+    <Overlay onBack={onClose}>
+      <FadeInView style={styles.layer} {...swipe.panHandlers}>
+        <Pressable
+          onPress={onClose}
+          tabIndex={-1}
+          accessibilityLabel={i18n.t('Close')}
+          style={[StyleSheet.absoluteFill, styles.backdrop, { backgroundColor: backdropColor }]}
+          testID="reactions-modal-backdrop"
+        />
+        <ThemedSafeAreaView style={styles.frame}>
+          <View
+            role="dialog"
+            aria-label={i18n.t('Reactions')}
+            style={styles.content}
+            testID="reactions-modal"
+          >
+            <Touchable onPress={onClose} accessibilityLabel={i18n.t('Close')} style={styles.bar}>
+              <CustomIcon name="close" size={20} color={buttonText} />
+              <Text style={[sharedStyles.textMedium, styles.title, { color: buttonText }]}>
+                {i18n.t('Reactions')}
+              </Text>
+            </Touchable>
+            <ScrollView>
+              {message.reactions?.map((reaction) => (
+                <ReactionsModalItem key={reaction.emoji} reaction={reaction} />
+              ))}
+            </ScrollView>
+          </View>
+        </ThemedSafeAreaView>
+      </FadeInView>
+    </Overlay>
+  );
+}
+
+function ReactionsModalItem({ reaction: { emoji, usernames } }: { reaction: Reaction }) {
+  const { buttonText } = useColors();
+  const username = useAppSelector((state) => getUserSelector(state).username);
+  const count = usernames.length;
+  return (
+    <View style={styles.item}>
+      <View style={styles.emoji}>
+        <Emoji name={emoji} size={20} style={[styles.character, { color: buttonText }]} />
+      </View>
+      <View style={styles.people}>
+        <Text style={[sharedStyles.textRegular, styles.count, { color: buttonText }]}>
+          {count === 1 ? i18n.t('1_person_reacted') : i18n.t('N_people_reacted', { n: count })}
+        </Text>
+        <Text numberOfLines={1} style={[sharedStyles.textMedium, styles.names, { color: buttonText }]}>
+          {nameReactors(usernames, username)}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { flex: 1 },
+  backdrop: { opacity: 0.8 },
+  frame: { backgroundColor: 'transparent', pointerEvents: 'box-none' },
+  content: { width: '100%', maxWidth: 480, maxHeight: '100%', alignSelf: 'center' },
+  bar: { flexDirection: 'row', alignItems: 'center', height: 44, paddingHorizontal: 15, outlineOffset: -3 },
+  // Leaves as much room after it as the mark takes before it.
+  title: { flex: 1, fontSize: 16, textAlign: 'center', marginEnd: 20 },
+  item: { flexDirection: 'row', alignItems: 'center', height: 50 },
+  emoji: { width: 50, height: 50, alignItems: 'center', justifyContent: 'center' },
+  character: { fontSize: 20 },
+  people: { flex: 1, gap: 2, paddingEnd: 16 },
+  count: { fontSize: 13, opacity: 0.75 },
+  names: { fontSize: 14 },
+});

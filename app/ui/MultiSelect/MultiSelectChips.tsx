@@ -1,0 +1,56 @@
+import { Image } from 'expo-image';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+
+import { useColors } from '@/shell/theme';
+
+import { CustomIcon } from '../CustomIcon';
+import { sharedStyles } from '../sharedStyles';
+import { Touchable } from '../Touchable';
+import type { Choice } from './types';
+
+type Props = {
+  items: Choice[];
+  /** Takes the chip away. */
+  onSelect: (item: Choice) => void;
+  /** Laid over each chip. */
+  style?: StyleProp<ViewStyle>;
+};
+
+export function MultiSelectChips({ items, onSelect, style }: Props) {
+  const { chatComponentBackground, titleText, controlText } = useColors();
+  return (
+    <View style={styles.chips}>
+      {items.map((item) => (
+        <Touchable
+          key={String(item.value)}
+          onPress={() => onSelect(item)}
+          hitSlop={8}
+          accessibilityLabel={item.label}
+          style={[styles.chip, { backgroundColor: chatComponentBackground }, style]}
+          testID={`multi-select-chip-${item.label.toLowerCase()}`}
+        >
+          {item.imageUrl ? <Image source={item.imageUrl} style={styles.image} /> : null}
+          <Text numberOfLines={1} style={[sharedStyles.textMedium, styles.label, { color: titleText }]}>
+            {item.label}
+          </Text>
+          <CustomIcon name="close" size={16} color={controlText} />
+        </Touchable>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  chip: {
+    maxWidth: '100%',
+    height: 28,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: 8,
+    borderRadius: 4,
+  },
+  image: { width: 20, height: 20, borderRadius: 2 },
+  label: { flexShrink: 1, fontSize: 14 },
+});

@@ -1,0 +1,7 @@
+export { CheckMark } from './CheckMark';
+export { MultiSelect } from './MultiSelect';
+export { MultiSelectChips } from './MultiSelectChips';
+export { MultiSelectInput } from './MultiSelectInput';
+export { MultiSelectItems } from './MultiSelectItems';
+export { Select } from './Select';
+export type { Choice } from './types';

@@ -1,0 +1,125 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { type ChatServer, expect, test } from './fixtures';
+import { signIn } from './signIn';
+
+const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
+  server.control<Answer>('POST', 'act', { as, call, params });
+
+type Sent = { message: { _id: string } };
+
+/** A conversation between the two accounts, with a message from each. */
+async function converse(server: ChatServer) {
+  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
+    username: 'demo',
+  });
+  const write = async (as: string, msg: string) => {
+    const message = { rid: room._id, msg };
+    return (await act<Sent>(server, as, 'POST chat.sendMessage', { message })).message._id;
+  };
+  return { theirs: await write('second', '中午吃面吗'), own: await write('demo', '我带了饭') };
+}
+
+/** What the accounts call themselves. */
+async function findNames(server: ChatServer) {
+  const find = async (username: string) => {
+    const { user } = await act<{ user: { name: string } }>(server, 'demo', 'GET users.info', { username });
+    return user.name;
+  };
+  return { demo: await find('demo'), second: await find('second') };
+}
+
+async function openRoom(page: Page, user: string, other: string) {
+  await signIn(page, user);
+  await page.getByTestId(`rooms-list-view-item-${other}`).filter({ visible: true }).click();
+  await page.getByTestId('room-view-messages').waitFor();
+}
+
+const row = (page: Page, id: string) => page.getByTestId(`message-${id}`);
+const option = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true });
+async function openSheet(page: Page, id: string) {
+  await row(page, id).getByText(/./).first().click({ button: 'right' });
+  await page.getByTestId('action-sheet').waitFor();
+}
+
+/** Lays a finger on something until its menu is open, and lifts it there. */
+async function hold(page: Page, target: Locator) {
+  const { x, y, width, height } = (await target.boundingBox())!;
+  const touches = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
+    touches.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', [{ x: x + width / 2, y: y + height / 2 }]);
+  await page.getByTestId('action-sheet').waitFor();
+  await expect(option(page, '举报')).toBeInViewport({ ratio: 1 });
+  await touch('touchEnd', []);
+}
+
+test('reactions, quotes and deletions reach the other user', async ({ page, server, browser, baseURL }) => {
+  const { theirs, own } = await converse(server);
+  const names = await findNames(server);
+  await openRoom(page, 'demo', names.second);
+  const other = await (await browser.newContext({ baseURL, locale: 'zh-CN' })).newPage();
+  await openRoom(other, 'second', names.demo);
+
+  // With the keyboard, as with a long press.
+  await openSheet(page, theirs);
+  await page.keyboard.press('Escape');
+  await expect(page.getByTestId('action-sheet')).toBeHidden();
+  await page.keyboard.press('ContextMenu');
+  await page.getByTestId('message-actions-emoji-clap').click();
+  await expect(row(page, theirs).getByTestId('message-reaction-:clap:')).toHaveText(/1$/);
+  await row(other, theirs).getByTestId('message-reaction-:clap:').click();
+  await expect(row(page, theirs).getByTestId('message-reaction-:clap:')).toHaveText(/2$/);
+
+  await row(page, theirs).getByTestId('message-add-reaction').click();
+  await page.getByTestId('reaction-picker-🍔').click();
+  await page.getByTestId('reaction-picker-grapes').click();
+  await expect(page.getByTestId('reaction-picker')).toBeHidden();
+  await expect(row(other, theirs).getByTestId('message-reaction-:grapes:')).toHaveText(/1$/);
+  await row(page, theirs).getByTestId('message-reaction-:clap:').click({ delay: 800 });
+  await expect(page.getByTestId('reactions-modal')).toContainText('我 和 second');
+  await page.keyboard.press('Escape');
+
+  await openSheet(page, theirs);
+  await option(page, '引用').click();
+  await page.getByTestId('messagebox-input').fill('吃饭');
+  await page.getByTestId('messagebox-send-message').click();
+  const answer = other
+    .getByTestId(/^message-/)
+    .filter({ hasText: '吃饭' })
+    .first();
+  await expect(answer).toContainText('中午吃面吗');
+
+  await openSheet(page, own);
+  await option(page, '删除').click();
+  await page.getByText('删除', { exact: true }).last().click();
+  await expect(row(page, own)).toBeHidden();
+  await expect(row(other, own)).toBeHidden();
+
+  // What was picked is at hand after a restart.
+  await page.reload();
+  await page.getByTestId(`rooms-list-view-item-${names.second}`).filter({ visible: true }).click();
+  await openSheet(page, theirs);
+  await expect(page.locator('[data-testid^="message-actions-emoji-"]').first()).toHaveText('🍇');
+  await other.context().close();
+});
+
+test('an option that the server refuses says so, and marking unread leads back', async ({ page, server }) => {
+  const { theirs } = await converse(server);
+  const { second } = await findNames(server);
+  await openRoom(page, 'demo', second);
+  await server.control('POST', 'rules', {
+    rules: [{ call: 'POST chat.starMessage', status: 400, body: { success: false }, times: 1 }],
+  });
+  // The finger lies on an option by then, which it does not choose.
+  await hold(page, row(page, theirs).getByText('中午吃面吗'));
+  await option(page, '标星').click();
+  await page.getByText('OK', { exact: true }).click();
+  await openSheet(page, theirs);
+  await option(page, '标星').click();
+  await expect(page.getByTestId('toast')).toHaveText('消息已标星');
+
+  await openSheet(page, theirs);
+  await option(page, '标记为未读').click();
+  await expect(page.getByTestId(`rooms-list-view-item-${second}`)).toBeInViewport();
+});
