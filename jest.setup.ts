@@ -10,3 +10,8 @@ jest.mock('@react-native-async-storage/async-storage', () =>
 jest.mock('expo-crypto', () => ({
   getRandomValues: (array: Uint8Array) => require('node:crypto').randomFillSync(array),
 }));
+
+// Their classes extend native ones, which are missing here.
+jest.mock('expo-audio', () => ({}));
+jest.mock('expo-media-library', () => ({}));
+jest.mock('expo-video', () => ({}));

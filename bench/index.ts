@@ -1,8 +1,13 @@
 import type { Measurement } from './measurement';
+import { measureRoom } from './room';
 import { measureRoomsList } from './roomsList';
 import { measureStoring } from './storing';
 
-const measurements: (() => Promise<Measurement | Measurement[]>)[] = [measureStoring, measureRoomsList];
+const measurements: (() => Promise<Measurement | Measurement[]>)[] = [
+  measureStoring,
+  measureRoomsList,
+  measureRoom,
+];
 
 async function main() {
   // The database's worker does not keep the process alive.

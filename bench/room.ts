@@ -12,6 +12,8 @@ const OPENINGS = 11;
 const SCROLLED = 5000;
 const BURST = { count: 1000, over: 5000 };
 const SENT = 25;
+/** As long as it takes to type a word or two. */
+const TYPING = 700;
 /** The other one of the conversation that everything is measured in. */
 const PARTNER = { username: 'second', name: '周可' };
 
@@ -93,7 +95,7 @@ async function measureOpening(few: Page, many: Page): Promise<Measurement> {
 async function measureScrolling(page: Page): Promise<Measurement> {
   const oldest = page.locator(MESSAGE, { hasText: new RegExp(`第 ${SCROLLED} 句`) });
   await page.locator(MESSAGE).last().hover();
-  let most = 0; 
+  let most = 0;
   while ((await oldest.count()) === 0) {
     await page.mouse.wheel(0, -2000);
     most = Math.max(most, await page.locator(MESSAGE).count());
@@ -107,8 +109,8 @@ async function measureSending(page: Page): Promise<Measurement> {
   for (let run = 0; run < SENT; run++) {
     const text = `第 ${run} 次发送`;
     await page.getByTestId('messagebox-input').fill(text);
+    await page.waitForTimeout(TYPING);
     times.push(await timeUntil(page, 'keydown', text, () => page.keyboard.press('Enter')));
-    if (process.env.DBG) console.error(times.at(-1));
   }
   return { name: 'milliseconds from pressing send to the text on screen', ratio: median(times), limit: 50 };
 }
@@ -136,7 +138,7 @@ async function readBurst(page: Page, text: string): Promise<number[]> {
         .map((row) => ({
           id: row.getAttribute('data-testid')!,
           top: row.getBoundingClientRect().top,
-          number: Number(/连发 (\d+)/.exec(row.textContent ?? '')?.[1]),
+          number: Number(/连发 (\d+?)\d\d:/.exec(row.textContent ?? '')?.[1]),
         }))
         .sort((a, b) => b.top - a.top),
     );
@@ -167,8 +169,8 @@ async function measureBurst(page: Page, { url }: RunningServer, rid: string): Pr
   const longestWait = await page.evaluate<number>('window.longestWait');
 
   const shown = await readBurst(page, '连发');
-  if (process.env.DBG) console.error(shown.length, shown.slice(0,30), shown.filter((n,i)=>n!==BURST.count-i).slice(0,20));
-  const isInOrder = shown.length === BURST.count && shown.every((number, place) => number === BURST.count - place);
+  const isInOrder =
+    shown.length === BURST.count && shown.every((number, place) => number === BURST.count - place);
   return [
     {
       name: `milliseconds a key waits at most while ${BURST.count} messages arrive`,
@@ -181,7 +183,9 @@ async function measureBurst(page: Page, { url }: RunningServer, rid: string): Pr
 
 async function writeLastWords({ url }: RunningServer): Promise<string> {
   const { username } = PARTNER;
-  const { room } = await act<{ room: { _id: string } }>(url, username, 'POST im.create', { username: 'demo' });
+  const { room } = await act<{ room: { _id: string } }>(url, username, 'POST im.create', {
+    username: 'demo',
+  });
   await act(url, username, 'POST chat.sendMessage', { message: { rid: room._id, msg: LAST_WORDS } });
   return room._id;
 }
@@ -189,13 +193,13 @@ async function writeLastWords({ url }: RunningServer): Promise<string> {
 /** A room in a browser, as someone with years of history in it meets it. */
 export async function measureRoom(): Promise<Measurement[]> {
   buildWeb();
+  buildWeb();
   const server = await startServer({ control: true, app: WEB_BUILD });
   const browser = await launchBrowser();
   try {
     const rid = await writeLastWords(server);
     const few = await prepare(browser, server, FEW);
-    const many = process.env.DBG ? few : await prepare(browser, server, MANY);
-    if (process.env.DBG) return [await measureSending(few), ...(await measureBurst(few, server, rid))];
+    const many = await prepare(browser, server, MANY);
     return [
       await measureOpening(few, many),
       await measureScrolling(many),

@@ -103,7 +103,9 @@ async function measureChange(page: Page, { url }: RunningServer): Promise<Measur
   await page.addInitScript(COUNT_DRAWINGS);
   await page.reload();
   await page.getByText('项目组').click();
-  const { room } = await act<{ room: { _id: string } }>(url, 'second', 'GET rooms.info', { roomName: 'group-1' });
+  const { room } = await act<{ room: { _id: string } }>(url, 'second', 'GET rooms.info', {
+    roomName: 'group-1',
+  });
   const write = async (msg: string) => {
     await act(url, 'second', 'POST chat.sendMessage', { message: { rid: room._id, msg } });
     await page.locator(ROW, { hasText: msg }).waitFor();

@@ -14,6 +14,7 @@ import type { Services } from './domains/services';
 import { hasApp, serveFile } from './http/app-files';
 import { proxyRequest, proxyUpgrade } from './http/app-proxy';
 import { answerCall, isOwnCall } from './http/calls';
+import { conferencePage, isConference, offerConferences } from './http/conference';
 import { allowCrossOrigin } from './http/request';
 import { News } from './live/news';
 import { presence } from './live/presence';
@@ -70,6 +71,7 @@ export async function startServer({
     reset: (name?: string) => {
       if (name) plant = findSeed(name);
       workspace = plant();
+      offerConferences(workspace, actual);
       version = VERSION;
       traffic.reset();
       sockets.close();
@@ -99,6 +101,7 @@ export async function startServer({
   async function answer(request: IncomingMessage, response: ServerResponse) {
     const url = addressOf(request);
     if (!url) return response.writeHead(400).end();
+    if (isConference(url)) return conferencePage(response);
     if (url.pathname.startsWith('/_control/')) {
       return control ? answerControl(controls, request, response, url) : response.writeHead(404).end();
     }
@@ -135,6 +138,7 @@ export async function startServer({
     server.listen(port, resolve);
   });
   const actual = (server.address() as AddressInfo).port;
+  offerConferences(workspace, actual);
 
   return {
     url: `http://localhost:${actual}`,

@@ -20,6 +20,8 @@ const LOGIN = 'zn_uid=me&zn_token=t%2B1';
 test.each([
   ['/file-upload/1/年 报.pdf', `${SERVER}/file-upload/1/%E5%B9%B4%20%E6%8A%A5.pdf?${LOGIN}`],
   ['/file-upload/1/a%20b.pdf', `${SERVER}/file-upload/1/a%20b.pdf?${LOGIN}`],
+  ['/file-upload/1/100%.pdf', `${SERVER}/file-upload/1/100%25.pdf?${LOGIN}`],
+  ['/file-upload/1/a%2520b.txt', `${SERVER}/file-upload/1/a%2520b.txt?${LOGIN}`],
   [`${SERVER}/a.png`, `${SERVER}/a.png?${LOGIN}`],
   [`${SERVER}/a.png?size=2#x`, `${SERVER}/a.png?size=2&${LOGIN}#x`],
   [`${SERVER}/a.png?zn_uid=you&zn_token=other`, `${SERVER}/a.png?zn_uid=you&zn_token=other`],

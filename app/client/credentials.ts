@@ -15,6 +15,8 @@ export function belongsTo(server: string, address: string): boolean {
 export const basicAuthHeader = (basicAuth?: string | null): Record<string, string> =>
   basicAuth ? { Authorization: `Basic ${basicAuth}` } : {};
 
+/** Stands for itself, as in "100%.pdf". */
+const LONE_PERCENT = /%(?![0-9a-f]{2})/gi;
 const HAS_SCHEME = /^[a-z][a-z0-9+.-]*:/i;
 
 /**
@@ -29,6 +31,7 @@ export function formatAttachmentUrl(
 ): string {
   const address = parse(HAS_SCHEME.test(url) ? url : `${server}/${url.replace(/^\//, '')}`);
   if (!address) return url;
+  address.pathname = address.pathname.replace(LONE_PERCENT, '%25');
   if (userId && token && belongsTo(server, address.href) && !address.searchParams.has('zn_token')) {
     const login = `zn_uid=${encodeURIComponent(userId)}&zn_token=${encodeURIComponent(token)}`;
     address.search = address.search ? `${address.search}&${login}` : login;

@@ -22,6 +22,9 @@ jest.mock('@/platform/secretStore', () => {
   };
 });
 
+jest.mock('@/platform/files', () => require('./testFiles'));
+jest.mock('@/platform/mediaCache', () => ({ mediaCache: { clear: async () => {} } }));
+
 installTestNetwork();
 jest.setTimeout(20_000);
 

@@ -116,4 +116,5 @@ export const glyphs = {
   'ios-compass-outline': { code: 0xe96e, source: 'regular/compass' },
   person: { code: 0xe96f, source: 'fill/user' },
   'person-outline': { code: 0xe970, source: 'regular/user' },
+  keyboard: { code: 0xe971, source: 'regular/keyboard' },
 } satisfies Record<string, Glyph>;

@@ -2,6 +2,7 @@ import { addAccountDeletion } from './account-deletion';
 import { addAvatars } from './avatars';
 import { addChangingMessages } from './changing-messages';
 import { addCommands } from './commands';
+import { addConferences } from './conferences';
 import { addCustomEmojis } from './custom-emojis';
 import { addDirectMessages } from './direct-messages';
 import { addEncryptionKeys } from './encryption-keys';
@@ -73,6 +74,7 @@ const domains: ((services: Services) => void)[] = [
   addTyping,
   addAvatars,
   addUploads,
+  addConferences,
   // Ways to reach them
   addStreams,
   addMethodsOverRest,

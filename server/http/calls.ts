@@ -27,7 +27,7 @@ export async function answerCall(
     traffic.record({
       via: isApi ? 'rest' : 'http',
       call: name,
-      params: { ...Object.fromEntries(url.searchParams), ...body },
+      params: { ...Object.fromEntries(url.searchParams), ...withoutContents(body) },
       headers: request.headers,
       user: caller?.user.username ?? null,
     });
@@ -48,6 +48,15 @@ export async function answerCall(
     sendReply(response, refusal(failure));
   }
 }
+
+/** Files of a form by what they are called, not by their bytes. */
+const withoutContents = (body: Record<string, unknown>) =>
+  Object.fromEntries(
+    Object.entries(body).map(([name, value]) => [
+      name,
+      value instanceof File ? { name: value.name, type: value.type, size: value.size } : value,
+    ]),
+  );
 
 const verb = ({ method = 'GET' }: IncomingMessage) => (method === 'HEAD' ? 'GET' : method);
 

@@ -5,7 +5,10 @@ import type { SecondFactor } from '../calls/second-factor';
 import type { User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 
-const LARGEST_BODY = 10 * 1024 * 1024;
+const MEGABYTE = 1024 * 1024;
+const LARGEST_BODY = 10 * MEGABYTE;
+/** Above what any workspace allows for files, which is checked where they arrive. */
+const LARGEST_FORM = 256 * MEGABYTE;
 
 /** Apps of other origins call this server too, with these headers of theirs. */
 const CROSS_ORIGIN = {
@@ -22,16 +25,18 @@ export function allowCrossOrigin(response: ServerResponse) {
 }
 
 export async function readBody(request: IncomingMessage): Promise<Record<string, unknown>> {
+  const type = request.headers['content-type'] ?? '';
+  const isForm = type.startsWith('multipart/form-data');
+  const largest = isForm ? LARGEST_FORM : LARGEST_BODY;
   const chunks: Buffer[] = [];
   let size = 0;
   for await (const chunk of request as AsyncIterable<Buffer>) {
     size += chunk.length;
-    if (size > LARGEST_BODY) throw new CallError('error-too-large', 'The body is too large', { status: 413 });
+    if (size > largest) throw new CallError('error-too-large', 'The body is too large', { status: 413 });
     chunks.push(chunk);
   }
   if (size === 0) return {};
-  const type = request.headers['content-type'] ?? '';
-  if (type.startsWith('multipart/form-data')) return readForm(Buffer.concat(chunks), type);
+  if (isForm) return readForm(Buffer.concat(chunks), type);
   try {
     const body: unknown = JSON.parse(Buffer.concat(chunks).toString());
     if (typeof body === 'object' && body !== null && !Array.isArray(body))

@@ -3,6 +3,7 @@ import type { Message, Room, User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 import { accountNames, DAY } from './accounts';
 import { pictures } from './pictures';
+import { findRecording } from './recordings';
 import type { Entry } from './script';
 
 const MINUTE = 60_000;
@@ -102,13 +103,12 @@ function plantConversation(workspace: Workspace, room: Room, entries: Entry[]) {
         last = messages.post(room, author, { _id, ts: entry.ts, t: entry.type, ...systemText(entry) });
       } else {
         const tmid = entry.inThread ? thread?._id : undefined;
-        const picture =
-          entry.picture && attachPicture(workspace, room, author, entry.picture, entry.text, _id);
+        const file = entry.file && attachFile(workspace, room, author, entry.file, entry.text, _id);
         last = messages.post(room, author, {
           _id,
           ts: entry.ts,
-          msg: picture ? '' : entry.quotes && last ? quote(room, last) + entry.text : entry.text,
-          ...picture,
+          msg: file ? '' : entry.quotes && last ? quote(room, last) + entry.text : entry.text,
+          ...file,
           ...(tmid && { tmid, tshow: entry.isShown }),
         });
       }
@@ -131,7 +131,7 @@ function systemText({ type, text }: { type: string; text: string }): { msg: stri
   return { msg: title, drid: roomId(name) };
 }
 
-function attachPicture(
+function attachFile(
   workspace: Workspace,
   room: Room,
   sender: User,
@@ -139,9 +139,9 @@ function attachPicture(
   description: string,
   messageId: string,
 ): Pick<Message, 'file' | 'attachments'> {
-  const picture = pictures(name);
+  const file = findRecording(name) ?? { type: 'image/png', ...pictures(name) };
   const _id = stableId('upload', messageId);
-  const upload = workspace.uploads.add(room, sender, { _id, type: 'image/png', ...picture });
+  const upload = workspace.uploads.add(room, sender, { _id, ...file });
   return {
     file: { _id, name: upload.name, type: upload.type },
     attachments: [workspace.uploads.attachment(upload, description)],

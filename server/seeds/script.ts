@@ -7,7 +7,7 @@
  *   > second: 早              a reply in the thread of the message above
  *   >> second: 早             such a reply that is shown in the room too
  *   ^ second: 同意            a message that quotes the one above
- *   demo: {hills} 山顶        a picture with its description
+ *   demo: {hills} 山顶        a picture or a recording with its description
  *   * uj second              a system message: type, author, text
  *   + thumbsup second demo   a reaction to the message above
  *   + pin                    the message above is pinned
@@ -22,7 +22,7 @@ export type Entry =
       ts: Date;
       who: string;
       text: string;
-      picture?: string;
+      file?: string;
       inThread: boolean;
       isShown: boolean;
       quotes: boolean;
@@ -82,7 +82,7 @@ function readLine(line: string, section: Section): Entry {
     return { kind: 'reaction', emoji: `:${emoji}:`, who };
   }
   const [, type, author, note = ''] = SYSTEM.exec(line) ?? [];
-  const [, mark = '', who, picture, words = ''] = MESSAGE.exec(line) ?? [];
+  const [, mark = '', who, file, words = ''] = MESSAGE.exec(line) ?? [];
   if (section.entries.length > 0) section.length += typingTime(line);
   const ts = new Date(section.length);
   if (type && author) return { kind: 'system', ts, who: author, type, text: note };
@@ -92,7 +92,7 @@ function readLine(line: string, section: Section): Entry {
     ts,
     who,
     text: words.replaceAll('\\n', '\n'),
-    picture,
+    file,
     inThread: mark.startsWith('>'),
     isShown: mark === '>> ',
     quotes: mark === '^ ',

@@ -66,6 +66,8 @@ export interface Room {
   /** The code itself is kept apart, since room records go out to everyone. */
   joinCodeRequired?: boolean;
   encrypted?: boolean;
+  /** When its video call ends, unless those who take part prolong it. */
+  jitsiTimeout?: Date;
   /** Members of direct messages. */
   uids?: string[];
   usernames?: string[];
@@ -114,6 +116,12 @@ export interface Attachment {
   image_type?: string;
   image_size?: number;
   image_dimensions?: { width: number; height: number };
+  audio_url?: string;
+  audio_type?: string;
+  audio_size?: number;
+  video_url?: string;
+  video_type?: string;
+  video_size?: number;
   /** Address of the quoted message. */
   message_link?: string;
   text?: string;

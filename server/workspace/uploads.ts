@@ -39,6 +39,16 @@ export class Uploads {
         image_size: upload.size,
         image_dimensions: upload.dimensions,
       }),
+      ...(upload.type.startsWith('audio/') && {
+        audio_url: link,
+        audio_type: upload.type,
+        audio_size: upload.size,
+      }),
+      ...(upload.type.startsWith('video/') && {
+        video_url: link,
+        video_type: upload.type,
+        video_size: upload.size,
+      }),
     };
   }
 }

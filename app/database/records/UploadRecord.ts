@@ -21,4 +21,8 @@ export class UploadRecord extends Model {
   /** In per cent. */
   @field('progress') progress!: number;
   @field('error') error!: boolean;
+  /** Id of the thread that the file is sent to. */
+  @field('tmid') tmid!: string | null;
+  /** Of a voice message, in seconds. */
+  @field('duration') duration!: number | null;
 }

@@ -120,5 +120,11 @@ export const appMigrations = schemaMigrations({
         }),
       ],
     },
+    {
+      toVersion: 14,
+      steps: [
+        addColumns({ table: 'uploads', columns: [text('tmid', OPTIONAL), number('duration', OPTIONAL)] }),
+      ],
+    },
   ],
 });

@@ -37,7 +37,7 @@ const messageColumns = [
 
 /** Of the database that each server has. */
 export const appSchema = makeSchema({
-  version: 13,
+  version: 14,
   tables: [
     tableSchema({
       name: 'subscriptions',
@@ -169,6 +169,8 @@ export const appSchema = makeSchema({
         text('store', OPTIONAL),
         number('progress'),
         boolean('error'),
+        text('tmid', OPTIONAL),
+        number('duration', OPTIONAL),
       ],
     }),
     tableSchema({

@@ -19,6 +19,8 @@ export type MessageContextValue = {
   onEncryptedPress?: () => void;
   onDiscussionPress?: () => void;
   replyBroadcast?: () => void;
+  /** Joins the room's call. */
+  callJitsi?: () => void;
   /** Absent where room information can't be opened. */
   navToRoomInfo?: (room: { t: string; rid: string }) => void;
   onLinkPress?: (url: string) => void;

@@ -6,7 +6,13 @@ import type { MessageContextValue, RowMessage } from './MessageContext';
 /** What a list of messages knows of its place and does for its rows. The rows of a list share one. */
 export type MessageHost = Pick<
   MessageContextValue,
-  'user' | 'baseUrl' | 'navToRoomInfo' | 'jumpToMessage' | 'toggleFollowThread' | 'onEncryptedPress'
+  | 'user'
+  | 'baseUrl'
+  | 'navToRoomInfo'
+  | 'jumpToMessage'
+  | 'toggleFollowThread'
+  | 'onEncryptedPress'
+  | 'callJitsi'
 > & {
   /** Messages of one author stand together when they are less than this many seconds apart. */
   groupingPeriod?: number;

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 
 import { saveBatch } from '@/database';
 import { events, logEvent } from '@/lib/log';
@@ -20,6 +21,7 @@ import { ReactionPicker } from './reactions/ReactionPicker';
 import { ReactionsModal } from './reactions/ReactionsModal';
 import { useReactions } from './reactions/useReactions';
 import { RoomFooter } from './RoomFooter';
+import { UploadProgress } from './uploads/UploadProgress';
 import { useJump } from './useJump';
 import { useMessageHost } from './useMessageHost';
 import { useRoom } from './useRoom';
@@ -92,19 +94,22 @@ export function OpenRoom({ context, params, push }: Props) {
           saveBatch(context.database, () => [close()]).catch(() => {});
         }}
       />
-      <RoomMessageList
-        ref={list}
-        context={context}
-        shown={{ rid, tmid, hiddenTypes: Array.isArray(hidden) ? (hidden as string[]) : [], withReplies }}
-        host={host}
-        isLoading={isLoading}
-        unreadSince={unreadSince}
-        loadMore={(marker) =>
-          isNewerMarker(marker)
-            ? loadNextMessages(context, { rid, loaderItem: marker })
-            : loadMessagesForRoom(context, { rid, t: type, loaderItem: marker })
-        }
-      />
+      <View style={styles.messages}>
+        <RoomMessageList
+          ref={list}
+          context={context}
+          shown={{ rid, tmid, hiddenTypes: Array.isArray(hidden) ? (hidden as string[]) : [], withReplies }}
+          host={host}
+          isLoading={isLoading}
+          unreadSince={unreadSince}
+          loadMore={(marker) =>
+            isNewerMarker(marker)
+              ? loadNextMessages(context, { rid, loaderItem: marker })
+              : loadMessagesForRoom(context, { rid, t: type, loaderItem: marker })
+          }
+        />
+        <UploadProgress context={context} rid={rid} />
+      </View>
       <RoomFooter
         context={context}
         room={room}
@@ -130,3 +135,5 @@ export function OpenRoom({ context, params, push }: Props) {
     </>
   );
 }
+
+const styles = StyleSheet.create({ messages: { flex: 1 } });

@@ -6,10 +6,13 @@ import i18n from '@/i18n';
 import { debounce } from '@/lib/debounce';
 import { canAutoTranslate, getUserRoles } from '@/lib/roles';
 import { makeThreadName } from '@/lib/rooms';
+import { joinCall } from '@/screens/call/joinCall';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import type { MessageHost } from '@/screens/message/MessageHost';
+import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { getBadgeColor } from '@/screens/shared/unreadColors';
 import type { RoomParams } from '@/shell/navigation/goRoom';
+import { NavigationService } from '@/shell/navigation/NavigationService';
 import { type RootState, useAppDispatch, useAppSelector } from '@/shell/store';
 import { replyBroadcast } from '@/shell/store/actions/messages';
 import { getUserSelector } from '@/shell/store/selectors';
@@ -84,6 +87,9 @@ export function useMessageHost(options: Options): MessageHost {
     latest.current = options;
   });
 
+  // A clip is heard as long as the room that it was played in is open.
+  useEffect(() => voicePlayer.unload, []);
+
   const acts = useMemo<Partial<MessageHost>>(() => {
     const openThread = async (message: RowMessage) => {
       const { room, params, push } = latest.current;
@@ -111,6 +117,8 @@ export function useMessageHost(options: Options): MessageHost {
         const messageId = findMessageId(link);
         if (messageId) latest.current.jumpToMessage(messageId);
       },
+      showAttachment: (attachment) => NavigationService.navigate('AttachmentView', { attachment }),
+      callJitsi: () => joinCall(latest.current.room),
       blockAction: async (action) => {
         const context = getContext();
         const container = { type: 'message', id: action.mid } as const;

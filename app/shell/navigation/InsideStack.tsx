@@ -5,11 +5,15 @@ import {
 } from '@react-navigation/drawer';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
+import { AttachmentView } from '@/screens/attachment/AttachmentView';
+import { VideoPlayerView } from '@/screens/attachment/VideoPlayerView';
+import { JitsiMeetView } from '@/screens/call/JitsiMeetView';
 import { MarkdownTableView, tableOptions } from '@/screens/message/markdown/MarkdownTableView';
 import { formOptions, getFormId, ModalBlockView } from '@/screens/message/blocks/ModalBlockView';
 import { RoomView, roomOptions } from '@/screens/room/RoomView';
 import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import { SidebarView } from '@/screens/rooms-list/SidebarView';
+import { ShareView, shareOptions } from '@/screens/share/ShareView';
 import { useColors } from '@/shell/theme';
 import { navigationOptions as pickerOptions, PickerView } from '@/ui/PickerView';
 
@@ -64,6 +68,10 @@ export const InsideStack = createScreenStack(
   {
     DrawerNavigator: { component: DrawerNavigator, options: { headerShown: false } },
     ModalBlockView: { component: ModalBlockView, options: formOptions, getId: getFormId },
+    ShareView: { component: ShareView, options: shareOptions },
+    AttachmentView: { component: AttachmentView, options: { gestureEnabled: false } },
+    JitsiMeetView: { component: JitsiMeetView, options: { headerShown: false } },
+    VideoPlayerView: { component: VideoPlayerView, options: { headerShown: false, gestureEnabled: false } },
   },
   { ...ModalAnimation, presentation: 'modal' },
 );

@@ -2,12 +2,16 @@ import { createDrawerNavigator } from '@react-navigation/drawer';
 import { useFocusEffect } from '@react-navigation/native';
 import type { StackScreenProps } from '@react-navigation/stack';
 
+import { AttachmentView } from '@/screens/attachment/AttachmentView';
+import { VideoPlayerView } from '@/screens/attachment/VideoPlayerView';
+import { JitsiMeetView } from '@/screens/call/JitsiMeetView';
 import { MarkdownTableView, tableOptions } from '@/screens/message/markdown/MarkdownTableView';
 import { formOptions, getFormId, ModalBlockView } from '@/screens/message/blocks/ModalBlockView';
 import { RoomView, roomOptions } from '@/screens/room/RoomView';
 import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import { ProfileView, profileOptions } from '@/screens/settings/ProfileView';
 import { SettingsView, settingsOptions } from '@/screens/settings/SettingsView';
+import { ShareView, shareOptions } from '@/screens/share/ShareView';
 import { setKeyCommands } from '@/shell/keyCommands';
 import { MAX_SIDEBAR_WIDTH } from '@/shell/layout';
 import { navigationOptions as pickerOptions, PickerView } from '@/ui/PickerView';
@@ -57,6 +61,7 @@ const SheetStack = createScreenStack(
     PickerView: { component: PickerView, options: pickerOptions },
     MarkdownTableView: { component: MarkdownTableView, options: inSheet(tableOptions) },
     ModalBlockView: { component: ModalBlockView, options: formOptions, getId: getFormId },
+    ShareView: { component: ShareView, options: shareOptions },
     SettingsView: { component: SettingsView, options: inSheet(settingsOptions) },
     ProfileView: { component: ProfileView, options: inSheet(profileOptions) },
   },
@@ -76,6 +81,9 @@ export const MasterDetailStack = createScreenStack(
   {
     DrawerNavigator: { component: DrawerNavigator, options: { headerShown: false } },
     ModalStackNavigator: { component: ModalStackNavigator, options: { headerShown: false } },
+    AttachmentView: { component: AttachmentView, options: { gestureEnabled: false } },
+    JitsiMeetView: { component: JitsiMeetView, options: { headerShown: false } },
+    VideoPlayerView: { component: VideoPlayerView, options: { headerShown: false, gestureEnabled: false } },
   },
   { ...FadeFromCenterModal, presentation: 'transparentModal' },
 );

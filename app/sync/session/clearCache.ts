@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 
-import { DatabaseManager, getDatabase, saveBatch } from '@/database';
+import { DatabaseManager, saveBatch } from '@/database';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { logError } from '@/lib/log';
@@ -8,6 +8,7 @@ import { store } from '@/shell/store';
 import { appStart, ROOT_LOADING } from '@/shell/store/actions/app';
 import { selectServerRequest } from '@/shell/store/actions/server';
 
+import { emptyDatabase } from './emptyDatabase';
 import { leaveServer } from './openServer';
 import { findServerRecord } from './storedSession';
 
@@ -18,8 +19,7 @@ async function clearCache(server: string) {
   await saveBatch(DatabaseManager.servers, () => [
     record?.prepareUpdate((row) => void (row.roomsUpdatedAt = null)),
   ]);
-  const database = getDatabase(server);
-  await database.write(() => database.unsafeResetDatabase());
+  await emptyDatabase(server);
 }
 
 /**

@@ -1,11 +1,4 @@
-import {
-  DatabaseManager,
-  findRecord,
-  getDatabase,
-  LoggedInUserRecord,
-  saveBatch,
-  ServerRecord,
-} from '@/database';
+import { DatabaseManager, findRecord, LoggedInUserRecord, saveBatch, ServerRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import {
@@ -20,6 +13,7 @@ import {
 import { clientCertificate } from '@/platform/clientCertificate';
 
 import { getContext, setContext } from '../context';
+import { emptyDatabase } from './emptyDatabase';
 import { readUserId, removeStoredKeys } from './storedSession';
 
 /** How long a server that doesn't answer may hold the user up. */
@@ -62,9 +56,4 @@ async function removeRecords(server: string, userId: string | null) {
     userId ? findRecord(servers.get<LoggedInUserRecord>('users'), userId) : null,
   ]);
   await saveBatch(servers, () => records.map((record) => record && record.prepareDestroyPermanently()));
-}
-
-async function emptyDatabase(server: string) {
-  const database = getDatabase(server);
-  await database.write(() => database.unsafeResetDatabase());
 }

@@ -52,6 +52,7 @@ export type GlyphName =
   | 'ios-compass'
   | 'ios-compass-outline'
   | 'kebab'
+  | 'keyboard'
   | 'language'
   | 'link'
   | 'linkedin-monochromatic'

@@ -2,7 +2,7 @@ import { deskBlocks } from '../../apps/desk-blocks';
 import { DESK_USERNAME, sampleDesk } from '../../apps/sample-desk';
 import type { Coordinates } from '../../workspace/types';
 import type { Workspace } from '../../workspace/workspace';
-import { addPerson, newWorkspace, OFFICE } from '../accounts';
+import { addPerson, DAY, newWorkspace, OFFICE } from '../accounts';
 import { dailyWork } from '../daily-work';
 import { plantTalkingRoom, roomId } from '../planting';
 import { readScript } from '../script';
@@ -10,6 +10,8 @@ import { people } from './people';
 import { conversations, LONG_ROOM, rooms } from './rooms';
 
 const LONG_ROOM_MESSAGES = 3000;
+/** Has a video call that goes on all day. */
+const CALL_ROOM = 'mist-hardware';
 
 /** A small company in the middle of its working week. */
 export function plantDemo(): Workspace {
@@ -27,5 +29,7 @@ export function plantDemo(): Workspace {
     .inRoom(roomId('sample-room'))
     .find(({ u }) => u.username === DESK_USERNAME);
   if (notice) notice.blocks = deskBlocks(sampleDesk.id);
+  const callRoom = workspace.rooms.get(roomId(CALL_ROOM));
+  if (callRoom) callRoom.jitsiTimeout = new Date(Date.now() + DAY);
   return workspace;
 }

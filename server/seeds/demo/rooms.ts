@@ -350,6 +350,12 @@ duanlei: 灯座的硅胶垫换了供应商，样品到了，比原来软一点
 muhan: 软多少？
 duanlei: 邵氏硬度 45，原来 50
 muhan: 可以接受，我做一次跌落测试再定
+== 1d 10:20
+luoyi: 日出曲线调好了，拍了一小段
+luoyi: {sunrise} 一天压缩成四秒
+muhan: {voice7} 7
+luoyi: {voice4} 4
+* jitsi_call_started muhan
 == 9h
 muhan: 跌落测试通过，一米二，六个面`,
   },

@@ -2,6 +2,7 @@ import { MessageBlocks } from '../blocks/MessageBlocks';
 import type { MessageHost } from '../MessageHost';
 import { Attachments } from '../parts/Attachments';
 import { BroadcastReply } from '../parts/BroadcastReply';
+import { CallButton } from '../parts/CallButton';
 import { Discussion } from '../parts/Discussion';
 import { LinkPreviews } from '../parts/LinkPreviews';
 import { Reactions } from '../parts/Reactions';
@@ -16,7 +17,14 @@ type Props = { facts: RowFacts; host: MessageHost };
 export function MessageParts({ facts, host }: Props) {
   const { message, isOwn } = facts;
   if (message.t === 'discussion-created') return <Discussion message={message} />;
-  if (message.t === 'jitsi_call_started') return <InfoLine facts={facts} />;
+  if (message.t === 'jitsi_call_started') {
+    return (
+      <>
+        <InfoLine facts={facts} />
+        <CallButton />
+      </>
+    );
+  }
   return (
     <>
       {'blocks' in message && message.blocks?.length ? (
@@ -32,6 +40,7 @@ export function MessageParts({ facts, host }: Props) {
           <Attachments
             attachments={message.attachments}
             timeFormat={host.timeFormat}
+            isOwn={isOwn}
             showAttachment={host.showAttachment}
           />
           <LinkPreviews urls={message.urls} />

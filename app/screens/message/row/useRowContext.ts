@@ -49,6 +49,7 @@ export function useRowContext(message: RowMessage, host: MessageHost) {
       navToRoomInfo: host.navToRoomInfo,
       toggleFollowThread: host.toggleFollowThread,
       onEncryptedPress: host.onEncryptedPress,
+      callJitsi: host.callJitsi,
       jumpToMessage,
       threadBadgeColor,
       replies,

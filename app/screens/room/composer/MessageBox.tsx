@@ -4,16 +4,22 @@ import { StyleSheet, View } from 'react-native';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
-import { logError } from '@/lib/log';
-import type { RoomNaming } from '@/lib/rooms';
+import { events, logError, logEvent } from '@/lib/log';
+import type { KeptFile } from '@/platform/files.types';
+import type { ShareParams, ShareRoom } from '@/screens/share/types';
+import { NavigationService } from '@/shell/navigation/NavigationService';
 import { useAppDispatch, useAppSelector } from '@/shell/store';
 import { userTyping } from '@/shell/store/actions/room';
 import { getUserSelector } from '@/shell/store/selectors';
 import { useColors } from '@/shell/theme';
 import { getContext } from '@/sync/context';
 
+import { sendFile } from '../uploads/sendFile';
+import { AttachmentMenu } from './attachments/AttachmentMenu';
+import { useUploadCheck } from './attachments/useUploadCheck';
 import { ComposerInput } from './ComposerInput';
 import type { ComposerInputHandle } from './ComposerInput.types';
+import { ImageButton } from './ImageButton';
 import { type Outgoing, type Reply, runCommand, toOutgoing } from './outgoing';
 import { ReplyingPreview } from './ReplyingPreview';
 import { SendButton } from './SendButton';
@@ -23,13 +29,14 @@ import { createTypingSignal } from './typingSignal';
 import { useBottomSpace } from './useBottomSpace';
 import { useComposerKeys } from './useComposerKeys';
 import { useDraft } from './useDraft';
+import { HoldToTalk } from './voice/HoldToTalk';
 
 export type MessageBoxProps = {
   rid: string;
   /** Set when the composer writes into a thread. */
   tmid?: string;
-  /** For the links of quotes. */
-  room: RoomNaming;
+  /** For the links of quotes, and to tell where files go. */
+  room: ShareRoom;
   /** The message being answered. */
   replying?: Reply;
   /** The user ended the reply, sent it, or gets it back because it could not be stored. */
@@ -51,11 +58,15 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
   const server = useAppSelector((state) => state.server.server);
   const username = useAppSelector((state) => getUserSelector(state).username);
   const threadsEnabled = useAppSelector((state) => Boolean(state.settings.Threads_enabled));
+  const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
+  const canRecord = useAppSelector((state) => Boolean(state.settings.Message_AudioRecorderEnabled));
   const { bar, onLayout, space } = useBottomSpace();
 
   const input = useRef<ComposerInputHandle>(null);
   const [hasText, setHasText] = useState(false);
   const [tshow, setTshow] = useState(false);
+  const [isMenuOpen, setMenuOpen] = useState(false);
+  const [isVoiceMode, setVoiceMode] = useState(false);
   const [context] = useState(getContext);
   const draft = useDraft(input, context, rid, tmid);
   const [typing] = useState(() => createTypingSignal((isTyping) => dispatch(userTyping(rid, isTyping))));
@@ -128,9 +139,53 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     },
   });
 
-  useComposerKeys(input, submit);
+  const isVoice = isVoiceMode && canRecord;
+  const showSend = hasText && !isVoice;
 
-  const inThread = Boolean(tmid || (replying?.withMention && threadsEnabled));
+  const toggleMenu = () => {
+    if (isVoice) return;
+    logEvent(events.ROOM_SHOW_BOX_ACTIONS);
+    if (!isMenuOpen) input.current?.blur();
+    setMenuOpen(!isMenuOpen);
+  };
+
+  const toggleVoice = () => {
+    setMenuOpen(false);
+    setVoiceMode(!isVoice);
+    if (isVoice) returnToField.current = true;
+    else input.current?.blur();
+  };
+  // The field can't take the focus before it is shown again.
+  const returnToField = useRef(false);
+  useEffect(() => {
+    if (isVoice || !returnToField.current) return;
+    returnToField.current = false;
+    input.current?.focus();
+  }, [isVoice]);
+
+  useComposerKeys(input, { submit, toggleMenu });
+
+  const replyThread = replying?.withMention && threadsEnabled ? replying.message : undefined;
+  const inThread = Boolean(tmid || replyThread);
+
+  const share = (attachments: KeptFile[]) => {
+    let thread: ShareParams['thread'] = tmid ? { id: tmid } : undefined;
+    if (!thread && replyThread) {
+      const { id, tmid: head, msg, attachments } = replyThread;
+      thread = head ? { id: head } : { id, msg, attachments };
+      onReplyChange(undefined);
+    }
+    const params: ShareParams = { rid, room, thread, attachments };
+    if (isMasterDetail) NavigationService.navigate('ModalStackNavigator', { screen: 'ShareView', params });
+    else NavigationService.navigate('ShareView', params);
+  };
+
+  const check = useUploadCheck();
+  const sendVoice = (recorded: KeptFile, seconds: number) => {
+    const [file] = check([recorded]);
+    if (file && context) void sendFile(context, { rid, tmid, file, description: `${seconds}` });
+  };
+
   return (
     <>
       <SuggestionStrip {...suggestions} />
@@ -144,16 +199,39 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
       >
         {replying && <ReplyingPreview message={replying.message} close={() => onReplyChange(undefined)} />}
         <View style={styles.textArea} testID="messagebox">
-          <ComposerInput
-            ref={input}
-            testID={tmid ? 'messagebox-input-thread' : 'messagebox-input'}
-            onChangeText={onChangeText}
-            onKey={onKey}
-            onSend={submit}
-          />
-          {hasText && <SendButton onPress={submit} />}
+          {canRecord && (
+            <ImageButton
+              icon={isVoice ? 'keyboard' : 'microphone'}
+              label={isVoice ? '键盘' : '语音'}
+              onPress={toggleVoice}
+              testID="messagebox-toggle-record"
+            />
+          )}
+          <View style={[styles.field, isVoice && styles.hidden]}>
+            <ComposerInput
+              ref={input}
+              testID={tmid ? 'messagebox-input-thread' : 'messagebox-input'}
+              onChangeText={onChangeText}
+              onKey={onKey}
+              onSend={submit}
+            />
+          </View>
+          {isVoice && <HoldToTalk onRecorded={sendVoice} />}
+          {showSend ? (
+            <SendButton onPress={submit} />
+          ) : (
+            <ImageButton
+              icon="add"
+              label="附件"
+              onPress={toggleMenu}
+              isExpanded={isMenuOpen}
+              disabled={isVoice}
+              testID="messagebox-actions"
+            />
+          )}
         </View>
         {inThread && <SendToChannel isOn={tshow} onPress={() => setTshow(!tshow)} />}
+        {isMenuOpen && !showSend && <AttachmentMenu onClose={() => setMenuOpen(false)} onChoose={share} />}
       </View>
     </>
   );
@@ -161,5 +239,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
 
 const styles = StyleSheet.create({
   composer: { borderTopWidth: 1 },
-  textArea: { flexDirection: 'row', alignItems: 'flex-end', paddingHorizontal: 12, paddingVertical: 8 },
+  textArea: { flexDirection: 'row', alignItems: 'flex-end', paddingHorizontal: 8, paddingVertical: 8 },
+  field: { flex: 1, flexDirection: 'row', marginHorizontal: 4 },
+  hidden: { display: 'none' },
 });

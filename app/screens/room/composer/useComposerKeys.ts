@@ -2,23 +2,29 @@ import { useIsFocused } from '@react-navigation/native';
 import { type RefObject, useEffect, useRef } from 'react';
 
 import { AppEventEmitter, type AppEvents } from '@/lib/appEvents';
-import { handleCommandSubmit, handleCommandTyping } from '@/shell/keyCommands';
+import { handleCommandShowUpload, handleCommandSubmit, handleCommandTyping } from '@/shell/keyCommands';
 
 import type { ComposerInputHandle } from './ComposerInput.types';
 
-/** A tablet's hardware keyboard, while the screen is in front: Tab goes to the field and away from it, Return sends. */
-export function useComposerKeys(input: RefObject<ComposerInputHandle | null>, submit: () => void) {
+type Acts = { submit: () => void; toggleMenu: () => void };
+
+/**
+ * A tablet's hardware keyboard, while the screen is in front: Tab goes to the field and away from it, Return sends, and
+ * Command + U opens the menu of attachments.
+ */
+export function useComposerKeys(input: RefObject<ComposerInputHandle | null>, acts: Acts) {
   const isFocused = useIsFocused();
-  const latest = useRef(submit);
+  const latest = useRef(acts);
   useEffect(() => {
-    latest.current = submit;
+    latest.current = acts;
   });
 
   useEffect(() => {
     if (!isFocused) return;
     const field = input.current;
     const onKey = ({ event }: AppEvents['KEY_COMMAND']) => {
-      if (handleCommandSubmit(event)) latest.current();
+      if (handleCommandSubmit(event)) latest.current.submit();
+      else if (handleCommandShowUpload(event)) latest.current.toggleMenu();
       else if (handleCommandTyping(event)) field?.[field.isFocused() ? 'blur' : 'focus']();
     };
     AppEventEmitter.on('KEY_COMMAND', onKey);

@@ -1,0 +1,24 @@
+import type { ComponentType } from 'react';
+
+export type ConferenceCall = {
+  /** Address of the conference; it may carry a token that lets the user in. */
+  url: string;
+  onlyAudio: boolean;
+  user: { displayName?: string; avatar: string };
+};
+
+export type ConferenceViewProps = {
+  call: ConferenceCall;
+  /** The user joins when this becomes true, and leaves when the view goes. */
+  isStarted: boolean;
+  onConferenceJoined: () => void;
+  onConferenceTerminated: () => void;
+};
+
+/** Video and voice calls as the conference service of this platform shows them. */
+export type Conference = {
+  /** Fills its place. */
+  View: ComponentType<ConferenceViewProps>;
+  /** The view says when the user has hung up in it. Where it can't, the app has a button for that. */
+  canHangUp: boolean;
+};

@@ -1,0 +1,42 @@
+import type { Conference, ConferenceCall, ConferenceViewProps } from './conference.types';
+
+/** Conference servers take these from the fragment, which is not sent over the network. */
+function pageAddress({ url, onlyAudio, user }: ConferenceCall): string {
+  const options = {
+    ...(user.displayName && { 'userInfo.displayName': user.displayName }),
+    'userInfo.avatarURL': user.avatar,
+    ...(onlyAudio && { 'config.startAudioOnly': true }),
+  };
+  const fragment = Object.entries(options).map(
+    ([name, value]) => `${name}=${encodeURIComponent(JSON.stringify(value))}`,
+  );
+  return `${url}#${fragment.join('&')}`;
+}
+
+/**
+ * The conference server's own page, kept apart from this one: it can neither reach into the app nor lead the
+ * window elsewhere. Its storage is its own, so it may have that unless it shares the app's origin.
+ */
+function Frame({ call, isStarted, onConferenceJoined }: ConferenceViewProps) {
+  if (!isStarted) return null;
+  const { origin } = new URL(call.url);
+  const isForeign = origin !== window.location.origin;
+  const devices = [
+    'microphone',
+    'autoplay',
+    ...(call.onlyAudio ? [] : ['camera', 'display-capture', 'fullscreen']),
+  ];
+  return (
+    <iframe
+      src={pageAddress(call)}
+      title={call.onlyAudio ? '语音通话' : '视频通话'}
+      sandbox={`allow-scripts allow-forms allow-popups${isForeign ? ' allow-same-origin' : ''}`}
+      allow={devices.map((device) => `${device} ${origin}`).join('; ')}
+      referrerPolicy="no-referrer"
+      onLoad={onConferenceJoined}
+      style={{ position: 'absolute', inset: 0, width: '100%', height: '100%', border: 0 }}
+    />
+  );
+}
+
+export const conference: Conference | null = { View: Frame, canHangUp: false };

@@ -1,0 +1,18 @@
+import { Directory, File, Paths } from 'expo-file-system';
+
+export const KEPT = 'kept';
+export const MEDIA = 'media';
+
+/**
+ * Where a lasting path leads on this phone today: an update of the app may move its folders. What is kept must stay;
+ * what can be downloaded again is the system's to clear.
+ */
+const folderOf = (path: string) => (path.startsWith(`${MEDIA}/`) ? Paths.cache : Paths.document);
+
+export const fileAt = (path: string) => new File(folderOf(path), ...path.split('/'));
+
+export function makeFolder(path: string): Directory {
+  const folder = new Directory(folderOf(`${path}/`), ...path.split('/'));
+  folder.create({ intermediates: true, idempotent: true });
+  return folder;
+}

@@ -1,0 +1,53 @@
+import { randomUUID } from 'expo-crypto';
+import { File, UploadTask, UploadType } from 'expo-file-system';
+
+import { fileAt, KEPT, makeFolder } from './fileLocation';
+import { type Files, UNKNOWN_TYPE, UNNAMED } from './files.types';
+
+const MAX_NAME = 80;
+
+/** The upload takes the file's name from the disk, which allows less; the extension stays. */
+const diskName = (name: string) =>
+  name
+    .replace(/[/\\:"\u0000-\u001f]/g, '_')
+    .replace(/^\.+/, '')
+    .slice(-MAX_NAME) || UNNAMED;
+
+export const files: Files = {
+  async keep({ uri, name, type, width, height }) {
+    const source = new File(uri);
+    const shownName = diskName(name ?? source.name);
+    const folder = `${KEPT}/${randomUUID()}`;
+    makeFolder(folder);
+    const path = `${folder}/${shownName}`;
+    const file = fileAt(path);
+    await source.copy(file);
+    return {
+      path,
+      name: shownName,
+      type: type ?? (file.type || UNKNOWN_TYPE),
+      size: file.size,
+      width,
+      height,
+    };
+  },
+
+  async remove(path) {
+    const folder = fileAt(path).parentDirectory;
+    if (folder.exists) folder.delete();
+  },
+
+  uri: (path) => fileAt(path).uri,
+
+  upload({ url, headers, fields, path, type, onProgress }) {
+    const task = new UploadTask(fileAt(path), url, {
+      uploadType: UploadType.MULTIPART,
+      headers,
+      fieldName: 'file',
+      parameters: fields,
+      mimeType: type,
+      onProgress: ({ bytesSent, totalBytes }) => onProgress(bytesSent, totalBytes),
+    });
+    return { done: task.uploadAsync(), cancel: () => task.cancel() };
+  },
+};

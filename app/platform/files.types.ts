@@ -1,0 +1,49 @@
+export const UNNAMED = 'fileMessage';
+export const UNKNOWN_TYPE = 'application/octet-stream';
+
+/** A file that the app keeps until it was sent or removed. */
+export type KeptFile = {
+  /** Lasting: names the file also after a restart. */
+  path: string;
+  name: string;
+  /** Its true MIME type. */
+  type: string;
+  /** In bytes. */
+  size: number;
+  width?: number;
+  height?: number;
+};
+
+export type FileSource = Partial<Omit<KeptFile, 'path' | 'size'>> & {
+  /** Where the content is found now: a file of the phone's, or an address that the browser made for it. */
+  uri: string;
+  /** The content itself, where the system hands it out. */
+  content?: Blob;
+};
+
+export type UploadRequest = {
+  url: string;
+  headers: Record<string, string>;
+  /** Further fields of the form, sent along. The file's own is "file". */
+  fields: Record<string, string>;
+  path: string;
+  type: string;
+  onProgress(sent: number, total: number): void;
+};
+
+export type RunningUpload = {
+  /** Any answer of the server's; rejects when there is none, and when the upload was cancelled. */
+  done: Promise<{ status: number; body: string }>;
+  cancel(): void;
+};
+
+/** One registry from a lasting path to a file with its name and type. */
+export type Files = {
+  keep(source: FileSource): Promise<KeptFile>;
+  /** Harmless for a file that is gone. */
+  remove(path: string): Promise<void>;
+  /** What a picture or player can show of a file kept, or downloaded by `mediaCache`, since the app started. */
+  uri(path: string): string;
+  /** Streams the file out. */
+  upload(request: UploadRequest): RunningUpload;
+};

@@ -1,0 +1,54 @@
+import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
+import { File } from 'expo-file-system';
+import { Asset, requestPermissionsAsync } from 'expo-media-library';
+
+import { fileAt, makeFolder, MEDIA } from './fileLocation';
+import type { MediaCache } from './mediaCache.types';
+
+const EXTENSION = /\.[a-z0-9]{1,5}$/i;
+
+/** Players go by the extension; nothing else of the address gets into the path. */
+async function pathOf(address: string): Promise<string> {
+  const digest = await digestStringAsync(CryptoDigestAlgorithm.SHA256, address);
+  const extension = EXTENSION.exec(address.replace(/[?#].*$/, ''))?.[0] ?? '';
+  return `${MEDIA}/${digest}${extension}`;
+}
+
+const running = new Map<string, Promise<string>>();
+
+async function load(address: string, from: string, headers: Record<string, string>): Promise<string> {
+  const path = await pathOf(address);
+  const target = fileAt(path);
+  if (target.exists) return path;
+  makeFolder(MEDIA);
+  // A download that breaks off leaves a part behind, which must not pass for the file.
+  const part = fileAt(`${path}.part`);
+  await File.downloadFileAsync(from, part, { headers, idempotent: true });
+  await part.move(target);
+  return path;
+}
+
+export const mediaCache: MediaCache = {
+  download(address, headers, { from = address } = {}) {
+    const known = running.get(address);
+    if (known) return known;
+    const download = load(address, from, headers).finally(() => running.delete(address));
+    running.set(address, download);
+    return download;
+  },
+
+  async find(address) {
+    const path = await pathOf(address);
+    return fileAt(path).exists ? path : undefined;
+  },
+
+  async clear() {
+    makeFolder(MEDIA).delete();
+  },
+
+  async saveToAlbum(path) {
+    const { granted } = await requestPermissionsAsync(true);
+    if (!granted) throw new Error('没有相册权限');
+    await Asset.create(fileAt(path).uri);
+  },
+};

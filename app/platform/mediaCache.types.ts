@@ -1,0 +1,13 @@
+/** What others sent and was played or looked at: each address is downloaded once. */
+export type MediaCache = {
+  /**
+   * The path of a complete file, for `files.uri`. Rejects when the server refuses it or it breaks off. `from` is where
+   * it is loaded from when that holds a login, which must not be kept.
+   */
+  download(address: string, headers: Record<string, string>, options?: { from?: string }): Promise<string>;
+  /** The path when the file is there already. */
+  find(address: string): Promise<string | undefined>;
+  clear(): Promise<void>;
+  /** Puts a cached picture or video among the user's own. Rejects when the user or system refuses it. */
+  saveToAlbum(path: string, name: string): Promise<void>;
+};

@@ -1,0 +1,41 @@
+import { blobStore } from './blobStore';
+import type { MediaCache } from './mediaCache.types';
+
+/** The browser's store takes any text for a key, so an address leads nowhere else. */
+const FOLDER = 'media/';
+const pathOf = (address: string) => FOLDER + address;
+
+const running = new Map<string, Promise<string>>();
+
+async function load(address: string, from: string, headers: Record<string, string>) {
+  const path = pathOf(address);
+  if (await blobStore.load(path)) return path;
+  const response = await fetch(from, { headers });
+  if (response.status !== 200) throw { status: response.status, data: {} };
+  const blob = await response.blob();
+  await blobStore.save(path, new File([blob], 'media', { type: blob.type }));
+  return path;
+}
+
+export const mediaCache: MediaCache = {
+  download(address, headers, { from = address } = {}) {
+    const known = running.get(address);
+    if (known) return known;
+    const download = load(address, from, headers).finally(() => running.delete(address));
+    running.set(address, download);
+    return download;
+  },
+
+  async find(address) {
+    return (await blobStore.load(pathOf(address))) && pathOf(address);
+  },
+
+  clear: () => blobStore.removeAll(FOLDER),
+
+  async saveToAlbum(path, name) {
+    const link = document.createElement('a');
+    link.href = blobStore.uri(path);
+    link.download = name;
+    link.click();
+  },
+};

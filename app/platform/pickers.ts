@@ -1,0 +1,45 @@
+import { getDocumentAsync } from 'expo-document-picker';
+import {
+  type ImagePickerOptions,
+  type ImagePickerResult,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  requestCameraPermissionsAsync,
+} from 'expo-image-picker';
+
+import { files } from './files';
+import type { KeptFile } from './files.types';
+import type { Pickers } from './pickers.types';
+
+const PHOTO_QUALITY = 0.8;
+
+const keepAll = async ({ assets }: ImagePickerResult): Promise<KeptFile[] | undefined> =>
+  assets
+    ? Promise.all(
+        assets.map(({ uri, fileName, mimeType, width, height }) =>
+          files.keep({ uri, name: fileName ?? undefined, type: mimeType, width, height }),
+        ),
+      )
+    : undefined;
+
+async function openCamera(options: ImagePickerOptions): Promise<KeptFile | undefined> {
+  const { granted } = await requestCameraPermissionsAsync();
+  if (!granted) throw new Error('没有相机权限');
+  return (await keepAll(await launchCameraAsync(options)))?.[0];
+}
+
+export const pickers: Pickers = {
+  takePhoto: () => openCamera({ mediaTypes: 'images', allowsEditing: true, quality: PHOTO_QUALITY }),
+  takeVideo: () => openCamera({ mediaTypes: 'videos' }),
+
+  chooseFromLibrary: async () =>
+    keepAll(
+      await launchImageLibraryAsync({ mediaTypes: ['images', 'videos'], allowsMultipleSelection: true }),
+    ),
+
+  async chooseFiles() {
+    const { assets } = await getDocumentAsync({ multiple: true });
+    if (!assets) return undefined;
+    return Promise.all(assets.map(({ uri, name, mimeType }) => files.keep({ uri, name, type: mimeType })));
+  },
+};

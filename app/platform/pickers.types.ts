@@ -1,0 +1,10 @@
+import type { KeptFile } from './files.types';
+
+/** They answer nothing when the user cancels, and reject when the system refuses. */
+export type Pickers = {
+  takePhoto(): Promise<KeptFile | undefined>;
+  takeVideo(): Promise<KeptFile | undefined>;
+  /** Several pictures and videos. */
+  chooseFromLibrary(): Promise<KeptFile[] | undefined>;
+  chooseFiles(): Promise<KeptFile[] | undefined>;
+};

@@ -1,0 +1,103 @@
+import type { StackScreenProps } from '@react-navigation/stack';
+import { useVideoPlayer, VideoView } from 'expo-video';
+import { useEffect } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import i18n from '@/i18n';
+import { files } from '@/platform/files';
+import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
+import { useColors } from '@/shell/theme';
+import { useActionSheet } from '@/ui/ActionSheet';
+import { CustomIcon } from '@/ui/CustomIcon';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
+import { Touchable } from '@/ui/Touchable';
+
+const HEADER_HEIGHT = 44;
+const REASONS = ['该视频包含露骨色情内容', '该视频涉毒涉赌诈骗等其他违法内容'];
+
+type Props = StackScreenProps<{
+  VideoPlayerView: { /** Of a file on this device. */ videoPath: string };
+}>;
+
+/** A downloaded video over the whole window, again and again until the screen is left. */
+export function VideoPlayerView({ navigation, route }: Props) {
+  const { top } = useSafeAreaInsets();
+  const { previewTintColor } = useColors();
+  const { showActionSheet } = useActionSheet();
+  const player = useVideoPlayer(files.uri(route.params.videoPath), (created) => {
+    created.loop = true;
+    created.staysActiveInBackground = true;
+  });
+
+  useEffect(() => {
+    voicePlayer.stop();
+    player.play();
+  }, [player]);
+
+  const showActionMenu = () =>
+    showActionSheet({
+      customHeader: <ReportTitle />,
+      headerHeight: HEADER_HEIGHT,
+      options: REASONS.map((title) => ({ title, icon: 'flag', onPress() {} })),
+      hasCancel: true,
+    });
+
+  return (
+    <View style={styles.screen} testID="video-player-view">
+      <ThemedStatusBar barStyle="light-content" backgroundColor="#000000" />
+      <VideoView player={player} contentFit="contain" nativeControls={false} style={styles.video} />
+      <View style={[styles.bar, { top }]}>
+        <Touchable
+          onPress={() => navigation.goBack()}
+          accessibilityLabel={i18n.t('Close')}
+          style={styles.button}
+          testID="video-player-close"
+        >
+          <CustomIcon name="close" size={24} color={previewTintColor} />
+        </Touchable>
+        <Touchable
+          onPress={showActionMenu}
+          accessibilityLabel={i18n.t('Report')}
+          style={styles.button}
+          testID="video-player-report"
+        >
+          <CustomIcon name="warning" size={24} color={previewTintColor} />
+        </Touchable>
+      </View>
+    </View>
+  );
+}
+
+function ReportTitle() {
+  const { auxiliaryText } = useColors();
+  return (
+    <View style={styles.header}>
+      <Text style={[sharedStyles.textRegular, styles.title, { color: auxiliaryText }]}>视频违规举报</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: '#000000' },
+  video: { flex: 1, width: '100%', height: '100%' },
+  bar: {
+    position: 'absolute',
+    start: 0,
+    end: 0,
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    padding: 8,
+  },
+  button: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0,0,0,0.4)',
+  },
+  header: { height: HEADER_HEIGHT, alignItems: 'center', justifyContent: 'center' },
+  title: { fontSize: 16, lineHeight: 24 },
+});

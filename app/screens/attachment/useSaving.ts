@@ -1,0 +1,45 @@
+import { useCallback, useRef, useState } from 'react';
+
+import type { Attachment } from '@/database';
+import i18n from '@/i18n';
+import { AppEventEmitter } from '@/lib/appEvents';
+import { mediaCache } from '@/platform/mediaCache';
+import { permissions } from '@/platform/permissions';
+import { downloadMedia } from '@/screens/message/parts/mediaFile';
+import { store } from '@/shell/store';
+import { getUserSelector } from '@/shell/store/selectors';
+
+import { decodeTitle, savedName } from './fileName';
+
+async function saveToAlbum({ image_url, image_type, video_url, video_type, title }: Attachment) {
+  const state = store.getState();
+  const place = { user: getUserSelector(state), baseUrl: state.server.server };
+  const path = await downloadMedia(String(image_url || video_url), place);
+  const type = image_url ? image_type : video_type;
+  await mediaCache.saveToAlbum(path, savedName(decodeTitle(title), type, image_url ? 'jpg' : 'mp4'));
+}
+
+/** Puts an attachment among the user's own pictures and tells how it went. */
+export function useSaving(attachment: Attachment) {
+  const [isSaving, setSaving] = useState(false);
+  const isBusy = useRef(false);
+
+  const save = useCallback(async () => {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    try {
+      if ((await permissions.request('WRITE_EXTERNAL_STORAGE')) !== 'granted') return;
+      setSaving(true);
+      await saveToAlbum(attachment);
+      AppEventEmitter.emit('Toast', { message: i18n.t('saved_to_gallery') });
+    } catch {
+      const message = i18n.t(attachment.image_url ? 'error-save-image' : 'error-save-video');
+      AppEventEmitter.emit('Toast', { message });
+    } finally {
+      isBusy.current = false;
+      setSaving(false);
+    }
+  }, [attachment]);
+
+  return { save, isSaving };
+}

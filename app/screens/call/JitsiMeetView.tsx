@@ -1,0 +1,105 @@
+import type { StackScreenProps } from '@react-navigation/stack';
+import { useEffect, useMemo } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import i18n from '@/i18n';
+import { conference } from '@/platform/conference';
+import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
+import { useAppSelector } from '@/shell/store';
+import { getUserSelector } from '@/shell/store/selectors';
+import { useColors } from '@/shell/theme';
+import { CustomIcon } from '@/ui/CustomIcon';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
+import { Touchable } from '@/ui/Touchable';
+
+import { useCall } from './useCall';
+
+type Props = StackScreenProps<{ JitsiMeetView: { url: string; onlyAudio?: boolean; rid: string } }>;
+
+const avatarAddress = (server: string, username = '') =>
+  `${server}/avatar/${encodeURIComponent(username)}?format=png&width=100&height=100`;
+
+/** The user's place in a room's video or voice call. */
+export function JitsiMeetView({ navigation, route }: Props) {
+  const { url, onlyAudio = false, rid } = route.params;
+  const { previewBackground, previewTintColor } = useColors();
+  const { name, username } = useAppSelector(getUserSelector);
+  const server = useAppSelector((state) => state.server.server);
+  const { state, onJoined, stop } = useCall(rid);
+
+  useEffect(() => void voicePlayer.stop(), []);
+
+  const call = useMemo(
+    () => ({ url, onlyAudio, user: { displayName: name, avatar: avatarAddress(server, username) } }),
+    [url, onlyAudio, name, server, username],
+  );
+  const leave = () => navigation.pop();
+  const onTerminated = () => {
+    stop();
+    leave();
+  };
+
+  return (
+    <View style={[styles.screen, { backgroundColor: previewBackground }]} testID="jitsi-meet-view">
+      <ThemedStatusBar barStyle="light-content" backgroundColor={previewBackground} />
+      {!conference?.canHangUp && <CallBar onlyAudio={onlyAudio} onLeave={leave} />}
+      <View style={styles.conference}>
+        {conference && (
+          <conference.View
+            call={call}
+            isStarted={state !== 'waiting'}
+            onConferenceJoined={onJoined}
+            onConferenceTerminated={onTerminated}
+          />
+        )}
+        {state !== 'joined' && (
+          <View style={[styles.waiting, { backgroundColor: previewBackground }]}>
+            <LoadingIndicator size="large" color={previewTintColor} style={styles.indicator} />
+            <Text style={[sharedStyles.textRegular, styles.hint, { color: previewTintColor }]}>
+              {i18n.t('Connecting')}
+            </Text>
+          </View>
+        )}
+      </View>
+    </View>
+  );
+}
+
+/** Stands above the conference, whose own buttons may be anywhere in it. */
+function CallBar({ onlyAudio, onLeave }: { onlyAudio: boolean; onLeave: () => void }) {
+  const { top } = useSafeAreaInsets();
+  const { previewTintColor, dangerColor } = useColors();
+  return (
+    <View style={[styles.bar, { paddingTop: top }]}>
+      <CustomIcon name={onlyAudio ? 'phone' : 'camera'} size={20} color={previewTintColor} />
+      <Text style={[sharedStyles.textSemibold, styles.title, { color: previewTintColor }]} numberOfLines={1}>
+        {i18n.t(onlyAudio ? 'Voice_call' : 'Video_call')}
+      </Text>
+      <Touchable
+        onPress={onLeave}
+        hitSlop={6}
+        style={[styles.leave, { backgroundColor: dangerColor }]}
+        testID="jitsi-meet-view-leave"
+      >
+        <Text style={[sharedStyles.textSemibold, styles.leaveText, { color: previewTintColor }]}>
+          {i18n.t('Leave')}
+        </Text>
+      </Touchable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  bar: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 16 },
+  title: { flex: 1, paddingVertical: 15, fontSize: 17, lineHeight: 26 },
+  leave: { justifyContent: 'center', height: 36, paddingHorizontal: 18, borderRadius: 18 },
+  leaveText: { fontSize: 15, lineHeight: 20 },
+  conference: { flex: 1 },
+  waiting: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', gap: 12 },
+  indicator: { padding: 0 },
+  hint: { fontSize: 16, lineHeight: 24 },
+});

@@ -1,0 +1,24 @@
+import type { SubscriptionRecord } from '@/database';
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { debounce } from '@/lib/debounce';
+import { callJitsi } from '@/sync/calls/callJitsi';
+import type { CallRoom } from '@/sync/calls/conferenceAddress';
+import { getContext } from '@/sync/context';
+
+/** Presses that follow sooner open nothing more. */
+const ONE_OPENING = 1000;
+
+type Room = CallRoom & Partial<Pick<SubscriptionRecord, 'jitsiTimeout'>>;
+
+/** Takes part in a call that was announced in the room, unless it is over. */
+export const joinCall = debounce(
+  (room: Room) => {
+    const context = getContext();
+    if (room.jitsiTimeout && room.jitsiTimeout.getTime() < Date.now()) {
+      showErrorAlert(i18n.t('Call_already_ended'));
+    } else if (context) void callJitsi(context, room);
+  },
+  ONE_OPENING,
+  true,
+);

@@ -1,0 +1,40 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+
+import { events, logEvent } from '@/lib/log';
+import { getContext } from '@/sync/context';
+
+/** Whoever leaves sooner has not joined. */
+const START_DELAY = 1000;
+/** The server takes a call for ended when it hears nothing of it for some time. */
+const KEEP_ALIVE = 10_000;
+
+/** The course of a call: it starts after a moment, is kept alive while the user takes part, and ends for good. */
+export function useCall(rid: string) {
+  const [context] = useState(getContext);
+  const [state, setState] = useState<'waiting' | 'started' | 'joined'>('waiting');
+  const keepAlive = useRef<ReturnType<typeof setInterval>>(undefined);
+
+  const stop = useCallback(() => {
+    logEvent(events.JM_CONFERENCE_TERMINATE);
+    clearInterval(keepAlive.current);
+  }, []);
+
+  useEffect(() => {
+    const start = setTimeout(() => setState('started'), START_DELAY);
+    return () => {
+      clearTimeout(start);
+      stop();
+    };
+  }, [stop]);
+
+  const onJoined = useCallback(() => {
+    logEvent(events.JM_CONFERENCE_JOIN);
+    setState('joined');
+    const tell = () => void context?.client.updateJitsiTimeout(rid).catch(() => {});
+    tell();
+    clearInterval(keepAlive.current);
+    keepAlive.current = setInterval(tell, KEEP_ALIVE);
+  }, [context, rid]);
+
+  return { state, onJoined, stop };
+}

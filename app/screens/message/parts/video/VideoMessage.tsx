@@ -1,0 +1,119 @@
+import { useMemo, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import type { Attachment } from '@/database';
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { NavigationService } from '@/shell/navigation/NavigationService';
+import { useColors } from '@/shell/theme';
+import { CustomIcon } from '@/ui/CustomIcon';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+import { Markdown } from '../../markdown/Markdown';
+import { useMessageContext } from '../../MessageContext';
+import { MessagePartTouchable } from '../../MessagePartTouchable';
+import { type MediaFile, useMediaFile } from '../mediaFile';
+import { pictureSource } from '../pictureSource';
+import { shortSize } from './fileSize';
+import { VideoThumbnail } from './VideoThumbnail';
+
+const WIDTH = 160;
+const HEIGHT = 200;
+const LOWEST = 80;
+const HIGHEST = 320;
+
+/** Heights by address: a message that is scrolled to again stands as it was left. */
+const heights = new Map<string, number>();
+
+/** The server answered, but not with the file. */
+const isRefusal = (error: unknown) => typeof (error as { status?: unknown } | null)?.status === 'number';
+
+const onFailure = (error: unknown) => {
+  if (isRefusal(error)) showErrorAlert('文件已过期或删除', i18n.t('Oops'));
+};
+
+/** A video by its first picture. One press downloads it, the next one plays it. */
+export function VideoMessage({ attachment }: { attachment: Attachment }) {
+  const { video_url, video_size, title, description } = attachment;
+  const url = String(video_url);
+  const { videoBackground, buttonText } = useColors();
+  const { user, baseUrl } = useMessageContext();
+  const source = useMemo(() => pictureSource(url, { user, baseUrl }), [url, user, baseUrl]);
+  const { file, download } = useMediaFile(url, { onFailure });
+  const [height, setHeight] = useState(heights.get(url) ?? HEIGHT);
+
+  const press = () => {
+    if (file.path) NavigationService.navigate('VideoPlayerView', { videoPath: file.path });
+    else void download();
+  };
+
+  return (
+    <>
+      <MessagePartTouchable
+        onPress={press}
+        accessibilityLabel={typeof title === 'string' ? title : undefined}
+        aria-busy={file.status === 'loading'}
+        style={[styles.frame, { height, backgroundColor: videoBackground }]}
+        testID={`video-message-${file.status}`}
+      >
+        <VideoThumbnail
+          source={source}
+          onLoad={(size) => {
+            const fitting = Math.max(LOWEST, Math.min(HIGHEST, (WIDTH * size.height) / size.width));
+            heights.set(url, fitting);
+            setHeight(fitting);
+          }}
+        />
+        <View style={styles.mark}>
+          <Mark status={file.status} />
+        </View>
+        {typeof video_size === 'number' && file.status !== 'ready' && (
+          <Text style={[sharedStyles.textRegular, styles.size, { color: buttonText }]}>
+            {shortSize(video_size)}
+          </Text>
+        )}
+      </MessagePartTouchable>
+      <Markdown msg={typeof description === 'string' ? description : ''} style={styles.description} />
+    </>
+  );
+}
+
+function Mark({ status }: Pick<MediaFile, 'status'>) {
+  const { buttonText, dangerColor } = useColors();
+  if (status === 'loading') return <LoadingIndicator color={buttonText} style={styles.loading} />;
+  if (status === 'failed') return <CustomIcon name="warning" size={24} color={dangerColor} />;
+  return <CustomIcon name={status === 'ready' ? 'play-filled' : 'download'} size={24} color={buttonText} />;
+}
+
+const styles = StyleSheet.create({
+  frame: {
+    width: WIDTH,
+    borderRadius: 4,
+    overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  mark: {
+    width: 48,
+    height: 48,
+    borderRadius: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    // Readable on any picture, in every theme.
+    backgroundColor: 'rgba(0,0,0,0.5)',
+  },
+  loading: { flex: 0, padding: 0 },
+  size: {
+    position: 'absolute',
+    end: 8,
+    bottom: 8,
+    paddingHorizontal: 4,
+    borderRadius: 4,
+    overflow: 'hidden',
+    fontSize: 10,
+    lineHeight: 16,
+    backgroundColor: 'rgba(0,0,0,0.5)',
+  },
+  description: { fontSize: 12, lineHeight: 18 },
+});

@@ -1,0 +1,55 @@
+import { createAudioPlayer } from 'expo-audio';
+
+import { voicePlayer } from './voicePlayer';
+
+jest.mock('expo-audio', () => ({ createAudioPlayer: jest.fn(), setAudioModeAsync: jest.fn(async () => {}) }));
+
+type Status = Partial<{ currentTime: number; duration: number; didJustFinish: boolean; error: unknown }>;
+
+function makePlayer() {
+  let listener: (status: Status) => void = () => {};
+  return {
+    play: jest.fn(),
+    pause: jest.fn(),
+    remove: jest.fn(),
+    seekTo: jest.fn(async () => {}),
+    addListener: (_: string, added: typeof listener) => {
+      listener = added;
+    },
+    report: (status: Status) => listener(status),
+  };
+}
+
+let players: ReturnType<typeof makePlayer>[];
+beforeEach(() => {
+  voicePlayer.unload();
+  players = [];
+  jest.mocked(createAudioPlayer).mockImplementation(() => {
+    players.push(makePlayer());
+    return players.at(-1) as never;
+  });
+});
+
+it('silences one clip for the next, whatever the first still reports', () => {
+  voicePlayer.play('a', 'blob:a');
+  voicePlayer.play('b', 'blob:b');
+  expect(players[0]!.remove).toHaveBeenCalled();
+  players[0]!.report({ didJustFinish: true });
+  expect(voicePlayer.read('a').isPlaying).toBe(false);
+  expect(voicePlayer.read('b').isPlaying).toBe(true);
+});
+
+it.each([{ didJustFinish: true }, { error: 'broken' }])(
+  'rests after %j and plays the same clip from its start without loading it again',
+  (end) => {
+    voicePlayer.play('a', 'blob:a');
+    players[0]!.report({ currentTime: 3, duration: 4 });
+    expect(voicePlayer.read('a')).toEqual({ isPlaying: true, position: 3, duration: 4 });
+    players[0]!.report({ currentTime: 4, duration: Infinity, ...end });
+    expect(voicePlayer.read('a')).toEqual({ isPlaying: false, position: 0, duration: 4 });
+    expect(players[0]!.seekTo).toHaveBeenLastCalledWith(0);
+    voicePlayer.play('a', 'blob:a');
+    expect(players).toHaveLength(1);
+    expect(players[0]!.play).toHaveBeenCalledTimes(2);
+  },
+);

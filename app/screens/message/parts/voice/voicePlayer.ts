@@ -1,0 +1,87 @@
+import { type AudioPlayer, type AudioStatus, createAudioPlayer, setAudioModeAsync } from 'expo-audio';
+import { useSyncExternalStore } from 'react';
+
+/** Often enough for the mark to glide, in milliseconds. */
+const STEP = 100;
+
+export type Playback = { isPlaying: boolean; /** In seconds. */ position: number; duration: number };
+type Clip = { id: string; player: AudioPlayer; playback: Playback };
+
+const RESTING: Playback = { isPlaying: false, position: 0, duration: 0 };
+
+/** One clip is loaded at a time, so two can never sound together. */
+let clip: Clip | undefined;
+const listeners = new Set<() => void>();
+
+function update(owner: Clip, change: Partial<Playback>) {
+  // A player that was replaced may still report its end.
+  if (clip !== owner) return;
+  owner.playback = { ...owner.playback, ...change };
+  listeners.forEach((listener) => listener());
+}
+
+function follow(owner: Clip, { currentTime, duration, didJustFinish, error }: AudioStatus) {
+  // The recorded length may be missing in the file, which some players call endless.
+  const known = Number.isFinite(duration) && duration > 0 ? { duration } : {};
+  if (didJustFinish || error) {
+    stopSound(owner);
+    update(owner, known);
+  } else if (owner.playback.isPlaying) {
+    update(owner, { ...known, position: currentTime });
+  }
+}
+
+function stopSound(owner: Clip) {
+  owner.player.pause();
+  void owner.player.seekTo(0).catch(() => {});
+  update(owner, { isPlaying: false, position: 0 });
+}
+
+function load(id: string, uri: string): Clip {
+  unload();
+  const player = createAudioPlayer({ uri }, { updateInterval: STEP });
+  const loaded: Clip = { id, player, playback: RESTING };
+  player.addListener('playbackStatusUpdate', (status) => follow(loaded, status));
+  return loaded;
+}
+
+function unload() {
+  const last = clip;
+  clip = undefined;
+  last?.player.pause();
+  last?.player.remove();
+  listeners.forEach((listener) => listener());
+}
+
+/** How far a clip is; it rests unless it is the one that was played last. */
+const read = (id: string): Playback => (clip?.id === id ? clip.playback : RESTING);
+
+export const voicePlayer = {
+  read,
+  /** Plays a clip from its start and silences any other. The same clip is not loaded again. */
+  play(id: string, uri: string) {
+    // A phone on silent still plays what the user asks to hear, and after a recording through the loudspeaker.
+    void setAudioModeAsync({ playsInSilentMode: true, allowsRecording: false }).catch(() => {});
+    if (clip?.id !== id) clip = load(id, uri);
+    clip.player.play();
+    update(clip, { isPlaying: true });
+  },
+  stop() {
+    if (clip?.playback.isPlaying) stopSound(clip);
+  },
+  /** Goes on from another second of the clip, while it plays. */
+  seek(id: string, position: number) {
+    if (clip?.id !== id || !clip.playback.isPlaying) return;
+    void clip.player.seekTo(position).catch(() => {});
+    update(clip, { position });
+  },
+  /** Lets go of the clip: its place on the screen is left. */
+  unload,
+};
+
+const subscribe = (listener: () => void) => {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+};
+
+export const usePlayback = (id: string): Playback => useSyncExternalStore(subscribe, () => read(id));

@@ -1,0 +1,37 @@
+import { StyleSheet } from 'react-native';
+
+import { useColors } from '@/shell/theme';
+import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
+import { Touchable } from '@/ui/Touchable';
+
+type Props = {
+  icon: GlyphName;
+  label: string;
+  onPress: () => void;
+  isExpanded?: boolean;
+  disabled?: boolean;
+  testID: string;
+};
+
+/** A button beside the composer's field. */
+export function ImageButton({ icon, label, onPress, isExpanded, disabled = false, testID }: Props) {
+  const { auxiliaryTintColor } = useColors();
+  return (
+    <Touchable
+      onPress={onPress}
+      disabled={disabled}
+      accessibilityLabel={label}
+      accessibilityState={{ expanded: isExpanded, disabled }}
+      hitSlop={2}
+      style={[styles.button, disabled && styles.disabled]}
+      testID={testID}
+    >
+      <CustomIcon name={icon} size={26} color={auxiliaryTintColor} />
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
+  disabled: { opacity: 0.5 },
+});

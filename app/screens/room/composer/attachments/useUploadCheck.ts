@@ -1,0 +1,24 @@
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { canUploadFile } from '@/lib/canUploadFile';
+import { logError } from '@/lib/log';
+import { files } from '@/platform/files';
+import type { KeptFile } from '@/platform/files.types';
+import { useAppSelector } from '@/shell/store';
+
+/** What is taken or recorded here may be no larger, whatever the server allows. */
+const MAX_SIZE = 3_000_000;
+
+/** Leaves out the files that may not be sent, and says why. */
+export function useUploadCheck() {
+  const allowList = useAppSelector((state) => state.settings.FileUpload_MediaTypeWhiteList);
+  return (chosen: KeptFile[]): KeptFile[] => {
+    const refusals = chosen.map(
+      (file) => canUploadFile(file, allowList as string | undefined, MAX_SIZE).error,
+    );
+    const complaint = refusals.find(Boolean);
+    if (complaint) showErrorAlert(i18n.t(complaint), i18n.t('Error_uploading'));
+    chosen.forEach((file, index) => refusals[index] && files.remove(file.path).catch(logError));
+    return chosen.filter((_, index) => !refusals[index]);
+  };
+}

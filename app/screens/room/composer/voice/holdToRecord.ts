@@ -1,0 +1,99 @@
+import { events, logEvent } from '@/lib/log';
+import type { KeptFile } from '@/platform/files.types';
+import { recorder } from '@/platform/recorder';
+import type { Recording } from '@/platform/recorder.types';
+
+/** Who touches the bar for less than this did not mean to speak. */
+const TAP = 500;
+const SHORTEST = 2_000;
+const LONGEST = 60_000;
+const TICK = 200;
+
+type Hold = { isHeld: boolean; recording?: Recording; since: number; clock?: ReturnType<typeof setInterval> };
+
+type Listener = {
+  /** The whole seconds recorded so far; undefined when no recording runs. */
+  onSeconds: (seconds: number | undefined) => void;
+  onFinish: (file: KeptFile, seconds: number) => void;
+  onTooShort: () => void;
+  /** The microphone may not be used. */
+  onRefused: () => void;
+};
+
+/** Records while the user holds a bar. One hold ends before the next begins, and ending it twice changes nothing. */
+export function createHoldToRecord() {
+  let current: Hold | undefined;
+  let listener: Listener | undefined;
+
+  const letGo = (hold: Hold) => {
+    hold.isHeld = false;
+    clearInterval(hold.clock);
+    listener?.onSeconds(undefined);
+  };
+
+  async function press() {
+    if (current) return;
+    const hold: Hold = { isHeld: true, since: 0 };
+    current = hold;
+    logEvent(events.ROOM_AUDIO_RECORD);
+    try {
+      const recording = await recorder.start();
+      if (!recording) listener?.onRefused();
+      if (recording && hold.isHeld) {
+        hold.recording = recording;
+        hold.since = Date.now();
+        listener?.onSeconds(0);
+        hold.clock = setInterval(() => {
+          const length = Date.now() - hold.since;
+          if (length > LONGEST) void release();
+          else listener?.onSeconds(Math.floor(length / 1000));
+        }, TICK);
+        return;
+      }
+      // Released while the microphone was opening.
+      await recording?.cancel();
+    } catch {
+      logEvent(events.ROOM_AUDIO_RECORD_F);
+    }
+    current = undefined;
+  }
+
+  async function release() {
+    const hold = current;
+    if (!hold?.isHeld) return;
+    letGo(hold);
+    if (!hold.recording) return;
+    const length = Math.min(Date.now() - hold.since, LONGEST);
+    logEvent(events.ROOM_AUDIO_FINISH);
+    try {
+      if (length >= SHORTEST) listener?.onFinish(await hold.recording.finish(), Math.floor(length / 1000));
+      else {
+        await hold.recording.cancel();
+        if (length >= TAP) listener?.onTooShort();
+      }
+    } catch {
+      logEvent(events.ROOM_AUDIO_FINISH_F);
+    }
+    current = undefined;
+  }
+
+  /** Ends a recording that nobody will send. */
+  async function cancel() {
+    const hold = current;
+    if (!hold?.isHeld) return;
+    letGo(hold);
+    if (!hold.recording) return;
+    logEvent(events.ROOM_AUDIO_CANCEL);
+    await hold.recording.cancel().catch(() => logEvent(events.ROOM_AUDIO_CANCEL_F));
+    current = undefined;
+  }
+
+  return {
+    press,
+    release,
+    cancel,
+    listen(next: Listener) {
+      listener = next;
+    },
+  };
+}

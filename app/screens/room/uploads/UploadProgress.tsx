@@ -1,0 +1,105 @@
+import { Q } from '@nozbe/watermelondb';
+import { useEffect, useRef } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+
+import { saveBatch, type UploadRecord, useQuery } from '@/database';
+import i18n from '@/i18n';
+import { logError } from '@/lib/log';
+import { useColors } from '@/shell/theme';
+import type { ServerContext } from '@/sync/context';
+import { cancelUpload, isUploadActive, removeUpload, retryUpload } from '@/sync/uploads';
+import { CustomIcon } from '@/ui/CustomIcon';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { Touchable } from '@/ui/Touchable';
+
+type Props = { context: ServerContext; rid: string };
+
+const COLUMNS = ['progress', 'error'];
+
+/** The files on their way to a room, over the top of its messages. */
+export function UploadProgress({ context, rid }: Props) {
+  const uploads = context.database.get<UploadRecord>('uploads').query(Q.where('rid', rid));
+  const { rows } = useQuery(uploads, { columns: COLUMNS });
+  useInterrupted(context, rows);
+  if (!rows?.length) return null;
+  return (
+    <ScrollView style={styles.layer} contentContainerStyle={styles.rows} testID="room-uploads">
+      {rows.map((upload) => (
+        <Upload key={upload.id} context={context} upload={upload} />
+      ))}
+    </ScrollView>
+  );
+}
+
+/** What an earlier run of the app left unfinished has failed. */
+function useInterrupted({ database }: ServerContext, rows: UploadRecord[] | undefined) {
+  const isChecked = useRef(false);
+  useEffect(() => {
+    if (!rows || isChecked.current) return;
+    isChecked.current = true;
+    const stale = rows.filter(({ id, error }) => !error && !isUploadActive(id));
+    if (stale.length === 0) return;
+    const fail = (upload: UploadRecord) => upload.prepareUpdate((row) => void (row.error = true));
+    saveBatch(database, () => stale.map(fail)).catch(logError);
+  }, [database, rows]);
+}
+
+function Upload({ context, upload }: { context: ServerContext; upload: UploadRecord }) {
+  const { chatComponentBackground, borderColor, bodyText, tintColor, dangerColor, auxiliaryText } =
+    useColors();
+  const { name, progress, error } = upload;
+  return (
+    <View
+      style={[styles.row, { backgroundColor: chatComponentBackground, borderColor }]}
+      testID="room-upload"
+    >
+      <CustomIcon
+        name={error ? 'warning' : 'attach'}
+        size={20}
+        color={error ? dangerColor : tintColor}
+        style={styles.glyph}
+      />
+      <View style={styles.text}>
+        <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.line, { color: bodyText }]}>
+          {i18n.t(error ? 'Error_uploading' : 'Uploading')} {name}
+        </Text>
+        {error && (
+          <Touchable
+            onPress={() => void retryUpload(context, upload).catch(logError)}
+            hitSlop={12}
+            testID="room-upload-retry"
+          >
+            <Text style={[sharedStyles.textMedium, styles.line, { color: tintColor }]}>
+              {i18n.t('Try_again')}
+            </Text>
+          </Touchable>
+        )}
+      </View>
+      <Touchable
+        onPress={() => void (error ? removeUpload : cancelUpload)(context, upload)}
+        accessibilityLabel={i18n.t('Cancel')}
+        style={styles.close}
+        testID="room-upload-cancel"
+      >
+        <CustomIcon name="close" size={20} color={auxiliaryText} />
+      </Touchable>
+      {!error && <View style={[styles.bar, { width: `${progress}%`, backgroundColor: tintColor }]} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { position: 'absolute', top: 0, start: 0, end: 0, maxHeight: 246 },
+  rows: { gap: 10 },
+  row: {
+    height: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  glyph: { marginHorizontal: 16 },
+  text: { flex: 1, alignItems: 'flex-start' },
+  line: { fontSize: 14, lineHeight: 20 },
+  close: { width: 48, height: 54, alignItems: 'center', justifyContent: 'center' },
+  bar: { position: 'absolute', start: 0, bottom: 0, height: 3 },
+});

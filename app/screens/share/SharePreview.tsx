@@ -1,0 +1,55 @@
+import { useVideoPlayer, VideoView } from 'expo-video';
+import { StyleSheet, Text, View } from 'react-native';
+
+import i18n from '@/i18n';
+import { formatSize } from '@/lib/formatSize';
+import { device } from '@/platform/device';
+import { files } from '@/platform/files';
+import { useColors } from '@/shell/theme';
+import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
+import { ImageViewer } from '@/ui/ImageViewer';
+import { sharedStyles } from '@/ui/sharedStyles';
+
+import { isImage, isVideo, type ShareAttachment } from './types';
+
+/** The selected file, as large as there is room. */
+export function SharePreview({ file }: { file: ShareAttachment }) {
+  const { path, name, size, refusal } = file;
+  if (refusal) {
+    return <IconPreview iconName="warning" title={i18n.t(refusal)} description={formatSize(size)} danger />;
+  }
+  if (isVideo(file) && !device.isIOS) return <VideoPreview uri={files.uri(path)} />;
+  if (isImage(file)) {
+    return (
+      <View style={styles.preview} testID="share-view-image">
+        <ImageViewer source={files.uri(path)} accessibilityLabel={name} />
+      </View>
+    );
+  }
+  return <IconPreview iconName="attach" title={name} description={formatSize(size)} />;
+}
+
+function VideoPreview({ uri }: { uri: string }) {
+  const player = useVideoPlayer(uri);
+  return <VideoView player={player} contentFit="contain" nativeControls style={styles.preview} />;
+}
+
+type CardProps = { iconName: GlyphName; title: string; description: string; danger?: boolean };
+
+function IconPreview({ iconName, title, description, danger = false }: CardProps) {
+  const { tintColor, dangerColor, titleText, bodyText } = useColors();
+  return (
+    <View style={[styles.preview, styles.card]} testID="share-view-card">
+      <CustomIcon name={iconName} size={56} color={danger ? dangerColor : tintColor} />
+      <Text style={[sharedStyles.textMedium, styles.title, { color: titleText }]}>{title}</Text>
+      <Text style={[sharedStyles.textRegular, styles.description, { color: bodyText }]}>{description}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  preview: { flex: 1, width: '100%' },
+  card: { alignItems: 'center', justifyContent: 'center', gap: 8, padding: 24 },
+  title: { fontSize: 16, textAlign: 'center' },
+  description: { fontSize: 14 },
+});

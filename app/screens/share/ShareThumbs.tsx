@@ -1,0 +1,119 @@
+import { Image } from 'expo-image';
+import { ScrollView, StyleSheet, View } from 'react-native';
+
+import i18n from '@/i18n';
+import { device } from '@/platform/device';
+import { files } from '@/platform/files';
+import { VideoThumbnail } from '@/screens/message/parts/video/VideoThumbnail';
+import { useColors } from '@/shell/theme';
+import { CustomIcon } from '@/ui/CustomIcon';
+import { Touchable } from '@/ui/Touchable';
+
+import { isImage, isVideo, type ShareAttachment } from './types';
+
+type Press = (file: ShareAttachment) => void;
+type Props = { attachments: ShareAttachment[]; selected: ShareAttachment; onPress: Press; onRemove: Press };
+
+const THUMBS_HEIGHT = 74;
+
+/** Chooses among several files, and takes out what should stay behind. */
+export function ShareThumbs({ attachments, selected, onPress, onRemove }: Props) {
+  if (attachments.length < 2) return null;
+  return (
+    <ScrollView
+      horizontal
+      keyboardShouldPersistTaps="always"
+      showsHorizontalScrollIndicator={false}
+      style={styles.strip}
+      contentContainerStyle={styles.content}
+      testID="share-view-thumbs"
+    >
+      {attachments.map((file) => (
+        <Thumb
+          key={file.path}
+          file={file}
+          isSelected={file === selected}
+          onPress={() => onPress(file)}
+          onRemove={() => onRemove(file)}
+        />
+      ))}
+    </ScrollView>
+  );
+}
+
+type ThumbProps = { file: ShareAttachment; isSelected: boolean; onPress: () => void; onRemove: () => void };
+
+function Thumb({ file, isSelected, onPress, onRemove }: ThumbProps) {
+  const { bodyText, auxiliaryBackground, backgroundColor, dangerColor, borderColor, tintColor } = useColors();
+  return (
+    <View>
+      <Touchable
+        onPress={onPress}
+        accessibilityLabel={file.name}
+        accessibilityState={{ selected: isSelected }}
+        style={[
+          styles.picture,
+          { backgroundColor: auxiliaryBackground, borderColor: isSelected ? tintColor : borderColor },
+        ]}
+        testID="share-view-thumb"
+      >
+        <Picture file={file} />
+        {file.refusal && <CustomIcon name="warning" size={20} color={dangerColor} style={styles.warning} />}
+      </Touchable>
+      <Touchable
+        onPress={onRemove}
+        hitSlop={BUTTON_HIT_SLOP}
+        accessibilityLabel={i18n.t('Delete')}
+        style={[styles.remove, { backgroundColor: bodyText, borderColor: auxiliaryBackground }]}
+        testID="share-view-remove"
+      >
+        <CustomIcon name="close" size={14} color={backgroundColor} />
+      </Touchable>
+    </View>
+  );
+}
+
+function Picture({ file }: { file: ShareAttachment }) {
+  const { tintColor, buttonText } = useColors();
+  const uri = files.uri(file.path);
+  if (isImage(file)) return <Image source={uri} contentFit="cover" style={StyleSheet.absoluteFill} />;
+  if (!isVideo(file) || device.isIOS) {
+    return <CustomIcon name={isVideo(file) ? 'camera' : 'attach'} size={30} color={tintColor} />;
+  }
+  return (
+    <>
+      <VideoThumbnail source={{ uri }} onLoad={() => {}} />
+      <CustomIcon name="camera-filled" size={20} color={buttonText} style={styles.video} />
+    </>
+  );
+}
+
+const BUTTON_HIT_SLOP = 4;
+
+const styles = StyleSheet.create({
+  strip: { height: THUMBS_HEIGHT, flexGrow: 0, marginBottom: 8 },
+  content: { paddingHorizontal: 12, gap: 16 },
+  picture: {
+    width: 64,
+    height: 64,
+    marginTop: 8,
+    borderRadius: 2,
+    borderWidth: 1,
+    overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  video: { position: 'absolute', start: 2, bottom: 2 },
+  warning: { position: 'absolute', end: 2, bottom: 2 },
+  remove: {
+    position: 'absolute',
+    top: 0,
+    end: -10,
+    width: 28,
+    height: 28,
+    borderRadius: 14,
+    borderWidth: 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

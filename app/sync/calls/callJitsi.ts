@@ -1,0 +1,31 @@
+import { showErrorAlert } from '@/lib/alert';
+import { events, logEvent } from '@/lib/log';
+import { conference } from '@/platform/conference';
+import { NavigationService } from '@/shell/navigation/NavigationService';
+import { store } from '@/shell/store';
+
+import { isCurrent, type ServerContext } from '../context';
+import { type CallRoom, conferenceAddress } from './conferenceAddress';
+
+async function fetchAccessToken({ client }: ServerContext, rid: string): Promise<string | undefined> {
+  try {
+    return await client.methodCallWrapper<string>('jitsi:generateAccessToken', rid);
+  } catch {
+    // The conference may let the user in without one.
+    logEvent(events.RA_JITSI_F);
+    return undefined;
+  }
+}
+
+/** Opens the room's video call, or a call without pictures. */
+export async function callJitsi(context: ServerContext, room: CallRoom, onlyAudio = false) {
+  logEvent(onlyAudio ? events.RA_JITSI_AUDIO : events.RA_JITSI_VIDEO);
+  const { settings } = store.getState();
+  if (!conferenceAddress(room, settings)) return showErrorAlert('此服务器未开启通话');
+  if (!conference) return showErrorAlert('此版本不支持通话');
+
+  const token = settings.Jitsi_Enabled_TokenAuth ? await fetchAccessToken(context, room.rid) : undefined;
+  if (!isCurrent(context)) return;
+  const url = conferenceAddress(room, settings, token);
+  NavigationService.navigate('JitsiMeetView', { url, onlyAudio, rid: room.rid });
+}

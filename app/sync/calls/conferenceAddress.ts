@@ -1,0 +1,22 @@
+import type { SubscriptionRecord } from '@/database';
+import type { RootState } from '@/shell/store';
+
+export type CallRoom = Pick<SubscriptionRecord, 'rid'> &
+  Partial<Pick<SubscriptionRecord, 't' | 'name' | 'usernames'>>;
+
+type Settings = RootState['settings'];
+
+/** Where the room's conference takes place; nothing where the server has calls switched off. */
+export function conferenceAddress(
+  room: CallRoom,
+  settings: Settings,
+  accessToken?: string,
+): string | undefined {
+  const { Jitsi_Enabled, Jitsi_SSL, Jitsi_Domain, Jitsi_URL_Room_Prefix, Jitsi_URL_Room_Hash, uniqueID } =
+    settings;
+  if (!Jitsi_Enabled || !Jitsi_Domain) return undefined;
+  const name = room.t === 'd' ? room.usernames?.join(' x ') : room.name;
+  const place = Jitsi_URL_Room_Hash ? `${uniqueID ?? ''}${room.rid}` : encodeURIComponent(name ?? '');
+  const access = accessToken ? `?jwt=${accessToken}` : '';
+  return `${Jitsi_SSL ? 'https' : 'http'}://${Jitsi_Domain}/${Jitsi_URL_Room_Prefix ?? ''}${place}${access}`;
+}

@@ -1,0 +1,9 @@
+export {
+  cancelUpload,
+  isUploadActive,
+  type NewFileMessage,
+  removeUpload,
+  retryUpload,
+  sendFileMessage,
+  type UploadOutcome,
+} from './sendFileMessage';

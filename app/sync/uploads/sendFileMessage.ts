@@ -1,0 +1,141 @@
+import type { UploadRecord } from '@/database';
+import { logError } from '@/lib/log';
+import { files } from '@/platform/files';
+import { type KeptFile, type RunningUpload, UNKNOWN_TYPE } from '@/platform/files.types';
+import { store } from '@/shell/store';
+import { getUserSelector } from '@/shell/store/selectors';
+
+import { isCurrent, type ServerContext } from '../context';
+import { makeProgressWriter } from './progressWriter';
+import { deleteUpload, storeUpload, updateUpload } from './uploadRows';
+
+export type NewFileMessage = {
+  rid: string;
+  /** Id of the thread that the file is sent to. */
+  tmid?: string | null;
+  file: Pick<KeptFile, 'path' | 'name' | 'type' | 'size'>;
+  description?: string | null;
+  /** Of a voice message, in seconds. */
+  duration?: number | null;
+};
+
+export type UploadOutcome = 'sent' | 'failed' | 'cancelled';
+
+type Upload = { task?: RunningUpload; isRunning: boolean; isCancelled: boolean };
+
+/** The upload last started for each path, also after its end. A cancelled one is forgotten. */
+const uploadQueue = new Map<string, Upload>();
+
+/** Whether a file was uploaded since the app started: one that wasn't is a leftover of an earlier run. */
+export const isUploadActive = (path: string): boolean => uploadQueue.has(path);
+
+function loginHeaders(context: ServerContext): Record<string, string> {
+  const { id, token } = getUserSelector(store.getState());
+  // After a switch the store holds another server's login.
+  if (!isCurrent(context) || !id || !token) throw new Error('Nobody is logged in');
+  return { 'X-Auth-Token': token, 'X-User-Id': id };
+}
+
+async function transfer(
+  context: ServerContext,
+  { rid, tmid, file, description, duration }: NewFileMessage,
+  headers: Record<string, string>,
+  upload: Upload,
+) {
+  const { path, type } = file;
+  const url = `${context.server}/api/v1/rooms.upload/${encodeURIComponent(rid)}`;
+  const progress = makeProgressWriter(context, path);
+  try {
+    upload.task = files.upload({
+      url,
+      headers: { ...context.client.headersFor(url), ...headers },
+      path,
+      type: type || UNKNOWN_TYPE,
+      fields: {
+        ...(description && { description }),
+        ...(duration && { duration: String(duration) }),
+        ...(tmid && { tmid }),
+      },
+      onProgress: progress.report,
+    });
+    const { status } = await upload.task.done;
+    if (status < 200 || status >= 400) throw new Error(`The server refused a file: ${status}`);
+  } finally {
+    progress.stop();
+  }
+}
+
+/**
+ * Uploads a kept file, which makes the server write the message. Until it is sent it has a row in the uploads table,
+ * which shows its progress or failure. Rejects only when it could not be stored, and then it was not sent.
+ */
+export async function sendFileMessage(
+  context: ServerContext,
+  message: NewFileMessage,
+): Promise<UploadOutcome> {
+  const { rid, tmid, file, description, duration } = message;
+  const { path, name, type, size } = file;
+  const headers = loginHeaders(context);
+  const upload: Upload = { isRunning: true, isCancelled: false };
+  const isLatest = () => uploadQueue.get(path) === upload;
+  uploadQueue.set(path, upload);
+
+  try {
+    await storeUpload(context, path, (row) => {
+      row.subscription.id = rid;
+      Object.assign(row, { path, name, type, size, store: 'Uploads', progress: 0, error: false });
+      Object.assign(row, {
+        description: description || null,
+        tmid: tmid || null,
+        duration: duration || null,
+      });
+    });
+  } catch (error) {
+    upload.isRunning = false;
+    throw error;
+  }
+
+  try {
+    if (upload.isCancelled) return 'cancelled';
+    await transfer(context, message, headers, upload);
+    if (isLatest()) await Promise.all([deleteUpload(context, path), files.remove(path).catch(logError)]);
+    return 'sent';
+  } catch (error) {
+    if (upload.isCancelled) return 'cancelled';
+    logError(error);
+    if (isLatest()) await updateUpload(context, path, (row) => void (row.error = true));
+    return 'failed';
+  } finally {
+    upload.isRunning = false;
+  }
+}
+
+/** Sends a failed upload again, to the same thread. Once is enough, however often it is asked for. */
+export async function retryUpload(
+  context: ServerContext,
+  row: UploadRecord,
+): Promise<UploadOutcome | undefined> {
+  const { path, name, type, size, description, tmid, duration } = row;
+  if (!path || uploadQueue.get(path)?.isRunning) return undefined;
+  const file = { path, name: name ?? '', type: type ?? '', size };
+  return sendFileMessage(context, { rid: row.subscription.id!, tmid, file, description, duration });
+}
+
+/** Takes a failed upload away, with its file. Never fails. */
+export async function removeUpload(context: ServerContext, { id: path }: { id: string }): Promise<void> {
+  await Promise.all([deleteUpload(context, path), files.remove(path).catch(logError)]);
+}
+
+/** Stops an upload and leaves nothing of it. Does nothing for one of an earlier run. Never fails. */
+export async function cancelUpload(context: ServerContext, row: { id: string }): Promise<void> {
+  const upload = uploadQueue.get(row.id);
+  if (!upload) return;
+  upload.isCancelled = true;
+  uploadQueue.delete(row.id);
+  try {
+    upload.task?.cancel();
+  } catch (error) {
+    logError(error);
+  }
+  await removeUpload(context, row);
+}

@@ -1,0 +1,44 @@
+import { findRecord, prepareCreate, type UploadRecord } from '@/database';
+import { logError } from '@/lib/log';
+
+import type { ServerContext } from '../context';
+
+const collectionOf = ({ database }: ServerContext) => database.get<UploadRecord>('uploads');
+
+export const findUpload = (context: ServerContext, path: string) => findRecord(collectionOf(context), path);
+
+/** Writes a file's row anew, whichever room it was for before. */
+export const storeUpload = (context: ServerContext, path: string, fill: (row: UploadRecord) => void) =>
+  context.database.write(async () => {
+    const known = await findUpload(context, path);
+    await context.database.batch(
+      known ? known.prepareUpdate(fill) : prepareCreate(collectionOf(context), path, fill),
+    );
+  });
+
+/** Never fails, and does nothing without a row: the transfer alone decides how an upload ends. */
+export async function updateUpload(
+  context: ServerContext,
+  path: string,
+  change: (row: UploadRecord) => void,
+  isWanted: () => boolean = () => true,
+): Promise<void> {
+  try {
+    await context.database.write(async () => {
+      const row = await findUpload(context, path);
+      if (row && isWanted()) await row.update(change);
+    });
+  } catch (error) {
+    logError(error);
+  }
+}
+
+export async function deleteUpload(context: ServerContext, path: string): Promise<void> {
+  try {
+    await context.database.write(async () => {
+      await (await findUpload(context, path))?.destroyPermanently();
+    });
+  } catch (error) {
+    logError(error);
+  }
+}

@@ -1,0 +1,130 @@
+/** @jest-environment node */
+import { disturb, logIn, openTestServer, until } from '../testSession';
+
+import { Q } from '@nozbe/watermelondb';
+
+import { saveBatch, type SubscriptionRecord, type UploadRecord } from '@/database';
+import { files } from '@/platform/files';
+
+import type { ServerContext } from '../context';
+import { cancelUpload, isUploadActive, removeUpload, retryUpload, sendFileMessage } from '.';
+import { makeProgressWriter } from './progressWriter';
+
+type Sent = {
+  attachments: { title: string; description?: string }[];
+  tmid?: string;
+  file?: { type: string };
+};
+
+let context: ServerContext;
+let rid: string;
+let family: 'channels' | 'groups';
+
+beforeAll(async () => {
+  context = await logIn(await openTestServer());
+  const subscriptions = context.database.get<SubscriptionRecord>('subscriptions');
+  await until(async () => {
+    const [room] = await subscriptions.query(Q.where('name', 'design')).fetch();
+    rid = room?.id ?? '';
+    family = room?.t === 'c' ? 'channels' : 'groups';
+    return rid;
+  });
+});
+
+const rows = () => context.database.get<UploadRecord>('uploads').query().fetch();
+
+const sentFiles = async () => {
+  const history = await context.client.get<{ messages: Sent[] }>(`${family}.history`, {
+    roomId: rid,
+    count: 50,
+  });
+  return history.messages.filter(({ file }) => file);
+};
+
+const keep = (name: string) => files.keep({ uri: `content of ${name}`, name, type: 'text/plain' });
+
+test('a file arrives with its caption, and nothing of it stays behind', async () => {
+  const file = await keep('100%.txt');
+  expect(await sendFileMessage(context, { rid, file, description: '说明' })).toBe('sent');
+  const [message] = await sentFiles();
+  expect(message).toMatchObject({ attachments: [{ title: '100%.txt', description: '说明' }] });
+  expect(await rows()).toEqual([]);
+  expect(files.uri(file.path)).toBe('');
+  expect(isUploadActive(file.path)).toBe(true);
+});
+
+test('a refused file can be sent again, once, to its thread', async () => {
+  const before = (await sentFiles()).length;
+  const { message } = await context.client.post<{ message: { _id: string } }>('chat.sendMessage', {
+    message: { rid, msg: 'head' },
+  });
+  const upload = jest.spyOn(files, 'upload');
+  const file = await keep('thread.txt');
+  await disturb(context.server, { call: `POST rooms.upload/${rid}`, status: 400, body: {}, times: 1 });
+  const sending = { rid, tmid: message._id, file, duration: 3 };
+  expect(await sendFileMessage(context, sending)).toBe('failed');
+  const [row] = await rows();
+  expect(row).toMatchObject({ error: true, tmid: message._id, duration: 3 });
+
+  const outcomes = await Promise.all([retryUpload(context, row!), retryUpload(context, row!)]);
+  expect(outcomes).toEqual(['sent', undefined]);
+  expect(upload.mock.lastCall![0].fields).toEqual({ duration: '3', tmid: message._id });
+  const sent = await sentFiles();
+  expect(sent).toHaveLength(before + 1);
+  expect(await rows()).toEqual([]);
+  upload.mockRestore();
+});
+
+test('a cancelled file leaves no row and no message', async () => {
+  const before = (await sentFiles()).length;
+  const file = await keep('cancelled.txt');
+  await disturb(context.server, { call: `POST rooms.upload/${rid}`, delay: 60_000, times: 1 });
+  const outcome = sendFileMessage(context, { rid, file });
+  await until(async () => (await rows())[0]?.progress === 25);
+  await cancelUpload(context, { id: file.path });
+  expect(await outcome).toBe('cancelled');
+  expect(await rows()).toEqual([]);
+  expect(await sentFiles()).toHaveLength(before);
+});
+
+test('a leftover of an earlier run is removed but not cancelled; its row serves another room', async () => {
+  const { path, ...file } = await keep('leftover.txt');
+  const uploads = context.database.get<UploadRecord>('uploads');
+  await saveBatch(context.database, () => [
+    uploads.prepareCreate((row) => {
+      row._raw.id = path;
+      row.subscription.id = 'another room';
+      Object.assign(row, { path, size: 1, progress: 80, error: true, tmid: 'old thread' });
+    }),
+  ]);
+  await cancelUpload(context, { id: path });
+  expect(await rows()).toHaveLength(1);
+
+  await disturb(context.server, { call: `POST rooms.upload/${rid}`, status: 500, times: 1 });
+  await sendFileMessage(context, { rid, file: { path, ...file } });
+  const [row] = await rows();
+  expect(row).toMatchObject({ name: 'leftover.txt', tmid: null, subscription: { id: rid } });
+  await removeUpload(context, row!);
+  expect(await rows()).toEqual([]);
+});
+
+test('a file that cannot be stored is not sent', async () => {
+  const upload = jest.spyOn(files, 'upload');
+  const write = jest.spyOn(context.database, 'write').mockRejectedValueOnce(new Error('disk full'));
+  await expect(sendFileMessage(context, { rid, file: await keep('lost.txt') })).rejects.toThrow('disk full');
+  expect(upload).not.toHaveBeenCalled();
+  write.mockRestore();
+  upload.mockRestore();
+});
+
+test('many reports of progress make few writes, and none after the end', async () => {
+  const write = jest.spyOn(context.database, 'write');
+  const progress = makeProgressWriter(context, 'no row');
+  for (let sent = 1; sent <= 3000; sent += 1) progress.report(sent, 3000);
+  await until(() => write.mock.calls.length > 0);
+  progress.stop();
+  progress.report(1, 3);
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  expect(write.mock.calls.length).toBeLessThanOrEqual(2);
+  write.mockRestore();
+});

@@ -1,0 +1,61 @@
+import type { Page } from '@playwright/test';
+
+import { expect, test } from './fixtures';
+import { signIn } from './signIn';
+
+/** The demo's room with two voice messages of one file name, and a video. */
+async function openClips(page: Page) {
+  await signIn(page);
+  const room = page.getByText('晨雾灯硬件', { exact: true });
+  await page.getByText('项目组', { exact: true }).click();
+  await room.click();
+  await expect(page.getByTestId('voice-message')).toHaveCount(2);
+}
+
+test('one voice message sounds at a time, and each is downloaded once', async ({ page }) => {
+  const bodies = new Map<string, number>();
+  page.on('requestfinished', async (request) => {
+    const { pathname } = new URL(request.url());
+    if (pathname.endsWith('/voice.wav')) bodies.set(pathname, (bodies.get(pathname) ?? 0) + 1);
+  });
+  await openClips(page);
+  const [first, second] = [0, 1].map((index) => page.getByTestId('voice-message').nth(index));
+  await first!.click();
+  await expect(first!).toHaveAttribute('aria-selected', 'true');
+  await second!.click();
+  await expect(second!).toHaveAttribute('aria-selected', 'true');
+  await expect(first!).toHaveAttribute('aria-selected', 'false');
+  // It rests by itself when it has ended.
+  await expect(second!).toHaveAttribute('aria-selected', 'false', { timeout: 8000 });
+  await second!.click();
+  await expect(second!).toHaveAttribute('aria-selected', 'true');
+  expect([...bodies.values()]).toEqual([1, 1]);
+});
+
+test('a video is downloaded, and plays again and again', async ({ page }) => {
+  await openClips(page);
+  await page.getByTestId('video-message-absent').click();
+  await page.getByTestId('video-message-ready').click();
+  const video = page.getByTestId('video-player-view').locator('video');
+  await expect(video).toHaveJSProperty('loop', true);
+  await expect(video).toHaveJSProperty('paused', false);
+  await page.getByTestId('video-player-close').click();
+  await expect(video).toBeHidden();
+});
+
+test('a picture comes closer by the wheel, and is saved under its name', async ({ page }) => {
+  await signIn(page);
+  await page.getByText('周可', { exact: true }).first().click();
+  await page.getByTestId('message-image').last().click();
+  const picture = page.getByTestId('image-viewer-picture');
+  const width = async () => (await picture.boundingBox())!.width;
+  await expect.poll(width).toBe(390);
+  await picture.hover();
+  await page.mouse.wheel(0, -400);
+  await expect.poll(width).toBeGreaterThan(800);
+  const download = page.waitForEvent('download');
+  await page.getByTestId('save-image').click();
+  expect((await download).suggestedFilename()).toMatch(/\.png$/);
+  await page.getByTestId('close-attachment-view').click();
+  await expect(picture).toBeHidden();
+});

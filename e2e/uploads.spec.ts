@@ -1,0 +1,88 @@
+import type { Page } from '@playwright/test';
+
+import { type ChatServer, expect, test } from './fixtures';
+import { signIn } from './signIn';
+
+type Sent = { message: { _id: string } };
+
+const NAME = '100%.bin';
+
+const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
+  server.control<Answer>('POST', 'act', { as, call, params });
+
+/** A conversation with a message that was answered in a thread. */
+async function converse(server: ChatServer) {
+  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
+    username: 'demo',
+  });
+  const write = async (msg: string, tmid?: string) =>
+    (await act<Sent>(server, 'second', 'POST chat.sendMessage', { message: { rid: room._id, msg, tmid } }))
+      .message._id;
+  const tmid = await write('会议材料');
+  await write('请放在这里', tmid);
+  const { user } = await act<{ user: { name: string } }>(server, 'demo', 'GET users.info', {
+    username: 'second',
+  });
+  return { rid: room._id, tmid, other: user.name, call: `POST rooms.upload/${room._id}` };
+}
+
+async function openRoom(page: Page, name: string) {
+  await page.getByTestId(`rooms-list-view-item-${name}`).filter({ visible: true }).click();
+  await page.getByTestId('room-view-messages').waitFor();
+}
+
+async function sendFile(page: Page, caption: string, size = 5000) {
+  await page.getByTestId('messagebox-actions').filter({ visible: true }).click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByTestId('messagebox-attach-library').filter({ visible: true }).click();
+  const file = { name: NAME, mimeType: 'application/octet-stream', buffer: Buffer.alloc(size, 'a') };
+  await (await chooser).setFiles(file);
+  await page.getByTestId('share-view-caption').fill(caption);
+  await page.getByTestId('share-view').getByTestId('messagebox-send-message').click();
+}
+
+const uploads = (page: Page) => page.getByTestId('room-upload').filter({ visible: true });
+
+test('an upload that a reload broke off goes to its thread when tried again', async ({ page, server }) => {
+  const { tmid, other, call } = await converse(server);
+  await server.control('POST', 'rules', { rules: [{ call, delay: 60_000, times: 1 }] });
+  await signIn(page);
+  await openRoom(page, other);
+  await page.getByTestId(`message-thread-button-会议材料`).click();
+  await sendFile(page, '第三季度');
+  await expect(uploads(page)).toContainText(NAME);
+
+  await page.reload();
+  await openRoom(page, other);
+  await expect(uploads(page)).toContainText('上传错误');
+  await page.getByTestId('room-upload-retry').click();
+  await expect(uploads(page)).toHaveCount(0);
+  const { result } = await act<{ result: object[] }>(server, 'second', 'method getThreadMessages', [
+    { tmid },
+  ]);
+  expect(result).toContainEqual(
+    expect.objectContaining({
+      tmid,
+      attachments: [expect.objectContaining({ title: NAME, description: '第三季度' })],
+    }),
+  );
+});
+
+test('a cancelled file leaves nothing, and a refused one arrives once', async ({ page, server }) => {
+  const { other, call } = await converse(server);
+  await signIn(page);
+  await openRoom(page, other);
+  const rule = (more: object) => server.control('POST', 'rules', { rules: [{ call, times: 1, ...more }] });
+
+  await rule({ delay: 60_000 });
+  await sendFile(page, '不要了');
+  await uploads(page).getByTestId('room-upload-cancel').click();
+  await expect(uploads(page)).toHaveCount(0);
+
+  await rule({ status: 500 });
+  await sendFile(page, '会到的');
+  await page.getByTestId('room-upload-retry').click();
+  await expect(uploads(page)).toHaveCount(0);
+  await expect(page.getByText('会到的')).toHaveCount(1);
+  await expect(page.getByText('不要了')).toHaveCount(0);
+});
