@@ -29,8 +29,11 @@ export const toggleStarMessage = (transport: Transport, messageId: string, starr
 export const togglePinMessage = (transport: Transport, messageId: string, pinned: boolean) =>
   transport.post<Success>(pinned ? 'chat.unPinMessage' : 'chat.pinMessage', { messageId });
 
-export const reportMessage = (transport: Transport, messageId: string) =>
-  transport.post<Success>('chat.reportMessage', { messageId, description: 'Message reported by user' });
+export const reportMessage = (
+  transport: Transport,
+  messageId: string,
+  description = 'Message reported by user',
+) => transport.post<Success>('chat.reportMessage', { messageId, description });
 
 /** Everything from this message on counts as unread again. */
 export const markAsUnread = (transport: Transport, { messageId }: { messageId: string }) =>

@@ -5,9 +5,12 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { errorText } from '@/lib/errorText';
 import { files } from '@/platform/files';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { useColors } from '@/shell/theme';
+import { getContext } from '@/sync/context';
 import { useActionSheet } from '@/ui/ActionSheet';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -18,8 +21,20 @@ const HEADER_HEIGHT = 44;
 const REASONS = ['该视频包含露骨色情内容', '该视频涉毒涉赌诈骗等其他违法内容'];
 
 type Props = StackScreenProps<{
-  VideoPlayerView: { /** Of a file on this device. */ videoPath: string };
+  VideoPlayerView: { /** Of a file on this device. */ videoPath: string; messageId?: string };
 }>;
+
+async function report(messageId: string | undefined, reason: string) {
+  const context = getContext();
+  if (!context || !messageId) return;
+  try {
+    await context.client.reportMessage(messageId, reason);
+    showErrorAlert('消息举报成功', i18n.t('Message_Reported'));
+  } catch (error) {
+    const text = errorText(error);
+    if (text) showErrorAlert(text, i18n.t('Oops'));
+  }
+}
 
 /** A downloaded video over the whole window, again and again until the screen is left. */
 export function VideoPlayerView({ navigation, route }: Props) {
@@ -36,11 +51,16 @@ export function VideoPlayerView({ navigation, route }: Props) {
     player.play();
   }, [player]);
 
+  const { messageId } = route.params;
   const showActionMenu = () =>
     showActionSheet({
       customHeader: <ReportTitle />,
       headerHeight: HEADER_HEIGHT,
-      options: REASONS.map((title) => ({ title, icon: 'flag', onPress() {} })),
+      options: REASONS.map((title) => ({
+        title,
+        icon: 'flag',
+        onPress: () => void report(messageId, title),
+      })),
       hasCancel: true,
     });
 
@@ -57,14 +77,16 @@ export function VideoPlayerView({ navigation, route }: Props) {
         >
           <CustomIcon name="close" size={24} color={previewTintColor} />
         </Touchable>
-        <Touchable
-          onPress={showActionMenu}
-          accessibilityLabel={i18n.t('Report')}
-          style={styles.button}
-          testID="video-player-report"
-        >
-          <CustomIcon name="warning" size={24} color={previewTintColor} />
-        </Touchable>
+        {messageId ? (
+          <Touchable
+            onPress={showActionMenu}
+            accessibilityLabel={i18n.t('Report')}
+            style={styles.button}
+            testID="video-player-report"
+          >
+            <CustomIcon name="warning" size={24} color={previewTintColor} />
+          </Touchable>
+        ) : null}
       </View>
     </View>
   );

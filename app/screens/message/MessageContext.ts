@@ -8,6 +8,7 @@ export type RowMessage = MessageRecord | ThreadMessageRecord | ThreadRecord;
 export type MessageContextValue = {
   /** The signed-in user. */
   user: { id?: string; username?: string; token?: string; name?: string };
+  messageId?: string;
   /** The server's address. */
   baseUrl: string;
   onPress?: () => void;

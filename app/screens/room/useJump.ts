@@ -1,4 +1,4 @@
-import { type RefObject, useCallback, useEffect, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 
 import { logError } from '@/lib/log';
 import type { RowMessage } from '@/screens/message/MessageContext';
@@ -78,6 +78,14 @@ export function useJump({ context, params, list, push }: Options) {
       .catch(logError)
       .finally(() => setSearching(false));
   };
+
+  const latestJump = useRef(jumpToMessage);
+  useEffect(() => {
+    latestJump.current = jumpToMessage;
+  });
+  useEffect(() => {
+    if (jumpToMessageId) latestJump.current(jumpToMessageId);
+  }, [jumpToMessageId]);
 
   return { jumpToMessage, isSearching };
 }

@@ -3,7 +3,6 @@ import { shallowEqual } from 'react-redux';
 
 import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
-import { debounce } from '@/lib/debounce';
 import { canAutoTranslate, getUserRoles } from '@/lib/roles';
 import { makeThreadName } from '@/lib/rooms';
 import { joinCall } from '@/screens/call/joinCall';
@@ -21,6 +20,7 @@ import { useTheme } from '@/shell/theme';
 import { triggerBlockAction } from '@/sync/blocks';
 import { getContext } from '@/sync/context';
 import { getThreadName } from '@/sync/rooms/lookups';
+import { useOnePress } from '@/ui/useOnePress';
 
 import { toggleFollowThread } from './toggleFollowThread';
 
@@ -90,26 +90,22 @@ export function useMessageHost(options: Options): MessageHost {
   // A clip is heard as long as the room that it was played in is open.
   useEffect(() => voicePlayer.unload, []);
 
-  const acts = useMemo<Partial<MessageHost>>(() => {
-    const openThread = async (message: RowMessage) => {
-      const { room, params, push } = latest.current;
-      const thread = await findThread(room.rid, message);
-      if (thread) {
-        push({ rid: room.rid, room: params.room, roomUserId: params.roomUserId, t: 'thread', ...thread });
-      }
-    };
-    return {
+  const openThread = useOnePress(async (message: RowMessage) => {
+    const thread = await findThread(room.rid, message);
+    if (!thread) return;
+    const { roomUserId } = params;
+    latest.current.push({ rid: room.rid, room: params.room, roomUserId, t: 'thread', ...thread });
+  }, ONE_OPENING);
+  const openDiscussion = useOnePress(({ drid, msg }: RowMessage) => {
+    latest.current.push({ rid: drid ?? undefined, prid: room.rid, name: msg ?? undefined, t: 'p' });
+  }, ONE_OPENING);
+
+  const acts = useMemo<Partial<MessageHost>>(
+    () => ({
       onLongPress: (message) => latest.current.onLongPress(message),
       onErrorPress: (message) => latest.current.onErrorPress(message),
-      onThreadPress: debounce((message) => void openThread(message), ONE_OPENING, true),
-      onDiscussionPress: debounce(
-        ({ drid, msg }: RowMessage) => {
-          const { room, push } = latest.current;
-          push({ rid: drid ?? undefined, prid: room.rid, name: msg ?? undefined, t: 'p' });
-        },
-        ONE_OPENING,
-        true,
-      ),
+      onThreadPress: openThread,
+      onDiscussionPress: openDiscussion,
       onReactionPress: (emoji, messageId) => latest.current.onReactionPress(emoji, messageId),
       onReactionLongPress: (message) => latest.current.onReactionLongPress(message),
       reactionInit: (message) => latest.current.reactionInit(message),
@@ -127,8 +123,9 @@ export function useMessageHost(options: Options): MessageHost {
       },
       toggleFollowThread: (isFollowing, tmid) => void toggleFollowThread(isFollowing, tmid),
       replyBroadcast: (message) => dispatch(replyBroadcast(message as unknown as BroadcastMessage)),
-    };
-  }, [dispatch]);
+    }),
+    [dispatch, openThread, openDiscussion],
+  );
 
   const { archived, broadcast, ignored, tunread, tunreadUser, tunreadGroup } = room;
   const translationLanguage = room.autoTranslate ? room.autoTranslateLanguage : undefined;

@@ -45,7 +45,13 @@ export function useRoom(context: ServerContext, params: RoomParams & { rid: stri
   const [hasJoined, setJoined] = useState(false);
   const [preview, setPreview] = useState<ServerRoom>();
 
-  const known = { t: tmid ? undefined : params.t, name: params.name, ...params.room, ...preview, rid } as Room;
+  const known = {
+    t: tmid ? undefined : params.t,
+    name: params.name,
+    ...params.room,
+    ...preview,
+    rid,
+  } as Room;
   const room = stored ?? known;
   const type = (room.t ?? 'c') as RoomType;
   // Nobody joins a conversation between two: it is there, and the user's record of it follows.

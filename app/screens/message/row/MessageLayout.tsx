@@ -30,7 +30,9 @@ export function MessageLayout({ facts, host }: Props) {
       <View style={styles.compact}>
         {facts.isThreadNamed && <ThreadLine facts={facts} />}
         <View style={[styles.row, isInfo && styles.centered]}>
-          <View style={styles.smallPlace}>{isHeader && <AuthorAvatar facts={facts} size={SMALL_AVATAR} />}</View>
+          <View style={styles.smallPlace}>
+            {isHeader && <AuthorAvatar facts={facts} size={SMALL_AVATAR} />}
+          </View>
           <View style={styles.column}>
             {isInfo ? <InfoLine facts={facts} /> : <Bubble facts={facts} host={host} />}
           </View>
@@ -43,7 +45,12 @@ export function MessageLayout({ facts, host }: Props) {
     <View style={[styles.row, isOwn && styles.own]}>
       <View style={styles.avatarPlace}>{isHeader && <AuthorAvatar facts={facts} size={AVATAR} />}</View>
       <View
-        style={[styles.column, isOwn && styles.ownColumn, { maxWidth: isWide ? 520 : 320 }, isPending && styles.pending]}
+        style={[
+          styles.column,
+          isOwn && styles.ownColumn,
+          { maxWidth: isWide ? 520 : 320 },
+          isPending && styles.pending,
+        ]}
         testID={isPending ? 'message-pending' : undefined}
       >
         {!isOwn && isHeader && <AuthorLine facts={facts} />}

@@ -23,6 +23,13 @@ export function ThreadLine({ facts: { message } }: { facts: RowFacts }) {
 }
 
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingStart: 28, paddingEnd: 10, paddingVertical: 4 },
+  line: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingStart: 28,
+    paddingEnd: 10,
+    paddingVertical: 4,
+  },
   title: { flexShrink: 1, fontSize: 14 },
 });

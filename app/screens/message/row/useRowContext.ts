@@ -1,10 +1,10 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { Keyboard } from 'react-native';
 
-import { debounce } from '@/lib/debounce';
 import { MessageStatus } from '@/lib/messageStatus';
 import { openLink } from '@/shell/openLink';
 import { useTheme } from '@/shell/theme';
+import { useOnePress } from '@/ui/useOnePress';
 
 import { encodeAddress } from '../markdown/parse';
 import type { MessageContextValue, RowMessage } from '../MessageContext';
@@ -23,18 +23,13 @@ export function useRowContext(message: RowMessage, host: MessageHost) {
   const [revealed, setRevealed] = useState<string>();
   const isIgnored = revealed !== message.id && Boolean(host.ignored?.includes(message.u?._id ?? ''));
 
-  const press = () => {
+  const onPress = useOnePress(() => {
     if (isIgnored) return setRevealed(message.id);
     if (host.onPress) return host.onPress(message);
     Keyboard.dismiss();
     const isInThread = message.tlm || ('tmid' in message && message.tmid);
     if (isInThread && !host.isThreadRoom) host.onThreadPress?.(message);
-  };
-  const latestPress = useRef(press);
-  useEffect(() => {
-    latestPress.current = press;
-  });
-  const onPress = useMemo(() => debounce(() => latestPress.current(), ONE_PRESS, true), []);
+  }, ONE_PRESS);
 
   const { replies } = message;
   const threadBadgeColor = host.findThreadBadgeColor?.(message.id);
@@ -44,6 +39,7 @@ export function useRowContext(message: RowMessage, host: MessageHost) {
     const act = (callback?: (message: RowMessage) => void) => callback && (() => callback(message));
     const { onReactionPress, jumpToMessage } = host;
     return {
+      messageId: message.id,
       user: host.user,
       baseUrl: host.baseUrl,
       navToRoomInfo: host.navToRoomInfo,

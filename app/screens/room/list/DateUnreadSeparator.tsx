@@ -43,7 +43,13 @@ export const DateUnreadSeparator = memo(function DateUnreadSeparator({ ts, unrea
 });
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', marginTop: 20, marginBottom: 4 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginTop: 20,
+    marginBottom: 4,
+  },
   unread: { paddingHorizontal: 14 },
   text: { fontSize: 12 },
   chip: { borderRadius: 15, overflow: 'hidden', paddingHorizontal: 12, paddingVertical: 4 },

@@ -19,6 +19,8 @@ import { useThreadHead } from './useThreadHead';
 const HIGHLIGHT_TIME = 10_000;
 /** How far from the newest message the way back to it is offered. */
 const FAR_FROM_END = 200;
+/** Less than this is no distance: browsers round. */
+const AT_END = 2;
 const TYPICAL_ROW = 64;
 const DRAWN_AHEAD = 600;
 
@@ -50,6 +52,8 @@ export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSi
   const { rows, stretch, isLive, showNewest } = messages;
   const head = useThreadHead(context, shown.tmid);
   const list = useRef<LegendListRef>(null);
+  // At the end since the user last scrolled or jumped.
+  const isFollowing = useRef(false);
   const readyStretch = useRef<number>(undefined);
   const [highlighted, setHighlighted] = useState<string>();
   const [isFar, setFar] = useState(false);
@@ -79,7 +83,7 @@ export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSi
     if (scroll! < scrollLength) messages.showOlder();
     const left = contentLength! - scroll! - scrollLength;
     if (left < scrollLength) messages.showNewer();
-    if (left <= 1) messages.forgetOlder();
+    if (left <= AT_END) messages.forgetOlder();
   };
   const latestFill = useRef(fill);
   useEffect(() => {
@@ -87,9 +91,17 @@ export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSi
   });
   useEffect(() => {
     // By then the list has moved to keep the reader's place.
-    const frame = requestAnimationFrame(() => latestFill.current());
+    const frame = requestAnimationFrame(() => {
+      // Its own way to stay at the end gets lost where rows come and go at once.
+      if (isFollowing.current) void list.current?.scrollToEnd({ animated: false });
+      latestFill.current();
+    });
     return () => cancelAnimationFrame(frame);
   }, [entries]);
+
+  const stopFollowing = () => {
+    isFollowing.current = false;
+  };
 
   const goToNewest = (animated = true) => {
     if (isLive) void list.current?.scrollToEnd({ animated });
@@ -100,11 +112,13 @@ export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSi
     showNewest: () => goToNewest(false),
     showNow: messages.showNow,
     scrollBy(distance) {
+      stopFollowing();
       const offset = (list.current?.getState().scroll ?? 0) + distance;
       void list.current?.scrollToOffset({ offset, animated: true });
     },
     getNewest: () => entries?.findLast(({ record }) => !isMarker(record))?.record,
     jumpTo(message) {
+      stopFollowing();
       setHighlighted(message.id);
       if (entries?.some(({ record }) => record.id === message.id)) {
         void list.current?.scrollToKey({ key: message.id, viewPosition: 0.5, animated: true });
@@ -120,8 +134,10 @@ export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSi
   const target = stretch.target ? entries.findIndex(({ record }) => record.id === stretch.target) : -1;
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+    const left = contentSize.height - layoutMeasurement.height - contentOffset.y;
+    if (left <= AT_END) isFollowing.current = isLive;
     fill();
-    setFar(contentSize.height - layoutMeasurement.height - contentOffset.y >= FAR_FROM_END);
+    setFar(left >= FAR_FROM_END);
   };
 
   return (
@@ -146,6 +162,7 @@ export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSi
           readyStretch.current = stretch.number;
           fill();
         }}
+        onUserScroll={stopFollowing}
         onScroll={onScroll}
         style={styles.area}
         contentContainerStyle={styles.content}

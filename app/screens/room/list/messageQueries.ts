@@ -36,7 +36,11 @@ const collection = (database: Database, { tmid }: Shown) =>
 export type Range = { from: number; to?: number };
 
 /** From the oldest to the newest. */
-export const messagesBetween = (database: Database, shown: Shown, { from, to }: Range): Query<ListedMessage> =>
+export const messagesBetween = (
+  database: Database,
+  shown: Shown,
+  { from, to }: Range,
+): Query<ListedMessage> =>
   collection(database, shown).query(
     ...conditions(shown),
     Q.where('ts', to === undefined ? Q.gte(from) : Q.between(from, to)),

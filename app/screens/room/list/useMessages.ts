@@ -96,7 +96,8 @@ export function useMessages({ database }: Pick<ServerContext, 'database'>, wante
   // Whatever came into the list has arrived, and may leave it again.
   if (arriving.some((row) => stored.has(row))) setArriving(arriving.filter((row) => !stored.has(row)));
   const all = useMemo(
-    () => (rows && arriving.length && isLive ? [...rows, ...arriving.filter((row) => !stored.has(row))] : rows),
+    () =>
+      rows && arriving.length && isLive ? [...rows, ...arriving.filter((row) => !stored.has(row))] : rows,
     [rows, arriving, isLive, stored],
   );
 

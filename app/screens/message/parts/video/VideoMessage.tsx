@@ -38,13 +38,13 @@ export function VideoMessage({ attachment }: { attachment: Attachment }) {
   const { video_url, video_size, title, description } = attachment;
   const url = String(video_url);
   const { videoBackground, buttonText } = useColors();
-  const { user, baseUrl } = useMessageContext();
+  const { user, baseUrl, messageId } = useMessageContext();
   const source = useMemo(() => pictureSource(url, { user, baseUrl }), [url, user, baseUrl]);
   const { file, download } = useMediaFile(url, { onFailure });
   const [height, setHeight] = useState(heights.get(url) ?? HEIGHT);
 
   const press = () => {
-    if (file.path) NavigationService.navigate('VideoPlayerView', { videoPath: file.path });
+    if (file.path) NavigationService.navigate('VideoPlayerView', { videoPath: file.path, messageId });
     else void download();
   };
 

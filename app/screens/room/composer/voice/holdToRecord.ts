@@ -2,6 +2,7 @@ import { events, logEvent } from '@/lib/log';
 import type { KeptFile } from '@/platform/files.types';
 import { recorder } from '@/platform/recorder';
 import type { Recording } from '@/platform/recorder.types';
+import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 
 /** Who touches the bar for less than this did not mean to speak. */
 const TAP = 500;
@@ -36,6 +37,8 @@ export function createHoldToRecord() {
     const hold: Hold = { isHeld: true, since: 0 };
     current = hold;
     logEvent(events.ROOM_AUDIO_RECORD);
+    // The microphone would hear it.
+    voicePlayer.stop();
     try {
       const recording = await recorder.start();
       if (!recording) listener?.onRefused();

@@ -1,0 +1,40 @@
+import { getDatabase, type MessageRecord, prepareCreate, saveBatch } from '@/database';
+
+import { findNewerEdge, findOlderEdge, messagesBetween, type Shown } from './messageQueries';
+
+const room: Shown = { rid: 'room', hiddenTypes: ['uj'], withReplies: false };
+const database = getDatabase('http://history');
+
+const store = (rows: [id: string, ts: number, fields?: object][]) =>
+  saveBatch(database, () =>
+    rows.map(([id, ts, fields]) =>
+      prepareCreate(database.get<MessageRecord>('messages'), id, (row) => {
+        row.subscription.id = 'room';
+        Object.assign(row, { ts: new Date(ts) }, fields);
+      }),
+    ),
+  );
+
+const idsOf = async (shown: Shown, range = { from: 0 }) =>
+  (await messagesBetween(database, shown, range).fetch()).map(({ id }) => id);
+
+test('a room shows its messages in order, without hidden ones and replies kept to their thread', async () => {
+  await store([
+    ['later', 5],
+    ['first', 1],
+    ['same moment', 1],
+    ['joined', 2, { t: 'uj' }],
+    ['pinned', 3, { t: 'message_pinned' }],
+    ['reply', 4, { tmid: 'first' }],
+    ['reply for all', 4, { tmid: 'first', tshow: true }],
+  ]);
+  expect(await idsOf(room)).toEqual(['first', 'same moment', 'pinned', 'reply for all', 'later']);
+  expect(await idsOf({ ...room, withReplies: true, hiddenTypes: [] })).toHaveLength(7);
+  expect(await idsOf(room, { from: 3 })).toEqual(['pinned', 'reply for all', 'later']);
+
+  // Hidden ones don't count for a page.
+  expect(await findOlderEdge(database, room, 5, 2)).toBe(3);
+  expect(await findOlderEdge(database, room, 3, 5)).toBe(0);
+  expect(await findNewerEdge(database, room, 1, 2)).toBe(4);
+  expect(await findNewerEdge(database, room, 4, 2)).toBeUndefined();
+});

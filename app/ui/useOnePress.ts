@@ -1,0 +1,23 @@
+import { useCallback, useEffect, useRef } from 'react';
+
+/** Answers one lasting function that runs at once, and leaves out what follows sooner than `wait` ms after the last call. */
+export function useOnePress<Args extends unknown[]>(
+  run: (...args: Args) => void,
+  wait: number,
+): (...args: Args) => void {
+  const latestRun = useRef(run);
+  useEffect(() => {
+    latestRun.current = run;
+  });
+  const lastCall = useRef(-Infinity);
+
+  return useCallback(
+    (...args: Args) => {
+      const now = Date.now();
+      const isRepeated = now - lastCall.current < wait;
+      lastCall.current = now;
+      if (!isRepeated) latestRun.current(...args);
+    },
+    [wait],
+  );
+}

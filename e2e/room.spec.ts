@@ -1,0 +1,179 @@
+import type { Browser, Locator, Page } from '@playwright/test';
+
+import { type ChatServer, expect, test } from './fixtures';
+import { signIn } from './signIn';
+
+const messages = (page: Page) =>
+  page
+    .getByTestId('room-view-messages')
+    .getByTestId(/^message-\w{17,}$/)
+    .filter({ visible: true });
+const message = (page: Page, text: string) => messages(page).filter({ hasText: text });
+const composer = (page: Page) => page.getByTestId('messagebox-input').filter({ visible: true });
+
+const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
+  server.control<Answer>('POST', 'act', { as, call, params });
+
+const callsOf = async (server: ChatServer, name: string) =>
+  (await server.control<{ call: string; params: Record<string, any> }[]>('GET', 'log'))
+    .filter(({ call }) => call === name)
+    .map(({ params }) => params);
+
+const send = (page: Page) => page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
+
+async function write(page: Page, text: string) {
+  await composer(page).fill(text);
+  await send(page);
+}
+
+async function open(page: Page, room: string) {
+  await page.getByTestId(`rooms-list-view-item-${room}`).filter({ visible: true }).click();
+  await composer(page).waitFor();
+}
+
+/** The two accounts, each on a device of its own, in their conversation. */
+async function meet(page: Page, browser: Browser, server: ChatServer) {
+  await signIn(page);
+  await open(page, '周可');
+  const context = await browser.newContext({ baseURL: server.url, locale: 'zh-CN' });
+  const other = await context.newPage();
+  await signIn(other, 'second');
+  await open(other, '林晓舟');
+  return other;
+}
+
+async function pressLong(target: Locator) {
+  await target.hover();
+  await target.page().mouse.down();
+  await target.page().waitForTimeout(700);
+  await target.page().mouse.up();
+}
+
+test('a long history is loaded as one scrolls, each message once and none moved', async ({
+  page,
+  server,
+}) => {
+  const { room } = await act<{ room: { _id: string } }>(server, 'bailu', 'POST im.create', {
+    username: 'demo',
+  });
+  await act(server, 'bailu', 'POST chat.sendMessage', { message: { rid: room._id, msg: '最新的一条' } });
+  await server.control('POST', 'fill', { rid: room._id, count: 119 });
+  await signIn(page);
+  await open(page, '白鹭');
+  await expect(message(page, '最新的一条')).toBeInViewport();
+  expect(await callsOf(server, 'GET im.history')).toEqual([expect.objectContaining({ count: '50' })]);
+
+  // The first page is drawn and has come to rest.
+  await expect(page.getByText('客户说谢谢 119')).toBeVisible();
+  await page.waitForTimeout(500);
+
+  const readPlaces = () =>
+    messages(page).evaluateAll((rows) =>
+      rows.map((row) => [row.getAttribute('data-testid')!, row.getBoundingClientRect().top] as const),
+    );
+  const seen = new Set<string>();
+  const jumps: number[] = [];
+  const step = 300;
+  await page.getByTestId('room-view-messages').hover();
+  while (seen.size < 120) {
+    const before = new Map(await readPlaces());
+    await page.mouse.wheel(0, -step);
+    await page.waitForTimeout(80);
+    for (const [id, top] of await readPlaces()) {
+      seen.add(id);
+      const from = before.get(id) ?? -1;
+      const moved = top - from;
+      // At the top it goes less far.
+      if (from > 0 && (moved < -2 || moved > step + 2)) jumps.push(moved);
+    }
+  }
+  expect(jumps).toEqual([]);
+
+  await page.getByTestId('header-back').click();
+  await server.control('DELETE', 'log');
+  await open(page, '白鹭');
+  await expect.poll(() => callsOf(server, 'GET chat.syncMessages')).not.toHaveLength(0);
+  expect(await callsOf(server, 'GET im.history')).toHaveLength(0);
+});
+
+test('a message shows at once, arrives once, and survives a refusal', async ({ page, browser, server }) => {
+  const other = await meet(page, browser, server);
+  await server.control('POST', 'rules', { rules: [{ call: 'POST chat.sendMessage', delay: 1500 }] });
+  await write(page, '在路上');
+  await expect(message(page, '在路上')).toBeVisible({ timeout: 500 });
+  await expect(page.getByTestId('message-pending')).toBeVisible();
+  await expect(page.getByTestId('message-pending')).toBeHidden();
+  await expect(message(other, '在路上')).toHaveCount(1);
+  await expect(message(page, '在路上')).toHaveCount(1);
+
+  const refusal = { call: 'POST chat.sendMessage', status: 500, body: { success: false } };
+  await server.control('POST', 'rules', { rules: [refusal] });
+  await write(page, '再来一次');
+  await page.getByTestId('message-error').click();
+  await page.getByText('重新发送').click();
+  await expect(message(other, '再来一次')).toHaveCount(1);
+  await expect(page.getByTestId('message-error')).toBeHidden();
+  const [first, second] = (await callsOf(server, 'POST chat.sendMessage')).slice(-2);
+  expect(second!.message._id).toBe(first!.message._id);
+  expect(first!.message._id).toHaveLength(17);
+});
+
+test('what is said in a thread shows there and, if wanted, in the room', async ({
+  page,
+  browser,
+  server,
+}) => {
+  const other = await meet(page, browser, server);
+  await write(page, '周五去哪里');
+  await pressLong(message(other, '周五去哪里').getByText('周五去哪里'));
+  await other.getByText('回复', { exact: true }).click();
+  await other.getByTestId('messagebox-send-to-channel').click();
+  await write(other, '去爬山');
+  await expect(message(page, '去爬山')).toBeVisible();
+  const [sent] = (await callsOf(server, 'POST chat.sendMessage')).slice(-1);
+  expect(sent!.message).toMatchObject({ tshow: true, tmid: expect.any(String) });
+
+  await page.reload();
+  await open(page, '周可');
+  await message(page, '去爬山').getByText('去爬山').click();
+  await expect(page.getByTestId('room-view-title-周五去哪里')).toBeVisible();
+  await expect(message(page, '周五去哪里')).toBeVisible();
+  await expect(message(page, '去爬山')).toBeVisible();
+});
+
+test('a text that was not sent waits in its room', async ({ page }) => {
+  await signIn(page);
+  await open(page, '周可');
+  await composer(page).fill('还没写完');
+  await page.getByTestId('header-back').click();
+  await open(page, '苏晴');
+  await expect(composer(page)).toHaveValue('');
+  await page.reload();
+  await open(page, '周可');
+  await expect(composer(page)).toHaveValue('还没写完');
+  await send(page);
+  await expect(message(page, '还没写完')).toBeVisible();
+  await page.reload();
+  await open(page, '周可');
+  await expect(composer(page)).toHaveValue('');
+});
+
+test('a quote leads back to a message from long ago', async ({ page, server }) => {
+  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
+    username: 'demo',
+  });
+  const rid = room._id;
+  const say = (msg: string) =>
+    act<{ message: { _id: string } }>(server, 'second', 'POST chat.sendMessage', { message: { rid, msg } });
+  const { message: old } = await say('钥匙在第二个抽屉');
+  await server.control('POST', 'burst', { as: 'second', rid, count: 200, over: 0 });
+  await say(`[ ](${server.url}/direct/demo?msg=${old._id}) 就是这句`);
+  await signIn(page);
+  await open(page, '周可');
+  await page.getByText('钥匙在第二个抽屉').filter({ visible: true }).click();
+  await expect(page.getByTestId(`message-${old._id}`)).toBeInViewport();
+  await expect(message(page, '就是这句')).not.toBeInViewport();
+
+  await page.getByTestId('nav-jump-to-bottom').click();
+  await expect(message(page, '就是这句')).toBeInViewport();
+});
