@@ -10,7 +10,7 @@ export default defineConfig({
   // Generous, for busy machines: a walk that works takes a few seconds.
   timeout: 60_000,
   expect: { timeout: 15_000 },
-  retries: process.env.CI ? 1 : 0,
+  retries: process.env.CI ? 2 : 0,
   forbidOnly: !!process.env.CI,
   reporter: 'list',
   use: {

@@ -190,7 +190,11 @@ describe('a second factor', () => {
 
   it('is asked for once when two calls are refused together', async () => {
     const { client } = await signIn();
-    const asked = answerPrompts(({ submit }) => submit('111111'));
+    // Answered when both have been refused.
+    const asked = answerPrompts(async ({ submit }) => {
+      await until(async () => (await logged(call)).length === 2);
+      submit('111111');
+    });
     await setRule({ call, times: 2, ...refusal('totp-required') });
 
     await Promise.all([client.setUserStatus('busy', 'a'), client.setUserStatus('busy', 'b')]);

@@ -89,8 +89,8 @@ export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
 
   const wasLandscape = useRef(isLandscape);
   useEffect(() => {
-    if (wasLandscape.current !== isLandscape) onClosed();
-  }, [isLandscape, onClosed]);
+    if (wasLandscape.current !== isLandscape) onClose();
+  }, [isLandscape, onClose]);
 
   const onBack = useEffectEvent(() => {
     if (!isClosing) onClose();

@@ -16,7 +16,8 @@ export function ActionSheetProvider({ children }: { children: ReactNode }) {
   const [shown, setShown] = useState<{ sheet: ActionSheetRecord; isClosing: boolean }>();
 
   const hideActionSheet = useCallback(() => setShown((last) => last && { ...last, isClosing: true }), []);
-  const remove = useCallback(() => setShown(undefined), []);
+  // Unless it has been opened anew while the last one was still on its way out.
+  const remove = useCallback(() => setShown((last) => (last?.isClosing ? undefined : last)), []);
   const actions = useMemo(
     () => ({
       showActionSheet: (sheet: ActionSheetRecord) => setShown({ sheet, isClosing: false }),

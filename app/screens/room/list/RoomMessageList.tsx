@@ -13,6 +13,7 @@ import { ListRow } from './ListRow';
 import type { Shown } from './messageQueries';
 import { ScrollToEndButton } from './ScrollToEndButton';
 import { type Messages, useMessages } from './useMessages';
+import { useReadThread } from './useReadThread';
 import { useThreadHead } from './useThreadHead';
 
 /** How long the target of a jump stands out. */
@@ -50,6 +51,7 @@ const getKey = ({ record }: ListEntry) => record.id;
 export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSince, loadMore }: Props) {
   const messages = useMessages(context, shown);
   const { rows, stretch, isLive, showNewest } = messages;
+  useReadThread(shown.tmid, rows);
   const head = useThreadHead(context, shown.tmid);
   const list = useRef<LegendListRef>(null);
   // At the end since the user last scrolled or jumped.
