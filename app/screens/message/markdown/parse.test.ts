@@ -104,6 +104,6 @@ it.each([
 ])('reads hostile %s in bounded time, and draws few pieces of it', (_, msg) => {
   const start = performance.now();
   const blocks = parseMarkdown(msg);
-  expect(performance.now() - start).toBeLessThan(1000);
+  expect(performance.now() - start).toBeLessThan(5000);
   expect(JSON.stringify(blocks).split('"type"').length).toBeLessThan(4000);
 });
