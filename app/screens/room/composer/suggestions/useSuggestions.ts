@@ -87,8 +87,9 @@ export function useSuggestions({ input, context, rid, onPreview }: Options) {
     if (isReturn && active < 0) return false;
     const now = readTrigger();
     if (!now) return false;
-    // The rows don't fit the last keys yet: neither they nor half a name is what the user means.
-    if (!isSame(now, offer.trigger)) return true;
+    // The rows don't fit the last keys yet: neither they nor half a name is what the user means. A name that a blank
+    // ends is whole, though.
+    if (!isSame(now, offer.trigger)) return !(isReturn && 'suggestions' in offer && /\s/.test(now.keyword));
     const row = Math.max(active, 0);
     if ('previews' in offer) {
       choosePreview(offer.previews[row]!);
