@@ -1,24 +1,37 @@
 const { defineConfig } = require('eslint/config');
 const expo = require('eslint-config-expo/flat');
 
-// Which folders a folder may not import: data flows server → client → sync → database → screen.
-const forbidden = {
-  platform: ['lib', 'i18n', 'ui', 'client', 'database', 'sync', 'screens', 'shell', 'share'],
-  lib: ['ui', 'client', 'database', 'sync', 'screens', 'shell', 'share'],
-  i18n: ['ui', 'client', 'database', 'sync', 'screens', 'shell', 'share'],
-  // Of the shell, the controls know only the theme and the window.
-  ui: ['client', 'database', 'sync', 'screens', 'share', 'shell/store', 'shell/navigation', 'shell/watchers'],
-  client: ['database', 'sync', 'ui', 'screens', 'share'],
-  database: ['client', 'sync', 'ui', 'screens', 'share'],
-  sync: ['ui', 'screens', 'share'],
+// What each folder may import besides itself: data flows server → client → sync → database → screen, and the ground
+// doesn't know the roof. "shell" knows everybody.
+const ground = ['platform', 'lib', 'i18n'];
+const known = {
+  platform: [],
+  lib: ground,
+  i18n: ground,
+  theme: ground,
+  store: ground,
+  navigation: [...ground, 'theme'],
+  ui: [...ground, 'theme', 'static'],
+  client: [...ground, 'store'],
+  database: ground,
+  sync: [...ground, 'store', 'navigation', 'client', 'database'],
+  screens: [...ground, 'theme', 'store', 'navigation', 'ui', 'static', 'client', 'database', 'sync'],
 };
 
-const layers = Object.entries(forbidden).map(([folder, others]) => ({
+const layers = Object.entries(known).map(([folder, others]) => ({
   files: [`app/${folder}/**`],
+  ignores: ['**/test*.ts*', '**/*.test.ts*'],
   rules: {
     'no-restricted-imports': [
       'error',
-      { patterns: [{ group: others.flatMap((name) => [`@/${name}`, `@/${name}/**`]) }] },
+      {
+        patterns: [
+          {
+            regex: `^@/(?!(${[folder, ...others].join('|')})(/|$))`,
+            message: `"${folder}" stands below it: see eslint.config.js.`,
+          },
+        ],
+      },
     ],
   },
 }));

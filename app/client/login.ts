@@ -1,7 +1,7 @@
 import { Cancelled } from '@/lib/cancelled';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { device } from '@/platform/device';
-import type { User } from '@/shell/store/types';
+import type { User } from '@/store/types';
 import type { DdpSocket } from './ddp/DdpSocket';
 import { findDemand } from './secondFactor';
 import type { Login, ServerCalls } from './transport';

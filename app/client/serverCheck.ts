@@ -6,7 +6,7 @@ import { errorText } from '@/lib/errorText';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { device } from '@/platform/device';
 import { network } from '@/platform/network';
-import type { LoginServices } from '@/shell/store/types';
+import type { LoginServices } from '@/store/types';
 import { basicAuthHeader } from './credentials';
 import { LEFT, socketAddress, TIMINGS } from './ddp/connection';
 

@@ -1,4 +1,4 @@
-import type { User } from '@/shell/store/types';
+import type { User } from '@/store/types';
 
 /** What a client needs to know of the app's state, always that of its own server. */
 export type ClientEnvironment = {

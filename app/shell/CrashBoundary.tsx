@@ -6,7 +6,7 @@ import { system } from '@/platform/system';
 import { Button } from '@/ui/Button';
 import { sharedStyles } from '@/ui/sharedStyles';
 
-import { useColors } from './theme';
+import { useColors } from '@/theme';
 
 type Props = { children: ReactNode; onCrash: () => void };
 

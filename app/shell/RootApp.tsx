@@ -12,14 +12,18 @@ import { DialogHost } from '@/ui/DialogHost';
 import { Toast } from '@/ui/Toast';
 
 import { CrashBoundary } from './CrashBoundary';
-import { DimensionsContext } from './dimensions';
+import { DimensionsContext } from '@/theme/dimensions';
 import { InAppNotification } from './InAppNotification';
 import { RootNavigator } from './navigation/RootNavigator';
-import { store } from './store';
-import { ThemeContext } from './theme';
+import { store, watch } from '@/store';
+import { ThemeContext } from '@/theme';
 import { useAppTheme } from './useAppTheme';
 import { useStartUp } from './useStartUp';
 import { useWindowMetrics } from './useWindowMetrics';
+import { rootWatcher } from './watchers';
+
+// Before the first screen mounts, and so before anything is dispatched.
+watch(rootWatcher);
 
 export function RootApp() {
   const theme = useAppTheme();

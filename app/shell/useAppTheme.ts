@@ -9,7 +9,7 @@ import {
   subscribeTheme,
   unsubscribeTheme,
   type ThemePreferences,
-} from './theme';
+} from '@/theme';
 
 /** Holds the theme of the whole app; `restored` tells that the stored choice has been applied. */
 export function useAppTheme() {

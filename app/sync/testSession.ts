@@ -1,10 +1,11 @@
 import { installTestNetwork } from '@/client/testNetwork';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { TOKEN_KEY } from '@/lib/storageKeys';
-import { store } from '@/shell/store';
-import { ROOT_INSIDE } from '@/shell/store/actions/app';
-import { loginRequest } from '@/shell/store/actions/login';
-import { selectServerRequest } from '@/shell/store/actions/server';
+import { rootWatcher } from '@/shell/watchers';
+import { store, watch } from '@/store';
+import { ROOT_INSIDE } from '@/store/actions/app';
+import { loginRequest } from '@/store/actions/login';
+import { selectServerRequest } from '@/store/actions/server';
 
 import { startServer, type RunningServer } from '../../server';
 import { getContext, type ServerContext } from './context';
@@ -26,6 +27,7 @@ jest.mock('@/platform/files', () => require('./testFiles'));
 jest.mock('@/platform/mediaCache', () => ({ mediaCache: { clear: async () => {} } }));
 
 installTestNetwork();
+watch(rootWatcher);
 jest.setTimeout(20_000);
 
 const servers: RunningServer[] = [];

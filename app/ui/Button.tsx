@@ -1,7 +1,7 @@
 import { isValidElement, memo, type ReactNode } from 'react';
 import { type ColorValue, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { LoadingIndicator } from './LoadingIndicator';
 import { sharedStyles } from './sharedStyles';

@@ -3,7 +3,7 @@ import { KeyboardAvoidingView, ScrollView, StyleSheet, Text, type TextInput, Vie
 
 import { dismissAlert, useAlerts } from '@/platform/alert';
 import type { AlertButton, AlertRequest } from '@/platform/alert.types';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { FormTextInput } from './FormTextInput';
 import { FadeInView, Overlay } from './overlay';

@@ -9,7 +9,7 @@ import {
 } from 'react-native';
 
 import { device } from '@/platform/device';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { scrollPersistTaps } from './scrollPersistTaps';
 import { sharedStyles } from './sharedStyles';

@@ -1,7 +1,7 @@
 import { memo, type ReactNode, type Ref, useState } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextInput, type TextStyle, View } from 'react-native';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { CustomIcon, type GlyphName } from './CustomIcon';
 import { LoadingIndicator } from './LoadingIndicator';

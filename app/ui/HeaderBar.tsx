@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { headerHeight } from './headerMetrics';
 import { sharedStyles } from './sharedStyles';

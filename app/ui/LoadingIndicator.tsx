@@ -1,6 +1,6 @@
 import { ActivityIndicator, type ActivityIndicatorProps, StyleSheet } from 'react-native';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 type Props = ActivityIndicatorProps & {
   /** Covers its parent. */

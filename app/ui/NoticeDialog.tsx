@@ -1,7 +1,7 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { useDimensions } from '@/shell/dimensions';
+import { useDimensions } from '@/theme/dimensions';
 
 import { FadeInView, Overlay } from './overlay';
 import { sharedStyles } from './sharedStyles';

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { sharedStyles } from './sharedStyles';
 

@@ -3,7 +3,7 @@ import { StyleSheet, Text, type TextInput, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { device } from '@/platform/device';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { CustomIcon } from './CustomIcon';
 import { sharedStyles } from './sharedStyles';

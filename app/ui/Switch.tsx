@@ -1,6 +1,6 @@
 import { Switch as PlatformSwitch, type SwitchProps } from 'react-native';
 
-import { SWITCH_TRACK_COLOR } from '@/shell/theme';
+import { SWITCH_TRACK_COLOR } from '@/theme';
 
 const KNOB = '#ffffff';
 // The browser's switch has a colour of its own for the knob of one that is on.

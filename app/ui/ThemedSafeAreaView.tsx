@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react';
 import { StyleSheet } from 'react-native';
 import { type Edge, SafeAreaView } from 'react-native-safe-area-context';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 const SIDES: Edge[] = ['left', 'right'];
 

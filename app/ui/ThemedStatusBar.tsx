@@ -1,6 +1,6 @@
 import { StatusBar } from 'react-native';
 
-import { useColors, useTheme } from '@/shell/theme';
+import { useColors, useTheme } from '@/theme';
 
 type Props = { backgroundColor?: string; barStyle?: 'light-content' | 'dark-content' };
 

@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
 
 import { layoutDirection } from '@/platform/layoutDirection';
-import { useColors, useTheme } from '@/shell/theme';
+import { useColors, useTheme } from '@/theme';
 
 export type ThemedTextInputProps = TextInputProps & { ref?: Ref<TextInput> };
 

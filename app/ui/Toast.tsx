@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 
 import { AppEventEmitter } from '@/lib/appEvents';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { sharedStyles } from './sharedStyles';
 

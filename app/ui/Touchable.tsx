@@ -8,7 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 export type TouchableProps = Omit<PressableProps, 'style'> & {
   ref?: Ref<View>;

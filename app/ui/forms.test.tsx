@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { StyleSheet } from 'react-native';
 
-import { themes } from '@/shell/theme';
+import { themes } from '@/theme';
 
 import { Button } from './Button';
 import { FormTextInput } from './FormTextInput';

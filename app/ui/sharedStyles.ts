@@ -1,6 +1,6 @@
 import { Platform, StyleSheet, type TextStyle } from 'react-native';
 
-import { MAX_SCREEN_CONTENT_WIDTH } from '@/shell/layout';
+import { MAX_SCREEN_CONTENT_WIDTH } from '@/theme/layout';
 
 // Each system finds its own pair of Latin and Chinese faces that match. Linux names a Latin face as its
 // system font that goes with no Chinese one, so that name comes late.

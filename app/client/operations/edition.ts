@@ -1,4 +1,4 @@
-import type { SendCodeResult, User } from '@/shell/store/types';
+import type { SendCodeResult, User } from '@/store/types';
 import type { EditionRequest, Transport } from '../types';
 import type { Page, ServerRoom, ServerUser, Success } from './types';
 

@@ -1,4 +1,4 @@
-import type { Invite, InviteParams } from '@/shell/store/types';
+import type { Invite, InviteParams } from '@/store/types';
 import type { Transport } from '../types';
 import type { ServerRoom, Success } from './types';
 

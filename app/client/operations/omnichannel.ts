@@ -1,4 +1,4 @@
-import type { TransferData } from '@/shell/store/types';
+import type { TransferData } from '@/store/types';
 import type { Transport } from '../types';
 import type { Page, Success } from './types';
 

@@ -1,4 +1,4 @@
-import type { NewDiscussion } from '@/shell/store/types';
+import type { NewDiscussion } from '@/store/types';
 import { roomTypeToApiType } from '@/lib/rooms';
 import type { Transport } from '../types';
 import type { NewRoom, RoomType, ServerRoom, Success } from './types';

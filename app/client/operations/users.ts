@@ -1,4 +1,4 @@
-import type { UserStatus } from '@/shell/store/types';
+import type { UserStatus } from '@/store/types';
 import type { Transport } from '../types';
 import type { ServerUser, Success } from './types';
 

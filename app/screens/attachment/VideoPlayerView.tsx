@@ -9,7 +9,7 @@ import { showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
 import { files } from '@/platform/files';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
 import { useActionSheet } from '@/ui/ActionSheet';
 import { CustomIcon } from '@/ui/CustomIcon';

@@ -6,8 +6,8 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { mediaCache } from '@/platform/mediaCache';
 import { permissions } from '@/platform/permissions';
 import { downloadMedia } from '@/screens/message/parts/mediaFile';
-import { store } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
+import { store } from '@/store';
+import { getUserSelector } from '@/store/selectors';
 
 import { decodeTitle, savedName } from './fileName';
 

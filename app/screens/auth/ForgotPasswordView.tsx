@@ -5,7 +5,7 @@ import { Keyboard, Text, type TextInput } from 'react-native';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';

@@ -1,6 +1,6 @@
 import i18n from '@/i18n';
 import { LEGAL_PAGES } from '@/platform/buildSettings';
-import { openLink } from '@/shell/openLink';
+import { openLink } from '@/navigation/openLink';
 import * as List from '@/ui/List';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';

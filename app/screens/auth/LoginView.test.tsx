@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react';
 
 import { carrierLogin } from '@/platform/carrierLogin';
 import type { CarrierLoginEvent } from '@/platform/carrierLogin.types';
-import { loginFailure } from '@/shell/store/actions/login';
+import { loginFailure } from '@/store/actions/login';
 
 import { LoginView } from './LoginView';
 import { answerDialog, press, renderScreen } from './testScreen';

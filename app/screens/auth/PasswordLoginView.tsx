@@ -4,9 +4,9 @@ import { useRef, useState } from 'react';
 import { Keyboard, StyleSheet, Text, type TextInput, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { useAppDispatch, useAppSelector } from '@/shell/store';
-import { loginRequest } from '@/shell/store/actions/login';
-import { useColors } from '@/shell/theme';
+import { useAppDispatch, useAppSelector } from '@/store';
+import { loginRequest } from '@/store/actions/login';
+import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
 import { FormTextInput } from '@/ui/FormTextInput';

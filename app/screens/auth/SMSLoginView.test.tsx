@@ -1,6 +1,6 @@
 import { act, screen } from '@testing-library/react-native';
 
-import { loginFailure } from '@/shell/store/actions/login';
+import { loginFailure } from '@/store/actions/login';
 
 import { SMSLoginView } from './SMSLoginView';
 import { answerDialog, press, renderScreen, type } from './testScreen';

@@ -5,8 +5,8 @@ import { Keyboard, type TextInput } from 'react-native';
 
 import i18n from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
-import { useAppDispatch, useAppSelector } from '@/shell/store';
-import { loginRequest } from '@/shell/store/actions/login';
+import { useAppDispatch, useAppSelector } from '@/store';
+import { loginRequest } from '@/store/actions/login';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
 import * as HeaderButton from '@/ui/HeaderButton';

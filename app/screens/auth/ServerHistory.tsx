@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import type { ServerHistoryRecord } from '@/database';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import * as List from '@/ui/List';
 import { sharedStyles } from '@/ui/sharedStyles';

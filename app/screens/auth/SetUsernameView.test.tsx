@@ -1,6 +1,6 @@
 import { act, screen } from '@testing-library/react-native';
 
-import { setUser } from '@/shell/store/actions/login';
+import { setUser } from '@/store/actions/login';
 
 import { SetUsernameView } from './SetUsernameView';
 import { press, renderScreen, type } from './testScreen';

@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { StyleSheet, Text, type TextInput, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { FormTextInput } from '@/ui/FormTextInput';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';

@@ -1,10 +1,9 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
 import { Provider } from 'react-redux';
-import { all, call } from 'typed-redux-saga';
 
-import { addSettings } from '@/shell/store/actions/settings';
-import { createStore } from '@/shell/store/createStore';
+import { addSettings } from '@/store/actions/settings';
+import { createStore } from '@/store/createStore';
 import { setContext } from '@/sync/context';
 import { loginFailureWatcher } from '@/sync/session/loginFailureWatcher';
 import { verifyCodeWatcher } from '@/sync/session/verifyCodeWatcher';
@@ -15,9 +14,9 @@ type Client = Record<string, jest.Mock>;
 /** Draws a login screen over a store and a client whose operations the test gives. */
 export function renderScreen(element: ReactElement, client: Client = {}) {
   setContext({ server: 'https://chat.example.com', client, database: {} } as never);
-  const store = createStore(function* () {
-    yield* all([call(verifyCodeWatcher), call(loginFailureWatcher)]);
-  });
+  const { store, watch } = createStore();
+  watch(verifyCodeWatcher);
+  watch(loginFailureWatcher);
   store.dispatch(addSettings({ Accounts_ShowFormLogin: true, Accounts_PasswordReset: true }));
   const dispatch = jest.spyOn(store, 'dispatch');
   render(

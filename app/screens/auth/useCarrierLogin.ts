@@ -6,8 +6,8 @@ import { errorText } from '@/lib/errorText';
 import { showAlert } from '@/platform/alert';
 import { carrierLogin } from '@/platform/carrierLogin';
 import type { CarrierLogin, CarrierLoginEvent } from '@/platform/carrierLogin.types';
-import { useAppDispatch, useAppSelector } from '@/shell/store';
-import { registerRequest } from '@/shell/store/actions/login';
+import { useAppDispatch, useAppSelector } from '@/store';
+import { registerRequest } from '@/store/actions/login';
 
 import { askPermission } from './askPermission';
 import { ALREADY_RUNNING, DECLINED, getErrCode, NUMBER_FETCHED, READY, TOKEN } from './carrierCodes';

@@ -4,8 +4,8 @@ import { Keyboard } from 'react-native';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
-import { useAppDispatch, useAppSelector } from '@/shell/store';
-import { requestCode } from '@/shell/store/actions/verifyCode';
+import { useAppDispatch, useAppSelector } from '@/store';
+import { requestCode } from '@/store/actions/verifyCode';
 
 import { isMobile } from './isMobile';
 

@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 
-import { useColors } from '@/shell/theme';
-import type { ThemeColors } from '@/shell/theme/colors';
+import { useColors } from '@/theme';
+import type { ThemeColors } from '@/theme/colors';
 
 /** Whether what is drawn stands on the ground of the user's own messages, which is the same in every theme. */
 export const OwnBubbleContext = createContext(false);

@@ -3,7 +3,7 @@ import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { plainPreview } from '@/screens/message/plainPreview';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { FadeInView, Overlay } from '@/ui/overlay';
 import { sharedStyles } from '@/ui/sharedStyles';

@@ -3,7 +3,7 @@ import { createRef } from 'react';
 import { Provider } from 'react-redux';
 
 import i18n from '@/i18n';
-import { store } from '@/shell/store';
+import { store } from '@/store';
 import { setContext } from '@/sync/context';
 
 import { JoinCode, type JoinCodeHandle } from './JoinCode';

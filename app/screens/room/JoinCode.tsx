@@ -3,8 +3,8 @@ import { KeyboardAvoidingView, StyleSheet, Text, type TextInput, View } from 're
 
 import i18n from '@/i18n';
 import type { RoomType } from '@/lib/rooms';
-import { useAppSelector } from '@/shell/store';
-import { useColors } from '@/shell/theme';
+import { useAppSelector } from '@/store';
+import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
 import { Button } from '@/ui/Button';
 import { FormTextInput } from '@/ui/FormTextInput';

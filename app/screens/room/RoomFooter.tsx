@@ -8,7 +8,7 @@ import { showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
 import { events, logError, logEvent } from '@/lib/log';
 import { isBlocked, type RoomType } from '@/lib/rooms';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import type { ServerContext } from '@/sync/context';
 import { Button } from '@/ui/Button';
 import { sharedStyles } from '@/ui/sharedStyles';

@@ -2,8 +2,8 @@ import type { ParamListBase } from '@react-navigation/native';
 import type { StackScreenProps } from '@react-navigation/stack';
 import { useState } from 'react';
 
-import type { RoomParams } from '@/shell/navigation/goRoom';
-import { useColors } from '@/shell/theme';
+import type { RoomParams } from '@/sync/rooms/goRoom';
+import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';

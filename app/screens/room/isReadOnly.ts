@@ -1,6 +1,6 @@
 import { getUserRoles, isGranted } from '@/lib/roles';
-import { useAppSelector } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
+import { useAppSelector } from '@/store';
+import { getUserSelector } from '@/store/selectors';
 
 type Room = {
   archived?: boolean | null;

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useRef, useState } from 'react';
 
 import { logError } from '@/lib/log';
 import type { RowMessage } from '@/screens/message/MessageContext';
-import { goRoom, type RoomParams } from '@/shell/navigation/goRoom';
+import { goRoom, type RoomParams } from '@/sync/rooms/goRoom';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import { loadSurroundingMessages, loadThreadMessages } from '@/sync/messages';
 import {

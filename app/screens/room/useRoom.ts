@@ -5,8 +5,8 @@ import type { ServerRoom } from '@/client/operations/types';
 import { type SubscriptionRecord, useQuery } from '@/database';
 import { logError } from '@/lib/log';
 import type { RoomType } from '@/lib/rooms';
-import type { RoomParams } from '@/shell/navigation/goRoom';
-import { useAppSelector } from '@/shell/store';
+import type { RoomParams } from '@/sync/rooms/goRoom';
+import { useAppSelector } from '@/store';
 import { isCurrent, type ServerContext } from '@/sync/context';
 
 /** What the screen draws of the room. */

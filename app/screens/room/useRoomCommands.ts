@@ -3,7 +3,7 @@ import { type RefObject, useEffect, useRef } from 'react';
 import { AppEventEmitter, type AppEvents } from '@/lib/appEvents';
 import { device } from '@/platform/device';
 import type { RowMessage } from '@/screens/message/MessageContext';
-import { handleCommandReplyLatest, handleCommandScroll } from '@/shell/keyCommands';
+import { handleCommandReplyLatest, handleCommandScroll } from '@/lib/keyCommands';
 
 import type { RoomMessageListHandle } from './list/RoomMessageList';
 

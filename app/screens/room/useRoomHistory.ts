@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 import type { SubscriptionRecord } from '@/database';
 import type { RoomType } from '@/lib/rooms';
-import { useAppSelector } from '@/shell/store';
+import { useAppSelector } from '@/store';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import { followRoom, loadLatestMessages, loadThreadMessages, readMessages } from '@/sync/messages';
 import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';

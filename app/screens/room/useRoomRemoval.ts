@@ -5,9 +5,9 @@ import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { getRoomTitle } from '@/lib/rooms';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { store } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
+import { NavigationService } from '@/navigation/NavigationService';
+import { store } from '@/store';
+import { getUserSelector } from '@/store/selectors';
 
 /** Leaves the screen of a room that the user no longer belongs to. */
 export function useRoomRemoval(rid: string, room: Partial<SubscriptionRecord>) {

@@ -2,8 +2,8 @@ import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { memo, type ReactElement, type Ref } from 'react';
 import { StyleSheet } from 'react-native';
 
-import { useAppSelector } from '@/shell/store';
-import { useColors } from '@/shell/theme';
+import { useAppSelector } from '@/store';
+import { useColors } from '@/theme';
 import { listPersistTaps } from '@/ui/listPersistTaps';
 
 import { RefreshControl } from './RefreshControl';

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 
-import { useAppSelector } from '@/shell/store';
+import { useAppSelector } from '@/store';
 
 import { openRoom } from './openRoom';
 import { hideChannel, toggleFav, toggleRead } from './roomActions';

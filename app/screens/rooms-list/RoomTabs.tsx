@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
-import { useAppSelector } from '@/shell/store';
+import { useAppSelector } from '@/store';
 
 import { ListNotice } from './ListNotice';
 import { RoomList } from './RoomList';

@@ -2,8 +2,8 @@ import { DrawerActions } from '@react-navigation/native';
 import type { StackNavigationOptions } from '@react-navigation/stack';
 
 import i18n from '@/i18n';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { useAppSelector } from '@/shell/store';
+import { NavigationService } from '@/navigation/NavigationService';
+import { useAppSelector } from '@/store';
 import * as HeaderButton from '@/ui/HeaderButton';
 
 import { RoomsListHeader } from './RoomsListHeader';

@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { useAppDispatch, useAppSelector } from '@/shell/store';
-import { setSearch } from '@/shell/store/actions/rooms';
-import { useColors } from '@/shell/theme';
+import { useAppDispatch, useAppSelector } from '@/store';
+import { setSearch } from '@/store/actions/rooms';
+import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedTextInput } from '@/ui/ThemedTextInput';
 

@@ -1,9 +1,9 @@
 import { Fragment } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { useAppDispatch, useAppSelector } from '@/shell/store';
-import { setTabSelecteIndex } from '@/shell/store/actions/rooms';
-import { useColors } from '@/shell/theme';
+import { useAppDispatch, useAppSelector } from '@/store';
+import { setTabSelecteIndex } from '@/store/actions/rooms';
+import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';

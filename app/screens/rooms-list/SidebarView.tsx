@@ -2,10 +2,10 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { findEvent, logEvent } from '@/lib/log';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { useAppSelector } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
-import { useColors } from '@/shell/theme';
+import { NavigationService } from '@/navigation/NavigationService';
+import { useAppSelector } from '@/store';
+import { getUserSelector } from '@/store/selectors';
+import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import * as List from '@/ui/List';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';

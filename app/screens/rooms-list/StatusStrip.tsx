@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
 import i18n from '@/i18n';
-import { useAppSelector } from '@/shell/store';
-import { useColors } from '@/shell/theme';
+import { useAppSelector } from '@/store';
+import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';

@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 
-import { useAppSelector } from '@/shell/store';
-import type { UnreadCounts } from '@/shell/store/types';
+import { useAppSelector } from '@/store';
+import type { UnreadCounts } from '@/store/types';
 
 import { UnreadCountBadge } from '../shared/UnreadCountBadge';
 

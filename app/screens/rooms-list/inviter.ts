@@ -1,5 +1,5 @@
 import { BASE_API_URL, WEB_BASE_DOMAIN } from '@/platform/buildSettings';
-import { store } from '@/shell/store';
+import { store } from '@/store';
 import { getContext, isCurrent } from '@/sync/context';
 
 type Answer = { code?: number; data?: { parentUser?: { uid?: string } | null } | null } | null;

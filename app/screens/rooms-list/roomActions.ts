@@ -4,8 +4,8 @@ import { showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
 import { events, logError, logEvent } from '@/lib/log';
 import type { RoomType } from '@/lib/rooms';
-import { store } from '@/shell/store';
-import { roomsRequest } from '@/shell/store/actions/rooms';
+import { store } from '@/store';
+import { roomsRequest } from '@/store/actions/rooms';
 import { getContext, type ServerContext } from '@/sync/context';
 
 type ServerCall = (client: ServerContext['client']) => Promise<{ success: boolean }>;

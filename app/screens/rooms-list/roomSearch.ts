@@ -2,9 +2,9 @@ import { useEffect, useState } from 'react';
 import { Keyboard } from 'react-native';
 
 import { events, logError, logEvent } from '@/lib/log';
-import { store, useAppSelector } from '@/shell/store';
-import { closeSearchHeader, openSearchHeader, setSearch } from '@/shell/store/actions/rooms';
-import { getUserSelector } from '@/shell/store/selectors';
+import { store, useAppSelector } from '@/store';
+import { closeSearchHeader, openSearchHeader, setSearch } from '@/store/actions/rooms';
+import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
 import { localSearch, search, type SearchResult } from '@/sync/rooms/search';
 

@@ -1,4 +1,4 @@
-import type { UnreadCounts } from '@/shell/store/types';
+import type { UnreadCounts } from '@/store/types';
 
 export type TabName = Exclude<keyof UnreadCounts, 'all'>;
 

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 
-import { useAppSelector } from '@/shell/store';
+import { useAppSelector } from '@/store';
 
 import { getParent } from './inviter';
 

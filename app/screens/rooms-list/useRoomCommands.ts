@@ -9,10 +9,10 @@ import {
   handleCommandSearching,
   handleCommandSelectRoom,
   handleCommandShowPreferences,
-} from '@/shell/keyCommands';
-import { store } from '@/shell/store';
-import { appStart, ROOT_NEW_SERVER } from '@/shell/store/actions/app';
-import { serverInitAdd } from '@/shell/store/actions/server';
+} from '@/lib/keyCommands';
+import { store } from '@/store';
+import { appStart, ROOT_NEW_SERVER } from '@/store/actions/app';
+import { serverInitAdd } from '@/store/actions/server';
 
 import { openRoom } from './openRoom';
 import { openSettings } from './RoomsHeader';

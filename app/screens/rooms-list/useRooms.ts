@@ -3,9 +3,9 @@ import { useEffect, useMemo } from 'react';
 
 import { DatabaseManager, ServerRecord, type SubscriptionRecord, useQuery } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
-import { useAppDispatch, useAppSelector } from '@/shell/store';
-import { updateUnreadNumber } from '@/shell/store/actions/unread';
-import { getUserSelector } from '@/shell/store/selectors';
+import { useAppDispatch, useAppSelector } from '@/store';
+import { updateUnreadNumber } from '@/store/actions/unread';
+import { getUserSelector } from '@/store/selectors';
 
 import { countUnread, shareOut, type Tabs } from './roomTabs';
 import { useOpenRooms } from './useOpenRooms';

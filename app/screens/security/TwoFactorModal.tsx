@@ -5,7 +5,7 @@ import { KeyboardAvoidingView, StyleSheet, Text, type TextInput, View } from 're
 import i18n, { type TextKey } from '@/i18n';
 import { AppEventEmitter, type TwoFactorRequest } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
 import { Button } from '@/ui/Button';
 import { FormTextInput } from '@/ui/FormTextInput';

@@ -1,8 +1,8 @@
 import i18n from '@/i18n';
 import { showConfirmationAlert } from '@/lib/alert';
 import { events, logEvent } from '@/lib/log';
-import { store } from '@/shell/store';
-import { logout } from '@/shell/store/actions/login';
+import { store } from '@/store';
+import { logout } from '@/store/actions/login';
 
 export function askToLogOut() {
   logEvent(events.SE_LOG_OUT);

@@ -3,8 +3,8 @@ import { setStringAsync } from 'expo-clipboard';
 import type { ComponentProps } from 'react';
 import { Provider } from 'react-redux';
 
-import { store } from '@/shell/store';
-import { setUser } from '@/shell/store/actions/login';
+import { store } from '@/store';
+import { setUser } from '@/store/actions/login';
 import { DialogHost } from '@/ui/DialogHost';
 import { Toast } from '@/ui/Toast';
 

@@ -5,7 +5,7 @@ import i18n from '@/i18n';
 import { formatSize } from '@/lib/formatSize';
 import { device } from '@/platform/device';
 import { files } from '@/platform/files';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import { ImageViewer } from '@/ui/ImageViewer';
 import { sharedStyles } from '@/ui/sharedStyles';

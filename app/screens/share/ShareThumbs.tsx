@@ -5,7 +5,7 @@ import i18n from '@/i18n';
 import { device } from '@/platform/device';
 import { files } from '@/platform/files';
 import { VideoThumbnail } from '@/screens/message/parts/video/VideoThumbnail';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { Touchable } from '@/ui/Touchable';
 

@@ -3,9 +3,9 @@ import { View } from 'react-native';
 import { Provider } from 'react-redux';
 
 import { assignFields, getDatabase, prepareCreate, saveBatch, type UserRecord } from '@/database';
-import { addSettings } from '@/shell/store/actions/settings';
-import { selectServerSuccess } from '@/shell/store/actions/server';
-import { createStore } from '@/shell/store/createStore';
+import { addSettings } from '@/store/actions/settings';
+import { selectServerSuccess } from '@/store/actions/server';
+import { createStore } from '@/store/createStore';
 
 import { Avatar } from './Avatar';
 
@@ -24,7 +24,7 @@ it('loads a picture once its version is known, and anew when it changes', async 
       prepareCreate(users, name, (user) => assignFields(user, { username: name, avatarETag: `${name}1` })),
     ),
   );
-  const store = createStore(function* () {});
+  const { store } = createStore();
   store.dispatch(selectServerSuccess(server, '3.13.0'));
   store.dispatch(addSettings({ Accounts_AvatarBlockUnauthenticatedAccess: false }));
   const fetch = jest.spyOn(database.adapter.underlyingAdapter, 'query');

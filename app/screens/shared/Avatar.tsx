@@ -3,9 +3,9 @@ import { memo, type ReactNode, useMemo } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { shallowEqual } from 'react-redux';
 
-import { type RootState, useAppSelector } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
-import { useColors } from '@/shell/theme';
+import { type RootState, useAppSelector } from '@/store';
+import { getUserSelector } from '@/store/selectors';
+import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
 import { Touchable } from '@/ui/Touchable';
 

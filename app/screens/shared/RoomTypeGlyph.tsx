@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 
 import { StatusGlyph } from './StatusGlyph';

@@ -1,6 +1,6 @@
 import type { StyleProp, TextStyle } from 'react-native';
 
-import { useAppSelector } from '@/shell/store';
+import { useAppSelector } from '@/store';
 
 import { StatusGlyph } from './StatusGlyph';
 

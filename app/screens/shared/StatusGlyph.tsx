@@ -1,6 +1,6 @@
 import type { StyleProp, TextStyle } from 'react-native';
 
-import { STATUS_COLORS } from '@/shell/theme';
+import { STATUS_COLORS } from '@/theme';
 import { CustomIcon, type CustomIconProps } from '@/ui/CustomIcon';
 
 type Props = Omit<CustomIconProps, 'name' | 'size' | 'color' | 'style'> & {

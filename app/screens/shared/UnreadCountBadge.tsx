@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 
-import { useTheme } from '@/shell/theme';
+import { useTheme } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { getUnreadStyle, type Unread } from './unreadColors';

@@ -1,4 +1,4 @@
-import { themes } from '@/shell/theme';
+import { themes } from '@/theme';
 
 import { getUnreadStyle, type Unread } from './unreadColors';
 

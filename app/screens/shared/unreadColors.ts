@@ -1,4 +1,4 @@
-import { type ThemeName, themes } from '@/shell/theme';
+import { type ThemeName, themes } from '@/theme';
 
 /** What a room holds of unread things; the lists are ids of thread messages. */
 export type Unread = {

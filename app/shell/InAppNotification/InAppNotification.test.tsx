@@ -3,14 +3,14 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 
 import { AppEventEmitter } from '@/lib/appEvents';
-import { goRoom } from '@/shell/navigation/goRoom';
-import { appReady } from '@/shell/store/actions/app';
-import { subscribeRoom } from '@/shell/store/actions/room';
-import { createStore } from '@/shell/store/createStore';
+import { goRoom } from '@/sync/rooms/goRoom';
+import { appReady } from '@/store/actions/app';
+import { subscribeRoom } from '@/store/actions/room';
+import { createStore } from '@/store/createStore';
 
 import { InAppNotification } from '.';
 
-jest.mock('@/shell/navigation/goRoom', () => ({ goRoom: jest.fn() }));
+jest.mock('@/sync/rooms/goRoom', () => ({ goRoom: jest.fn() }));
 jest.mock('@/screens/shared/Avatar', () => ({ Avatar: () => null }));
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
@@ -21,7 +21,7 @@ const receive = (text: string, rid = 'r1') =>
   });
 
 function renderHost() {
-  const store = createStore(function* () {});
+  const { store } = createStore();
   store.dispatch(appReady());
   render(
     <Provider store={store}>

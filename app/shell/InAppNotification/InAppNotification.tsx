@@ -5,8 +5,8 @@ import { useStore } from 'react-redux';
 import { AppEventEmitter, type InAppNotification as Notification } from '@/lib/appEvents';
 import { ROW_HEIGHT } from '@/screens/rooms-list/RoomsListItem';
 import { getActiveRouteName } from '@/shell/navigation/activeRoute';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import type { RootState } from '@/shell/store';
+import { NavigationService } from '@/navigation/NavigationService';
+import type { RootState } from '@/store';
 
 import { bannerQueue } from './bannerQueue';
 import { InAppNotificationBanner } from './InAppNotificationBanner';

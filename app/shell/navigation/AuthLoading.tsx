@@ -1,8 +1,8 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { useAppSelector } from '@/shell/store';
-import { useColors } from '@/shell/theme';
+import { useAppSelector } from '@/store';
+import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 

@@ -14,7 +14,7 @@ import { RoomView, roomOptions } from '@/screens/room/RoomView';
 import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import { SidebarView } from '@/screens/rooms-list/SidebarView';
 import { ShareView, shareOptions } from '@/screens/share/ShareView';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { navigationOptions as pickerOptions, PickerView } from '@/ui/PickerView';
 
 import { createMainTabs, ProfileStackNavigator } from './mainTabs';

@@ -12,8 +12,8 @@ import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import { ProfileView, profileOptions } from '@/screens/settings/ProfileView';
 import { SettingsView, settingsOptions } from '@/screens/settings/SettingsView';
 import { ShareView, shareOptions } from '@/screens/share/ShareView';
-import { setKeyCommands } from '@/shell/keyCommands';
-import { MAX_SIDEBAR_WIDTH } from '@/shell/layout';
+import { setKeyCommands } from '@/lib/keyCommands';
+import { MAX_SIDEBAR_WIDTH } from '@/theme/layout';
 import { navigationOptions as pickerOptions, PickerView } from '@/ui/PickerView';
 
 import { createMainTabs } from './mainTabs';

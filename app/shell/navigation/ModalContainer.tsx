@@ -2,7 +2,7 @@ import type { ReactElement } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { useEscape } from './useEscape';

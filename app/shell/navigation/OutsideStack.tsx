@@ -7,8 +7,8 @@ import { NewServerView, newServerOptions } from '@/screens/auth/NewServerView';
 import { OnboardingView } from '@/screens/auth/OnboardingView';
 import { PasswordLoginView, passwordLoginOptions } from '@/screens/auth/PasswordLoginView';
 import { SMSLoginView, smsLoginOptions } from '@/screens/auth/SMSLoginView';
-import { useAppSelector } from '@/shell/store';
-import { ROOT_OUTSIDE } from '@/shell/store/actions/app';
+import { useAppSelector } from '@/store';
+import { ROOT_OUTSIDE } from '@/store/actions/app';
 
 import { StackAnimation, useStackOptions } from './screenOptions';
 

@@ -3,21 +3,21 @@ import { createStackNavigator } from '@react-navigation/stack';
 
 import { setCurrentScreen } from '@/lib/log';
 import { layoutDirection } from '@/platform/layoutDirection';
-import { useAppSelector } from '@/shell/store';
+import { useAppSelector } from '@/store';
 import {
   ROOT_INSIDE,
   ROOT_LOADING,
   ROOT_NEW_SERVER,
   ROOT_OUTSIDE,
   ROOT_SET_USERNAME,
-} from '@/shell/store/actions/app';
-import { useTheme } from '@/shell/theme';
+} from '@/store/actions/app';
+import { useTheme } from '@/theme';
 
 import { getActiveRouteName } from './activeRoute';
 import { AuthLoading } from './AuthLoading';
 import { InsideStack } from './InsideStack';
 import { MasterDetailStack } from './MasterDetailStack';
-import { navigationRef, routeNameRef } from './NavigationService';
+import { navigationRef, routeNameRef } from '@/navigation/NavigationService';
 import { OutsideStack } from './OutsideStack';
 import { navigationTheme } from './screenOptions';
 import { SetUsernameStack } from './SetUsernameStack';

@@ -1,7 +1,7 @@
 import { createStackNavigator } from '@react-navigation/stack';
 
 import { SetUsernameView } from '@/screens/auth/SetUsernameView';
-import { useAppSelector } from '@/shell/store';
+import { useAppSelector } from '@/store';
 
 import { defaultHeader } from './screenOptions';
 

@@ -4,7 +4,7 @@ import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import i18n from '@/i18n';
-import { themes, type ThemeName, useTheme } from '@/shell/theme';
+import { themes, type ThemeName, useTheme } from '@/theme';
 import { headerHeight } from '@/ui/headerMetrics';
 
 export const defaultHeader: StackNavigationOptions = {

@@ -1,8 +1,8 @@
 import { call, select, takeLatest } from 'typed-redux-saga';
 
 import { logError } from '@/lib/log';
-import { APP_STATE } from '@/shell/store/actionTypes';
-import type { RootState } from '@/shell/store/rootReducer';
+import { APP_STATE } from '@/store/actionTypes';
+import type { RootState } from '@/store/rootReducer';
 import { getContext } from '@/sync/context';
 
 /** Logged in and connected to a server that is not just being changed. */

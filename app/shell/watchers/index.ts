@@ -12,20 +12,20 @@ import { verifyCodeWatcher } from '@/sync/session/verifyCodeWatcher';
 import { appStateWatcher } from './appStateWatcher';
 import { initWatcher } from './initWatcher';
 
+const WATCHERS = [
+  initWatcher,
+  loginWatcher,
+  loginFailureWatcher,
+  logoutWatcher,
+  selectServerWatcher,
+  roomsWatcher,
+  typingWatcher,
+  broadcastWatcher,
+  appStateWatcher,
+  verifyCodeWatcher,
+];
+
 /** Starts every watcher of the app; each lives as long as the app, whatever happens to another. */
 export function* rootWatcher() {
-  // Listed here and not outside: these modules and the store import each other.
-  const watchers = [
-    initWatcher,
-    loginWatcher,
-    loginFailureWatcher,
-    logoutWatcher,
-    selectServerWatcher,
-    roomsWatcher,
-    typingWatcher,
-    broadcastWatcher,
-    appStateWatcher,
-    verifyCodeWatcher,
-  ];
-  for (const watcher of watchers) yield* spawn(watcher);
+  for (const watcher of WATCHERS) yield* spawn(watcher);
 }

@@ -6,15 +6,11 @@ import { CURRENT_SERVER } from '@/lib/storageKeys';
 import { BASE_API_URL } from '@/platform/buildSettings';
 import { system } from '@/platform/system';
 import { getAllowAnalyticsEvents, getAllowCrashReport, getSortPreferences } from '@/shell/localSettings';
-import { APP } from '@/shell/store/actionTypes';
-import { appReady, appStart, ROOT_OUTSIDE } from '@/shell/store/actions/app';
-import {
-  setAllPreferences,
-  toggleAnalyticsEvents,
-  toggleCrashReport,
-} from '@/shell/store/actions/preferences';
-import { selectServerRequest } from '@/shell/store/actions/server';
-import type { RootState } from '@/shell/store/rootReducer';
+import { APP } from '@/store/actionTypes';
+import { appReady, appStart, ROOT_OUTSIDE } from '@/store/actions/app';
+import { setAllPreferences, toggleAnalyticsEvents, toggleCrashReport } from '@/store/actions/preferences';
+import { selectServerRequest } from '@/store/actions/server';
+import type { RootState } from '@/store/rootReducer';
 import { findServerRecord, findServerWithUser, readUserId } from '@/sync/session/storedSession';
 
 function* initLocalSettings() {

@@ -1,7 +1,7 @@
 import { AppEventEmitter } from '@/lib/appEvents';
 import { randomString } from '@/lib/randomString';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { store } from '@/shell/store';
+import { NavigationService } from '@/navigation/NavigationService';
+import { store } from '@/store';
 
 export const MODAL_ACTIONS = {
   MODAL: 'modal',

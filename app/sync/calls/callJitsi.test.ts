@@ -1,7 +1,7 @@
 import * as log from '@/lib/log';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { store } from '@/shell/store';
-import { addSettings } from '@/shell/store/actions/settings';
+import { NavigationService } from '@/navigation/NavigationService';
+import { store } from '@/store';
+import { addSettings } from '@/store/actions/settings';
 
 import { type ServerContext, setContext } from '../context';
 import { callJitsi } from './callJitsi';

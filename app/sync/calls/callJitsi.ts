@@ -1,8 +1,8 @@
 import { showErrorAlert } from '@/lib/alert';
 import { events, logEvent } from '@/lib/log';
 import { conference } from '@/platform/conference';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { store } from '@/shell/store';
+import { NavigationService } from '@/navigation/NavigationService';
+import { store } from '@/store';
 
 import { isCurrent, type ServerContext } from '../context';
 import { type CallRoom, conferenceAddress } from './conferenceAddress';

@@ -1,5 +1,5 @@
 import type { SubscriptionRecord } from '@/database';
-import type { RootState } from '@/shell/store';
+import type { RootState } from '@/store';
 
 export type CallRoom = Pick<SubscriptionRecord, 'rid'> &
   Partial<Pick<SubscriptionRecord, 't' | 'name' | 'usernames'>>;

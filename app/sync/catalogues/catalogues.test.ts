@@ -2,7 +2,7 @@
 import { act, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
 import { getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
-import { store } from '@/shell/store';
+import { store } from '@/store';
 
 import { getCustomEmojis } from './customEmojis';
 import { getPermissions, hasPermission } from './permissions';

@@ -1,7 +1,7 @@
 import type { CustomEmojiRecord } from '@/database';
-import { store } from '@/shell/store';
-import * as actions from '@/shell/store/actions/customEmojis';
-import type { CustomEmojis } from '@/shell/store/types';
+import { store } from '@/store';
+import * as actions from '@/store/actions/customEmojis';
+import type { CustomEmojis } from '@/store/types';
 
 import { isCurrent, type ServerContext } from '../context';
 import { isOlderThan } from './isOlderThan';

@@ -3,8 +3,8 @@ import { Q } from '@nozbe/watermelondb';
 import { findRecord, type PermissionRecord, type SubscriptionRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { getUserRoles, isGranted } from '@/lib/roles';
-import { store } from '@/shell/store';
-import * as actions from '@/shell/store/actions/permissions';
+import { store } from '@/store';
+import * as actions from '@/store/actions/permissions';
 
 import { isCurrent, type ServerContext } from '../context';
 import { isOlderThan } from './isOlderThan';

@@ -1,7 +1,7 @@
 import { findRecord, type RoleRecord, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
-import { store } from '@/shell/store';
-import * as actions from '@/shell/store/actions/roles';
+import { store } from '@/store';
+import * as actions from '@/store/actions/roles';
 
 import { isCurrent, type ServerContext } from '../context';
 import { byId, storeRecords } from './storeRecords';

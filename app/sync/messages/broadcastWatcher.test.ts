@@ -2,9 +2,9 @@
 import { logIn, openTestServer, until } from '../testSession';
 
 import { prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { store } from '@/shell/store';
-import { replyBroadcast } from '@/shell/store/actions/messages';
+import { NavigationService } from '@/navigation/NavigationService';
+import { store } from '@/store';
+import { replyBroadcast } from '@/store/actions/messages';
 
 test('a broadcast is answered in private, also where a channel has its author’s name', async () => {
   const { database } = await logIn(await openTestServer());

@@ -3,11 +3,11 @@ import { call, select, takeLatest } from 'typed-redux-saga';
 
 import type { SubscriptionRecord } from '@/database';
 import { logError } from '@/lib/log';
-import { goRoom, type RoomItem } from '@/shell/navigation/goRoom';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { MESSAGES } from '@/shell/store/actionTypes';
-import type { replyBroadcast } from '@/shell/store/actions/messages';
-import type { RootState } from '@/shell/store/rootReducer';
+import { goRoom, type RoomItem } from '@/sync/rooms/goRoom';
+import { NavigationService } from '@/navigation/NavigationService';
+import { MESSAGES } from '@/store/actionTypes';
+import type { replyBroadcast } from '@/store/actions/messages';
+import type { RootState } from '@/store/rootReducer';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
 

@@ -1,9 +1,9 @@
 import { debounce } from '@/lib/debounce';
 import { logError } from '@/lib/log';
 import { getSenderName } from '@/lib/rooms';
-import { store } from '@/shell/store';
-import { subscribeRoom, unsubscribeRoom } from '@/shell/store/actions/room';
-import { addUserTyping, clearUserTyping, removeUserTyping } from '@/shell/store/actions/usersTyping';
+import { store } from '@/store';
+import { subscribeRoom, unsubscribeRoom } from '@/store/actions/room';
+import { addUserTyping, clearUserTyping, removeUserTyping } from '@/store/actions/usersTyping';
 
 import { isCurrent, type ServerContext } from '../context';
 import type { MessagePayload } from '../rooms/types';

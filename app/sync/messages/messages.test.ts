@@ -5,8 +5,8 @@ import { Q } from '@nozbe/watermelondb';
 
 import type { MessageRecord, SubscriptionRecord, ThreadMessageRecord } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
-import { store } from '@/shell/store';
-import { userTyping } from '@/shell/store/actions/room';
+import { store } from '@/store';
+import { userTyping } from '@/store/actions/room';
 
 import type { ServerContext } from '../context';
 import type { MessagePayload } from '../rooms/types';

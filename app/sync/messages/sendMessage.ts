@@ -12,8 +12,8 @@ import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { randomString } from '@/lib/randomString';
 import { makeThreadName } from '@/lib/rooms';
-import { store } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
+import { store } from '@/store';
+import { getUserSelector } from '@/store/selectors';
 
 import type { ServerContext } from '../context';
 import { encryptMessage } from '../rooms/encryption';

@@ -1,8 +1,8 @@
 import type { MessageRecord, Reaction, ThreadMessageRecord, ThreadRecord } from '@/database';
 import { findRecord } from '@/database';
 import { logError } from '@/lib/log';
-import { store } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
+import { store } from '@/store';
+import { getUserSelector } from '@/store/selectors';
 
 import type { ServerContext } from '../context';
 

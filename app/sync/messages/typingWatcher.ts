@@ -1,9 +1,9 @@
 import { call, delay, select, take, takeLatest } from 'typed-redux-saga';
 
 import { logError } from '@/lib/log';
-import { LOGIN, ROOM } from '@/shell/store/actionTypes';
-import type { userTyping } from '@/shell/store/actions/room';
-import type { RootState } from '@/shell/store/rootReducer';
+import { LOGIN, ROOM } from '@/store/actionTypes';
+import type { userTyping } from '@/store/actions/room';
+import type { RootState } from '@/store/rootReducer';
 
 import { getContext } from '../context';
 

@@ -3,7 +3,7 @@ import i18n from '@/i18n';
 import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 import { getRoomAvatar, getRoomTitle, getSenderName } from '@/lib/rooms';
-import { store } from '@/shell/store';
+import { store } from '@/store';
 
 import { isCurrent, type ServerContext } from '../context';
 import { decryptMessages } from './encryption';

@@ -5,10 +5,10 @@ import { getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '
 import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { TEAMS_MIGRATION_KEY } from '@/lib/storageKeys';
-import { store } from '@/shell/store';
-import { APP_STATE } from '@/shell/store/actionTypes';
-import { roomsRequest } from '@/shell/store/actions/rooms';
-import { selectServerRequest } from '@/shell/store/actions/server';
+import { store } from '@/store';
+import { APP_STATE } from '@/store/actionTypes';
+import { roomsRequest } from '@/store/actions/rooms';
+import { selectServerRequest } from '@/store/actions/server';
 
 import type { ServerContext } from '../context';
 import { findServerRecord } from '../session/storedSession';

@@ -5,9 +5,9 @@ import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { TEAMS_MIGRATION_KEY } from '@/lib/storageKeys';
-import { APP_STATE, ROOMS } from '@/shell/store/actionTypes';
-import { roomsFailure, roomsRefresh, roomsRequest, roomsSuccess } from '@/shell/store/actions/rooms';
-import type { RootState } from '@/shell/store/rootReducer';
+import { APP_STATE, ROOMS } from '@/store/actionTypes';
+import { roomsFailure, roomsRefresh, roomsRequest, roomsSuccess } from '@/store/actions/rooms';
+import type { RootState } from '@/store/rootReducer';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { leavesServer } from '../session/leavesServer';

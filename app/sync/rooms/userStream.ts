@@ -3,10 +3,10 @@ import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { randomString } from '@/lib/randomString';
-import { store } from '@/shell/store';
-import { setUser } from '@/shell/store/actions/login';
-import { removedRoom } from '@/shell/store/actions/room';
-import { roomsRequest } from '@/shell/store/actions/rooms';
+import { store } from '@/store';
+import { setUser } from '@/store/actions/login';
+import { removedRoom } from '@/store/actions/room';
+import { roomsRequest } from '@/store/actions/rooms';
 
 import { handlePayloadUserInteraction, type InteractionAnswer } from '../blocks';
 import { isCurrent, type ServerContext } from '../context';

@@ -3,8 +3,8 @@ import { logIn, openTestServer, until } from '../testSession';
 
 import { DatabaseManager, getDatabase, saveBatch } from '@/database';
 import * as alerts from '@/platform/alert';
-import { store } from '@/shell/store';
-import { ROOT_INSIDE, ROOT_LOADING } from '@/shell/store/actions/app';
+import { store } from '@/store';
+import { ROOT_INSIDE, ROOT_LOADING } from '@/store/actions/app';
 
 import { clearLocalData } from './clearCache';
 import { findServerRecord } from './storedSession';

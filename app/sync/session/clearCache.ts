@@ -4,9 +4,9 @@ import { DatabaseManager, saveBatch } from '@/database';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { logError } from '@/lib/log';
-import { store } from '@/shell/store';
-import { appStart, ROOT_LOADING } from '@/shell/store/actions/app';
-import { selectServerRequest } from '@/shell/store/actions/server';
+import { store } from '@/store';
+import { appStart, ROOT_LOADING } from '@/store/actions/app';
+import { selectServerRequest } from '@/store/actions/server';
 
 import { emptyDatabase } from './emptyDatabase';
 import { leaveServer } from './openServer';

@@ -1,4 +1,4 @@
-import { LOGOUT, SERVER } from '@/shell/store/actionTypes';
+import { LOGOUT, SERVER } from '@/store/actionTypes';
 
 import { getContext } from '../context';
 

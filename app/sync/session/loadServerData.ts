@@ -1,5 +1,5 @@
 import { logError } from '@/lib/log';
-import { store } from '@/shell/store';
+import { store } from '@/store';
 
 import { getCustomEmojis, setCustomEmojis } from '../catalogues/customEmojis';
 import { getPermissions, setPermissions } from '../catalogues/permissions';

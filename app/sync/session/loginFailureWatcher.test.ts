@@ -1,11 +1,17 @@
 import { Cancelled } from '@/lib/cancelled';
 import * as alerts from '@/platform/alert';
-import { loginFailure, loginRequest } from '@/shell/store/actions/login';
-import { createStore } from '@/shell/store/createStore';
+import { loginFailure, loginRequest } from '@/store/actions/login';
+import { createStore } from '@/store/createStore';
 
 import { loginFailureWatcher } from './loginFailureWatcher';
 
 const showAlert = jest.spyOn(alerts, 'showAlert').mockReturnValue(0);
+function startStore() {
+  const { store, watch } = createStore();
+  watch(loginFailureWatcher);
+  return store;
+}
+
 const WRONG = '认证失败！请再试一次';
 
 test.each([
@@ -16,7 +22,7 @@ test.each([
   ['a login that the user called off', new Cancelled(), []],
 ])('%s is told as often as it should be', (_, error, messages) => {
   showAlert.mockClear();
-  const store = createStore(loginFailureWatcher);
+  const store = startStore();
   store.dispatch(loginRequest({ user: 'demo', password: 'wrong' }));
   store.dispatch(loginFailure(error));
   store.dispatch(loginRequest({ user: 'demo', password: 'wrong' }));
@@ -26,7 +32,7 @@ test.each([
 
 test('a stored session that does not resume interrupts nobody', () => {
   showAlert.mockClear();
-  const store = createStore(loginFailureWatcher);
+  const store = startStore();
   store.dispatch(loginRequest({ resume: 'token' }));
   store.dispatch(loginRequest({ resume: 'token' }, true));
   store.dispatch(loginFailure(new TypeError('Failed to fetch')));

@@ -4,8 +4,8 @@ import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { isCancelled } from '@/lib/cancelled';
 import { errorText } from '@/lib/errorText';
-import { LOGIN } from '@/shell/store/actionTypes';
-import type { loginFailure, loginRequest, registerRequest } from '@/shell/store/actions/login';
+import { LOGIN } from '@/store/actionTypes';
+import type { loginFailure, loginRequest, registerRequest } from '@/store/actions/login';
 
 /** A chat server's own reply says no more than that the login was wrong, and says it in English. */
 const isRefusal = (error: unknown) => Object.keys(Object(Object(error).data)).length > 0;

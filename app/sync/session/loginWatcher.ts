@@ -6,10 +6,10 @@ import { setLanguage } from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
-import { LOGIN, USER } from '@/shell/store/actionTypes';
-import { setActiveUsers } from '@/shell/store/actions/activeUsers';
-import { appStart, ROOT_INSIDE, ROOT_SET_USERNAME } from '@/shell/store/actions/app';
-import { inquiryReset } from '@/shell/store/actions/inquiry';
+import { LOGIN, USER } from '@/store/actionTypes';
+import { setActiveUsers } from '@/store/actions/activeUsers';
+import { appStart, ROOT_INSIDE, ROOT_SET_USERNAME } from '@/store/actions/app';
+import { inquiryReset } from '@/store/actions/inquiry';
 import {
   loginFailure,
   loginRequest,
@@ -17,11 +17,11 @@ import {
   logout,
   setUser,
   type registerRequest,
-} from '@/shell/store/actions/login';
-import { roomsRequest } from '@/shell/store/actions/rooms';
-import { serverFinishAdd } from '@/shell/store/actions/server';
-import type { RootState } from '@/shell/store/rootReducer';
-import type { User } from '@/shell/store/types';
+} from '@/store/actions/login';
+import { roomsRequest } from '@/store/actions/rooms';
+import { serverFinishAdd } from '@/store/actions/server';
+import type { RootState } from '@/store/rootReducer';
+import type { User } from '@/store/types';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { leavesServer } from './leavesServer';

@@ -1,10 +1,10 @@
 import { createChatClient } from '@/client/ChatClient';
 import { DatabaseManager, getDatabase } from '@/database';
 import { logError } from '@/lib/log';
-import { store } from '@/shell/store';
-import { connectRequest, connectSuccess, disconnect } from '@/shell/store/actions/connect';
-import { loginRequest } from '@/shell/store/actions/login';
-import type { User } from '@/shell/store/types';
+import { store } from '@/store';
+import { connectRequest, connectSuccess, disconnect } from '@/store/actions/connect';
+import { loginRequest } from '@/store/actions/login';
+import type { User } from '@/store/types';
 
 import { getContext, isCurrent, setContext, type ServerContext } from '../context';
 import { failUnfinished } from '../messages/sendMessage';

@@ -17,22 +17,22 @@ import { logError, logServerVersion } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER } from '@/lib/storageKeys';
 import { clientCertificate } from '@/platform/clientCertificate';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { SERVER } from '@/shell/store/actionTypes';
-import { appStart, ROOT_INSIDE, ROOT_OUTSIDE } from '@/shell/store/actions/app';
-import { encryptionStop } from '@/shell/store/actions/encryption';
-import { inquiryReset } from '@/shell/store/actions/inquiry';
-import { setLoginServices, setUser } from '@/shell/store/actions/login';
+import { NavigationService } from '@/navigation/NavigationService';
+import { SERVER } from '@/store/actionTypes';
+import { appStart, ROOT_INSIDE, ROOT_OUTSIDE } from '@/store/actions/app';
+import { encryptionStop } from '@/store/actions/encryption';
+import { inquiryReset } from '@/store/actions/inquiry';
+import { setLoginServices, setUser } from '@/store/actions/login';
 import {
   selectServerFailure,
   selectServerRequest,
   selectServerSuccess,
   serverFailure,
   type serverRequest,
-} from '@/shell/store/actions/server';
-import { clearSettings } from '@/shell/store/actions/settings';
-import type { RootState } from '@/shell/store/rootReducer';
-import type { User } from '@/shell/store/types';
+} from '@/store/actions/server';
+import { clearSettings } from '@/store/actions/settings';
+import type { RootState } from '@/store/rootReducer';
+import type { User } from '@/store/types';
 
 import { getContext } from '../context';
 import { getLoginSettings } from '../settings/serverSettings';

@@ -5,10 +5,10 @@ import { DatabaseManager, getDatabase, type ServerRecord } from '@/database';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER } from '@/lib/storageKeys';
 import * as alerts from '@/platform/alert';
-import { store } from '@/shell/store';
-import { appInit, ROOT_INSIDE, ROOT_OUTSIDE } from '@/shell/store/actions/app';
-import { deleteUser, loginRequest, logout } from '@/shell/store/actions/login';
-import { selectServerRequest } from '@/shell/store/actions/server';
+import { store } from '@/store';
+import { appInit, ROOT_INSIDE, ROOT_OUTSIDE } from '@/store/actions/app';
+import { deleteUser, loginRequest, logout } from '@/store/actions/login';
+import { selectServerRequest } from '@/store/actions/server';
 
 import { getContext } from '../context';
 import * as loadServerData from './loadServerData';

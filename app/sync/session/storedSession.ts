@@ -9,7 +9,7 @@ import {
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { TOKEN_KEY } from '@/lib/storageKeys';
-import type { User, UserStatus } from '@/shell/store/types';
+import type { User, UserStatus } from '@/store/types';
 
 // The user of a server is found in two steps: the server's key gives the user's id, and that gives the token.
 const keyOf = (serverOrUserId: string) => `${TOKEN_KEY}-${serverOrUserId}`;

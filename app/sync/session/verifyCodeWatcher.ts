@@ -1,7 +1,7 @@
 import { call, put, takeEvery } from 'typed-redux-saga';
 
-import { VERIFYCODE } from '@/shell/store/actionTypes';
-import { requestCodeFailure, requestCodeSuccess, type requestCode } from '@/shell/store/actions/verifyCode';
+import { VERIFYCODE } from '@/store/actionTypes';
+import { requestCodeFailure, requestCodeSuccess, type requestCode } from '@/store/actions/verifyCode';
 
 import { getContext, isCurrent } from '../context';
 

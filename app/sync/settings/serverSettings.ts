@@ -10,9 +10,9 @@ import {
   SettingRecord,
 } from '@/database';
 import { logError } from '@/lib/log';
-import { store } from '@/shell/store';
-import { addSettings, clearSettings, updateSettings } from '@/shell/store/actions/settings';
-import type { Settings, SettingValue } from '@/shell/store/types';
+import { store } from '@/store';
+import { addSettings, clearSettings, updateSettings } from '@/store/actions/settings';
+import type { Settings, SettingValue } from '@/store/types';
 
 import { isCurrent, type ServerContext } from '../context';
 import { findValueField, LOGIN_SETTINGS, SESSION_SETTINGS, type SettingId } from './catalogue';

@@ -2,10 +2,10 @@ import { Q } from '@nozbe/watermelondb';
 
 import { assignFields, findRecord, PermissionRecord, prepareCreate, saveBatch, UserRecord } from '@/database';
 import { logError } from '@/lib/log';
-import { store } from '@/shell/store';
-import { setUser } from '@/shell/store/actions/login';
-import { updatePermission } from '@/shell/store/actions/permissions';
-import type { User, UserStatus } from '@/shell/store/types';
+import { store } from '@/store';
+import { setUser } from '@/store/actions/login';
+import { updatePermission } from '@/store/actions/permissions';
+import type { User, UserStatus } from '@/store/types';
 
 import { isOlderThan } from '../catalogues/isOlderThan';
 import { onRolesChanged } from '../catalogues/roles';

@@ -2,7 +2,7 @@
 import { act, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
 import type { UserRecord } from '@/database';
-import { store } from '@/shell/store';
+import { store } from '@/store';
 
 import { getUserPresence } from './presence';
 

@@ -1,9 +1,9 @@
 import type { ServerUser } from '@/client/operations/types';
 import { logError } from '@/lib/log';
-import { store } from '@/shell/store';
-import { setActiveUsers } from '@/shell/store/actions/activeUsers';
-import { setUser } from '@/shell/store/actions/login';
-import type { ActiveUsers, Presence, UserStatus } from '@/shell/store/types';
+import { store } from '@/store';
+import { setActiveUsers } from '@/store/actions/activeUsers';
+import { setUser } from '@/store/actions/login';
+import type { ActiveUsers, Presence, UserStatus } from '@/store/types';
 
 import { isOlderThan } from '../catalogues/isOlderThan';
 import { byId, storeRecords } from '../catalogues/storeRecords';

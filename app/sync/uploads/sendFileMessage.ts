@@ -2,8 +2,8 @@ import type { UploadRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { files } from '@/platform/files';
 import { type KeptFile, type RunningUpload, UNKNOWN_TYPE } from '@/platform/files.types';
-import { store } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
+import { store } from '@/store';
+import { getUserSelector } from '@/store/selectors';
 
 import { isCurrent, type ServerContext } from '../context';
 import { makeProgressWriter } from './progressWriter';

@@ -14,8 +14,8 @@ import i18n from '@/i18n';
 import { device } from '@/platform/device';
 import { tapLightly } from '@/platform/haptics';
 import { system } from '@/platform/system';
-import { useDimensions, useOrientation } from '@/shell/dimensions';
-import { useColors } from '@/shell/theme';
+import { useDimensions, useOrientation } from '@/theme/dimensions';
+import { useColors } from '@/theme';
 
 import { sharedStyles } from '../sharedStyles';
 import { Touchable } from '../Touchable';

@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { CustomIcon } from '../CustomIcon';
 import { sharedStyles } from '../sharedStyles';

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
 
 import { device } from '@/platform/device';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { CustomIcon, type GlyphName } from '../CustomIcon';
 import { sharedStyles } from '../sharedStyles';

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { type ColorValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { CustomIcon, type GlyphName } from '../CustomIcon';
 import { ICON_SIZE } from './constants';

@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 
 import i18n from '@/i18n';
-import { DimensionsContext } from '@/shell/dimensions';
+import { DimensionsContext } from '@/theme/dimensions';
 
 import { ListItem } from './ListItem';
 

@@ -3,8 +3,8 @@ import { type ColorValue, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { layoutDirection } from '@/platform/layoutDirection';
-import { useDimensions } from '@/shell/dimensions';
-import { useColors } from '@/shell/theme';
+import { useDimensions } from '@/theme/dimensions';
+import { useColors } from '@/theme';
 
 import { CustomIcon } from '../CustomIcon';
 import { sharedStyles } from '../sharedStyles';

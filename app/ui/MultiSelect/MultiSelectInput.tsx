@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { CustomIcon } from '../CustomIcon';
 import { LoadingIndicator } from '../LoadingIndicator';

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { AppEventEmitter } from '@/lib/appEvents';
 import { showPrompt } from '@/platform/alert';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { showConfirmationAlert, showErrorAlert } from '@/lib/alert';
 import { Button } from '../Button';

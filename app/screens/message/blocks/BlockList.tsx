@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import * as List from '@/ui/List';
 import { sharedStyles } from '@/ui/sharedStyles';

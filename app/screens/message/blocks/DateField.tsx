@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
 import i18n from '@/i18n';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { CalendarDialog } from '@/ui/Calendar';
 import { CustomIcon } from '@/ui/CustomIcon';

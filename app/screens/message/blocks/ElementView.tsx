@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormTextInput } from '@/ui/FormTextInput';
 import { MultiSelect, Select } from '@/ui/MultiSelect';

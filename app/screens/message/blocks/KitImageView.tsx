@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { useContext } from 'react';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { useMessageContext } from '../MessageContext';
 import { AttachedImage } from '../parts/AttachedImage';

@@ -2,7 +2,7 @@ import { memo, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { Attachment } from '@/database';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { BlockList } from './BlockList';
 import { KitContext, type KitEvent } from './KitContext';

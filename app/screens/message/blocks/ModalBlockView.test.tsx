@@ -3,8 +3,8 @@ import { type ReactNode, useState } from 'react';
 import { Provider } from 'react-redux';
 
 import { i18n } from '@/i18n';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { store } from '@/shell/store';
+import { NavigationService } from '@/navigation/NavigationService';
+import { store } from '@/store';
 import { generateTriggerId, handlePayloadUserInteraction } from '@/sync/blocks';
 import { type ServerContext, setContext } from '@/sync/context';
 

@@ -4,9 +4,9 @@ import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useReducer, useRef
 import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
 
 import { AppEventEmitter } from '@/lib/appEvents';
-import { useAppSelector } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
-import { useColors } from '@/shell/theme';
+import { useAppSelector } from '@/store';
+import { getUserSelector } from '@/store/selectors';
+import { useColors } from '@/theme';
 import {
   type FormData,
   formEvent,

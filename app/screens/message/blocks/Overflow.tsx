@@ -2,8 +2,8 @@ import { useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { useDimensions } from '@/shell/dimensions';
-import { useColors } from '@/shell/theme';
+import { useDimensions } from '@/theme/dimensions';
+import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import * as List from '@/ui/List';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';

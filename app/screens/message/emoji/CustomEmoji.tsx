@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { memo } from 'react';
 import { Platform, StyleSheet, View, type ViewStyle } from 'react-native';
 
-import { type RootState, useAppSelector } from '@/shell/store';
+import { type RootState, useAppSelector } from '@/store';
 
 export type CustomEmojiRecord = { name?: string; content?: string; extension?: string };
 

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { type StyleProp, Text, type TextStyle } from 'react-native';
 
-import { useAppSelector } from '@/shell/store';
+import { useAppSelector } from '@/store';
 
 import { CustomEmoji } from './CustomEmoji';
 import { findEmoji } from './index';

@@ -2,10 +2,10 @@ import { fireEvent, render, screen } from '@testing-library/react-native';
 import { Provider } from 'react-redux';
 
 import { setLanguage } from '@/i18n';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { store } from '@/shell/store';
-import { setCustomEmojis } from '@/shell/store/actions/customEmojis';
-import { selectServerSuccess } from '@/shell/store/actions/server';
+import { NavigationService } from '@/navigation/NavigationService';
+import { store } from '@/store';
+import { setCustomEmojis } from '@/store/actions/customEmojis';
+import { selectServerSuccess } from '@/store/actions/server';
 
 import { Markdown, type MarkdownProps } from './Markdown';
 

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
 import { copyText } from '@/screens/shared/copyText';
-import { openLink } from '@/shell/openLink';
-import { useTheme } from '@/shell/theme';
+import { openLink } from '@/navigation/openLink';
+import { useTheme } from '@/theme';
 
 import { useBubbleColors } from '../bubbleColors';
 import { useMarkdown } from './MarkdownContext';

@@ -1,8 +1,8 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { store } from '@/shell/store';
+import { NavigationService } from '@/navigation/NavigationService';
+import { store } from '@/store';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { useBubbleColors } from '../bubbleColors';

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import * as HeaderButton from '@/ui/HeaderButton';
 
 import { MarkdownContext, type MarkdownContextValue } from './MarkdownContext';

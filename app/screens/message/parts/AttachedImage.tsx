@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { StyleSheet } from 'react-native';
 
 import type { Attachment } from '@/database';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import { Markdown } from '../markdown/Markdown';
 import { useMessageContext } from '../MessageContext';

@@ -3,8 +3,8 @@ import { StyleSheet, Text, View } from 'react-native';
 import { formatAttachmentUrl } from '@/client/credentials';
 import type { Attachment } from '@/database';
 import { formatMessageTime } from '@/lib/dates';
-import { openLink } from '@/shell/openLink';
-import { useColors, useTheme } from '@/shell/theme';
+import { openLink } from '@/navigation/openLink';
+import { useColors, useTheme } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { Markdown } from '../markdown/Markdown';

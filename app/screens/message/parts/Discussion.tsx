@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { formatDateThreads } from '@/lib/dates';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { type RowMessage, useMessageContext } from '../MessageContext';

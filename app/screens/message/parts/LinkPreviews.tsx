@@ -4,8 +4,8 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { LinkPreview } from '@/database';
 import { copyText } from '@/screens/shared/copyText';
-import { openLink } from '@/shell/openLink';
-import { useColors, useTheme } from '@/shell/theme';
+import { openLink } from '@/navigation/openLink';
+import { useColors, useTheme } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { useMessageContext } from '../MessageContext';

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 
 import i18n from '@/i18n';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';

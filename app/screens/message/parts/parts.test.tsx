@@ -3,8 +3,8 @@ import type { ReactElement } from 'react';
 import { Provider } from 'react-redux';
 
 import { setLanguage } from '@/i18n';
-import { openLink } from '@/shell/openLink';
-import { store } from '@/shell/store';
+import { openLink } from '@/navigation/openLink';
+import { store } from '@/store';
 
 import { MessageContext, type MessageContextValue } from '../MessageContext';
 import { Attachments } from './Attachments';
@@ -13,7 +13,7 @@ import { Reactions } from './Reactions';
 import { shortCount, ThreadSummary } from './ThreadSummary';
 
 jest.mock('expo-image', () => ({ Image: 'Image' }));
-jest.mock('@/shell/openLink', () => ({ openLink: jest.fn() }));
+jest.mock('@/navigation/openLink', () => ({ openLink: jest.fn() }));
 
 beforeAll(() => setLanguage('zh-CN'));
 

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 
 import { useMessageContext } from '../MessageContext';

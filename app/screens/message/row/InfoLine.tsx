@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { getInfoMessage, SYSTEM_MESSAGE_TYPES_WITH_AUTHOR_NAME } from '../systemMessages';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { useAppSelector } from '@/shell/store';
+import { useAppSelector } from '@/store';
 
 import type { MessageHost } from '../MessageHost';
 import { AuthorAvatar } from './AuthorAvatar';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { contextMenuProps } from '@/ui/contextMenu';
 
 import { useMessageContext } from '../MessageContext';

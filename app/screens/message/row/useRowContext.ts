@@ -2,8 +2,8 @@ import { useMemo, useState } from 'react';
 import { Keyboard } from 'react-native';
 
 import { MessageStatus } from '@/lib/messageStatus';
-import { openLink } from '@/shell/openLink';
-import { useTheme } from '@/shell/theme';
+import { openLink } from '@/navigation/openLink';
+import { useTheme } from '@/theme';
 import { useOnePress } from '@/ui/useOnePress';
 
 import { encodeAddress } from '../markdown/parse';

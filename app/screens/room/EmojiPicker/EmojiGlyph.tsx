@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 
 import { findEmoji } from '@/screens/message/emoji';
 import { CustomEmoji } from '@/screens/message/emoji/CustomEmoji';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 
 import type { EmojiChoice } from './frequentEmojis';
 

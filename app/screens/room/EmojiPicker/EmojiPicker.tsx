@@ -3,8 +3,8 @@ import { ScrollView, type StyleProp, StyleSheet, type TextStyle, View } from 're
 
 import { logError } from '@/lib/log';
 import { findEmoji } from '@/screens/message/emoji';
-import { store } from '@/shell/store';
-import { useColors } from '@/shell/theme';
+import { store } from '@/store';
+import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
 
 import { type Category, findCategories } from './categories';

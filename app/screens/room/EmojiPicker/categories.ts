@@ -1,5 +1,5 @@
 import { type EmojiCategoryName, listEmojis } from '@/screens/message/emoji';
-import type { CustomEmojis } from '@/shell/store/types';
+import type { CustomEmojis } from '@/store/types';
 
 import type { EmojiChoice } from './frequentEmojis';
 

@@ -3,8 +3,8 @@ import { Q } from '@nozbe/watermelondb';
 import { type MessageRecord, useQuery } from '@/database';
 import i18n from '@/i18n';
 import { events, logEvent } from '@/lib/log';
-import { useAppSelector } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
+import { useAppSelector } from '@/store';
+import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
 import * as HeaderButton from '@/ui/HeaderButton';
 

@@ -1,4 +1,4 @@
-import type { UserStatus } from '@/shell/store/types';
+import type { UserStatus } from '@/store/types';
 
 type Presence = { status?: UserStatus | string; statusText?: string };
 

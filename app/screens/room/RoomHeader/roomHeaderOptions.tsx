@@ -7,10 +7,10 @@ import { StyleSheet } from 'react-native';
 import { type SubscriptionRecord, useQuery } from '@/database';
 import { getRoomAvatar, getRoomTitle, getUidDirectMessage, isGroupChat } from '@/lib/rooms';
 import { Avatar } from '@/screens/shared/Avatar';
-import type { RoomParams } from '@/shell/navigation/goRoom';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { useAppSelector } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
+import type { RoomParams } from '@/sync/rooms/goRoom';
+import { NavigationService } from '@/navigation/NavigationService';
+import { useAppSelector } from '@/store';
+import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
 import { getUserPresence } from '@/sync/streams/presence';
 

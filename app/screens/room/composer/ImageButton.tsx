@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import { Touchable } from '@/ui/Touchable';
 

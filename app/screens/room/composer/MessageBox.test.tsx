@@ -4,8 +4,8 @@ import { Provider } from 'react-redux';
 import { getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { showAlert } from '@/platform/alert';
-import { store } from '@/shell/store';
-import { addSettings } from '@/shell/store/actions/settings';
+import { store } from '@/store';
+import { addSettings } from '@/store/actions/settings';
 import { type ServerContext, setContext } from '@/sync/context';
 
 import { MessageBox, type MessageBoxProps } from './MessageBox';

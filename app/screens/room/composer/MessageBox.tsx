@@ -7,11 +7,11 @@ import { errorText } from '@/lib/errorText';
 import { events, logError, logEvent } from '@/lib/log';
 import type { KeptFile } from '@/platform/files.types';
 import type { ShareParams, ShareRoom } from '@/screens/share/types';
-import { NavigationService } from '@/shell/navigation/NavigationService';
-import { useAppDispatch, useAppSelector } from '@/shell/store';
-import { userTyping } from '@/shell/store/actions/room';
-import { getUserSelector } from '@/shell/store/selectors';
-import { useColors } from '@/shell/theme';
+import { NavigationService } from '@/navigation/NavigationService';
+import { useAppDispatch, useAppSelector } from '@/store';
+import { userTyping } from '@/store/actions/room';
+import { getUserSelector } from '@/store/selectors';
+import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
 
 import { sendFile } from '../uploads/sendFile';

@@ -2,7 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { type RefObject, useEffect, useRef } from 'react';
 
 import { AppEventEmitter, type AppEvents } from '@/lib/appEvents';
-import { handleCommandShowUpload, handleCommandSubmit, handleCommandTyping } from '@/shell/keyCommands';
+import { handleCommandShowUpload, handleCommandSubmit, handleCommandTyping } from '@/lib/keyCommands';
 
 import type { ComposerInputHandle } from './ComposerInput.types';
 

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { formatDay } from '@/lib/dates';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 type Props = {

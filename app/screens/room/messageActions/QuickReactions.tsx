@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { useDimensions } from '@/shell/dimensions';
-import { useAppSelector } from '@/shell/store';
-import { useColors } from '@/shell/theme';
+import { useDimensions } from '@/theme/dimensions';
+import { useAppSelector } from '@/store';
+import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { Touchable } from '@/ui/Touchable';
 

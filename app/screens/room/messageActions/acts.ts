@@ -6,7 +6,7 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { getPermalinkMessage } from '@/lib/rooms';
 import { getMessageTranslation } from '@/screens/message/systemMessages';
 import { copyText } from '@/screens/shared/copyText';
-import { NavigationService } from '@/shell/navigation/NavigationService';
+import { NavigationService } from '@/navigation/NavigationService';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
 import { LISTENER } from '@/ui/Toast';

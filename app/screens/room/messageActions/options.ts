@@ -2,7 +2,7 @@ import type { SubscriptionRecord } from '@/database';
 import type { TextKey } from '@/i18n';
 import { events } from '@/lib/log';
 import type { RowMessage } from '@/screens/message/MessageContext';
-import type { Settings, User } from '@/shell/store/types';
+import type { Settings, User } from '@/store/types';
 import type { GlyphName } from '@/ui/CustomIcon';
 
 import * as acts from './acts';

@@ -3,9 +3,9 @@ import { Pressable, StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
 import type { RowMessage } from '@/screens/message/MessageContext';
-import { useDimensions } from '@/shell/dimensions';
-import { useAppSelector } from '@/shell/store';
-import { useColors } from '@/shell/theme';
+import { useDimensions } from '@/theme/dimensions';
+import { useAppSelector } from '@/store';
+import { useColors } from '@/theme';
 import { FadeInView, Overlay } from '@/ui/overlay';
 
 import { EmojiPicker } from '../EmojiPicker';

@@ -5,7 +5,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { saveBatch, type UploadRecord, useQuery } from '@/database';
 import i18n from '@/i18n';
 import { logError } from '@/lib/log';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import type { ServerContext } from '@/sync/context';
 import { cancelUpload, isUploadActive, removeUpload, retryUpload } from '@/sync/uploads';
 import { CustomIcon } from '@/ui/CustomIcon';

@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 
 import { getUidDirectMessage, isGroupChat } from '@/lib/rooms';
 import { RoomTypeGlyph } from '@/screens/shared/RoomTypeGlyph';
-import { useAppSelector } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
+import { useAppSelector } from '@/store';
+import { getUserSelector } from '@/store/selectors';
 import { getUserPresence } from '@/sync/streams/presence';
 
 import type { RoomItem } from './RoomItem';

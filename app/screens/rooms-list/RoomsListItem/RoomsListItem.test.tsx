@@ -3,10 +3,10 @@ import { Profiler } from 'react';
 import { Provider } from 'react-redux';
 
 import { assignFields, getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
-import { setActiveUsers } from '@/shell/store/actions/activeUsers';
-import { connectSuccess, disconnect } from '@/shell/store/actions/connect';
-import { createStore } from '@/shell/store/createStore';
-import { setUser } from '@/shell/store/actions/login';
+import { setActiveUsers } from '@/store/actions/activeUsers';
+import { connectSuccess, disconnect } from '@/store/actions/connect';
+import { createStore } from '@/store/createStore';
+import { setUser } from '@/store/actions/login';
 import { getUserPresence } from '@/sync/streams/presence';
 
 import { RoomsListItem } from '.';
@@ -28,7 +28,7 @@ it('draws anew only the row whose room changed, and asks for the presence of peo
     ),
   ]);
   const records = await rooms.query().fetch();
-  const store = createStore(function* () {});
+  const { store } = createStore();
   store.dispatch(setUser({ id: 'me', username: 'me' }));
   store.dispatch(connectSuccess());
 

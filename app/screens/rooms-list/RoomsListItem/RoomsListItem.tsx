@@ -5,9 +5,9 @@ import { SubscriptionRecord, useRecord } from '@/database';
 import i18n from '@/i18n';
 import { capitalize, formatDate } from '@/lib/dates';
 import { getRoomAvatar, getRoomTitle, isRead, type RoomType } from '@/lib/rooms';
-import { useAppSelector } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
-import { useColors } from '@/shell/theme';
+import { useAppSelector } from '@/store';
+import { getUserSelector } from '@/store/selectors';
+import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { Avatar } from '../../shared/Avatar';

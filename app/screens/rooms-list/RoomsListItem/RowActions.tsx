@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 
 import i18n, { type TextKey } from '@/i18n';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';

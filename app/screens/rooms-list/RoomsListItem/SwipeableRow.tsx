@@ -5,7 +5,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-na
 import { scheduleOnRN } from 'react-native-worklets';
 
 import { layoutDirection } from '@/platform/layoutDirection';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { Touchable } from '@/ui/Touchable';
 
 import { ROW_HEIGHT } from './constants';

@@ -4,7 +4,7 @@ import { PanResponder, StyleSheet, Text, View } from 'react-native';
 import type { Attachment } from '@/database';
 import i18n from '@/i18n';
 import { files } from '@/platform/files';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { sharedStyles } from '@/ui/sharedStyles';

@@ -6,7 +6,7 @@ import { events, logError, logEvent } from '@/lib/log';
 import type { KeptFile } from '@/platform/files.types';
 import { pickers } from '@/platform/pickers';
 import i18n from '@/i18n';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';

@@ -4,7 +4,7 @@ import { canUploadFile } from '@/lib/canUploadFile';
 import { logError } from '@/lib/log';
 import { files } from '@/platform/files';
 import type { KeptFile } from '@/platform/files.types';
-import { useAppSelector } from '@/shell/store';
+import { useAppSelector } from '@/store';
 
 /** What is taken or recorded here may be no larger, whatever the server allows. */
 const MAX_SIZE = 3_000_000;

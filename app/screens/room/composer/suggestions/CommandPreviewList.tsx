@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 
 import type { CommandPreviewItem } from '@/client/operations/slashCommands';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';

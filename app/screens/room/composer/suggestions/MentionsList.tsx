@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { ScrollView } from 'react-native';
 
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
 
 import { Floating } from './Floating';

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import i18n from '@/i18n';
 import { Emoji } from '@/screens/message/emoji/Emoji';
 import { Avatar } from '@/screens/shared/Avatar';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 

@@ -5,7 +5,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import type { KeptFile } from '@/platform/files.types';
-import { useColors } from '@/shell/theme';
+import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 

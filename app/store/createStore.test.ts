@@ -16,9 +16,10 @@ function setUp(currentState = 'active') {
     currentState,
     addEventListener: (_, listener) => (change = listener),
   });
-  const store = createStore(function* () {
+  const { store, watch } = createStore(appState);
+  watch(function* () {
     while (true) seen.push((yield* take('*')).type);
-  }, appState);
+  });
   return { store, seen, change: (...states: string[]) => states.forEach((state) => change(state)) };
 }
 

@@ -2,11 +2,11 @@ import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
 import { getRoomTitle, getUidDirectMessage, type RoomNaming } from '@/lib/rooms';
-import { store } from '@/shell/store';
-import { getUserSelector } from '@/shell/store/selectors';
+import { store } from '@/store';
+import { getUserSelector } from '@/store/selectors';
 import { getContext, isCurrent } from '@/sync/context';
 
-import { NavigationService } from './NavigationService';
+import { NavigationService } from '@/navigation/NavigationService';
 
 /** A stored room, or with `search` what the server found. */
 export type RoomItem = RoomNaming & {

@@ -2,7 +2,7 @@ import { PreferenceStore } from '@/lib/preferenceStore';
 import { DEFAULT_BROWSER_KEY } from '@/lib/storageKeys';
 import { links } from '@/platform/links';
 
-import { themes, type ThemeName } from './theme';
+import { themes, type ThemeName } from '@/theme';
 
 /** The address that makes the chosen browser open the page. */
 export function browserURL(url: string, browser: string): string {

@@ -1,8 +1,8 @@
 import { showErrorAlert } from '@/lib/alert';
 import { setContext } from '@/sync/context';
 
-import { goRoom } from './goRoom';
-import { NavigationService } from './NavigationService';
+import { goRoom } from '@/sync/rooms/goRoom';
+import { NavigationService } from '@/navigation/NavigationService';
 
 jest.mock('@/lib/alert', () => ({ showErrorAlert: jest.fn() }));
 

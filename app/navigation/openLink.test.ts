@@ -2,7 +2,7 @@ import { PreferenceStore } from '@/lib/preferenceStore';
 import { links } from '@/platform/links';
 
 import { openLink } from './openLink';
-import { themes } from './theme';
+import { themes } from '@/theme';
 
 const URL = 'https://halvora.example/a?b=c';
 const stored = jest.spyOn(PreferenceStore, 'getStringAsync');
