@@ -5,7 +5,8 @@ const expo = require('eslint-config-expo/flat');
 // doesn't know the roof. "shell" knows everybody.
 const ground = ['platform', 'lib', 'i18n'];
 const known = {
-  platform: [],
+  // Names texts by their keys, but reads none.
+  platform: ['i18n/tables'],
   lib: ground,
   i18n: ground,
   theme: ground,

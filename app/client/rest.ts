@@ -1,4 +1,5 @@
 import { Cancelled } from '@/lib/cancelled';
+import { networkFailure } from '@/platform/failure';
 
 type RestCall = {
   method: 'GET' | 'POST' | 'DELETE';
@@ -28,7 +29,7 @@ export async function fetchPrivately(address: string, options: RequestInit): Pro
   try {
     return await fetch(address, { ...options, redirect: 'error' });
   } catch (error) {
-    throw options.signal?.aborted ? new Cancelled() : error;
+    throw options.signal?.aborted ? new Cancelled() : networkFailure(error);
   }
 }
 
@@ -49,7 +50,8 @@ export async function callRest<Reply>({ method, address, headers, body, signal }
     data = await response.json();
   } catch (error) {
     if (signal?.aborted) throw new Cancelled();
-    if (!isRefused) throw error;
+    // Chat servers answer in JSON: a page comes from somewhere on the way.
+    if (!isRefused) throw networkFailure(error);
     data = {};
   }
   if (isRefused) throw { status, data };

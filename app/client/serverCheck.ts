@@ -5,6 +5,7 @@ import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { errorText } from '@/lib/errorText';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { device } from '@/platform/device';
+import { networkFailure } from '@/platform/failure';
 import { network } from '@/platform/network';
 import type { LoginServices } from '@/store/types';
 import { basicAuthHeader } from './credentials';
@@ -29,7 +30,8 @@ export async function askNewServer<Reply>(newServer: NewServer, path: string): P
     });
     return JSON.parse(await response.text());
   } catch (error) {
-    throw signal?.aborted ? new Cancelled() : error;
+    if (signal?.aborted) throw new Cancelled();
+    throw error instanceof SyntaxError ? error : networkFailure(error);
   }
 }
 

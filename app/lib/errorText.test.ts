@@ -1,7 +1,11 @@
+import { networkFailure } from '@/platform/failure';
+
 import { Cancelled } from './cancelled';
 import { errorText } from './errorText';
 
-const FAILED = '网络异常';
+const NO_NETWORK = '网络异常';
+const NOT_DONE = '操作没有完成，请稍后再试';
+const TOO_MANY = '操作太频繁，请稍后再试';
 
 test.each([
   [
@@ -14,14 +18,27 @@ test.each([
     { status: 400, data: { error: 'Name is taken [error-name-taken]' } },
     'Name is taken',
   ],
-  ["a proxy's error page", { status: 502, data: '<html>Bad gateway</html>' }, FAILED],
-  ['a reply without words', { status: 500, data: {} }, FAILED],
+  ["a proxy's error page", { status: 502, data: '<html>Bad gateway</html>' }, NOT_DONE],
+  ['a reply without words', { status: 500, data: {} }, NOT_DONE],
+  ['a refusal without a reply', { status: 500 }, NOT_DONE],
+  ['too many requests without words', { status: 429, data: {} }, TOO_MANY],
+  [
+    'too many requests in English',
+    { status: 400, data: { error: 'Please slow down. [error-too-many-requests]' } },
+    TOO_MANY,
+  ],
+  [
+    'too many requests with the time to wait',
+    { error: 'error-too-many-requests', details: { seconds: 42 } },
+    '错误，请求太频繁。请慢一点，再次尝试之前，必须等待42秒.',
+  ],
   ["the operator's refusal", { code: 400, msg: '验证码错误' }, '验证码错误'],
   ["a method's refusal", { error: 403, reason: 'Not allowed', message: 'Not allowed [403]' }, 'Not allowed'],
-  ['an error of the app', new Error('请求超时'), '请求超时'],
-  ['an error that names an address', new Error('网络异常https://chat.example.com/api'), FAILED],
-  ['an error of the system', new TypeError('Failed to fetch'), FAILED],
-  ['nothing at all', undefined, FAILED],
+  ["an operator's request that took too long", new Error('请求超时'), '请求超时'],
+  ['an error that names an address', new Error('网络异常https://chat.example.com/api'), NO_NETWORK],
+  ['an address out of reach', networkFailure(new TypeError('Failed to fetch')), NO_NETWORK],
+  ['a fault of ours', new TypeError('x is not a function'), NOT_DONE],
+  ['nothing at all', undefined, NOT_DONE],
   ['what the user cancelled', new Cancelled(), undefined],
 ])('says of %s what a user understands', (_, error, text) => {
   expect(errorText(error)).toBe(text);

@@ -2,6 +2,7 @@ import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
 import { File } from 'expo-file-system';
 import { Asset, requestPermissionsAsync } from 'expo-media-library';
 
+import { Failure } from './failure';
 import { fileAt, makeFolder, MEDIA } from './fileLocation';
 import type { MediaCache } from './mediaCache.types';
 
@@ -48,7 +49,7 @@ export const mediaCache: MediaCache = {
 
   async saveToAlbum(path) {
     const { granted } = await requestPermissionsAsync(true);
-    if (!granted) throw new Error('没有相册权限');
+    if (!granted) throw new Failure('Album_refused');
     await Asset.create(fileAt(path).uri);
   },
 };

@@ -1,4 +1,5 @@
 import { blobStore } from './blobStore';
+import { networkFailure } from './failure';
 import type { MediaCache } from './mediaCache.types';
 
 /** The browser's store takes any text for a key, so an address leads nowhere else. */
@@ -10,7 +11,9 @@ const running = new Map<string, Promise<string>>();
 async function load(address: string, from: string, headers: Record<string, string>) {
   const path = pathOf(address);
   if (await blobStore.load(path)) return path;
-  const response = await fetch(from, { headers });
+  const response = await fetch(from, { headers }).catch((error) => {
+    throw networkFailure(error);
+  });
   if (response.status !== 200) throw { status: response.status, data: {} };
   const blob = await response.blob();
   await blobStore.save(path, new File([blob], 'media', { type: blob.type }));

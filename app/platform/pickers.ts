@@ -7,6 +7,7 @@ import {
   requestCameraPermissionsAsync,
 } from 'expo-image-picker';
 
+import { Failure } from './failure';
 import { files } from './files';
 import type { KeptFile } from './files.types';
 import type { Pickers } from './pickers.types';
@@ -24,7 +25,7 @@ const keepAll = async ({ assets }: ImagePickerResult): Promise<KeptFile[] | unde
 
 async function openCamera(options: ImagePickerOptions): Promise<KeptFile | undefined> {
   const { granted } = await requestCameraPermissionsAsync();
-  if (!granted) throw new Error('没有相机权限');
+  if (!granted) throw new Failure('Camera_refused');
   return (await keepAll(await launchCameraAsync(options)))?.[0];
 }
 

@@ -2,6 +2,12 @@ import { getSenderName } from '@/lib/rooms';
 import type { Transport } from '../types';
 import type { Author, ServerMessage, Success } from './types';
 
+type NewMessage = { _id: string; rid: string; msg: string; tmid?: string; tshow?: boolean };
+
+/** Sent twice under the same id, it is still one message. */
+export const sendMessage = (transport: Transport, message: NewMessage) =>
+  transport.post<Success & { message?: ServerMessage }>('chat.sendMessage', { message });
+
 type EditedMessage = { id: string; msg: string; rid: string };
 
 /** `encrypt` answers the message as its room wants it sent: unchanged, or encrypted. */
@@ -11,7 +17,11 @@ export const editMessage = async (
   encrypt: (message: EditedMessage) => Promise<{ msg: string; rid: string }>,
 ) => {
   const { rid, msg } = await encrypt(message);
-  return transport.post<Success>('chat.update', { roomId: rid, msgId: message.id, text: msg });
+  return transport.post<Success & { message?: ServerMessage }>('chat.update', {
+    roomId: rid,
+    msgId: message.id,
+    text: msg,
+  });
 };
 
 export const deleteMessage = (transport: Transport, msgId: string, roomId: string) =>

@@ -147,7 +147,19 @@ test('an edited message leaves as its room encrypts it', async () => {
   expect(calls).toStrictEqual([['post', 'chat.update', { roomId: 'r', msgId: 'm', text: 'cipher' }]]);
 });
 
-test('what the server refuses is no success', async () => {
+test('a refusal under a status of success rejects as any other', async () => {
+  const refused = { success: false, error: 'error-code-invalid' };
+  const { operations } = setUp({ answer: refused });
+  const failure = { status: 200, data: refused };
+  await expect(operations.joinRoom('r', 'wrong', 'c')).rejects.toEqual(failure);
+  await expect(operations.getRoomInfo('r')).rejects.toEqual(failure);
+  await expect(operations.convertTeamToChannel({ teamId: 't' })).rejects.toEqual(failure);
+  // Some replies only bring what was asked for.
+  const answer = { user: { _id: 'u' } };
+  await expect(setUp({ answer }).operations.getUserInfo('u')).resolves.toBe(answer);
+});
+
+test('what the operator refuses is no success', async () => {
   const refusal = { success: false, msg: '验证码错误' };
   const { operations } = setUp({ answer: refusal });
   const auth = { token: 'token', uid: 'uid' };

@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
-import { errorText } from '@/lib/errorText';
+import { showFailure } from '@/lib/showFailure';
 import { files } from '@/platform/files';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { useColors } from '@/theme';
@@ -31,8 +31,7 @@ async function report(messageId: string | undefined, reason: string) {
     await context.client.reportMessage(messageId, reason);
     showErrorAlert('消息举报成功', i18n.t('Message_Reported'));
   } catch (error) {
-    const text = errorText(error);
-    if (text) showErrorAlert(text, i18n.t('Oops'));
+    showFailure(error);
   }
 }
 

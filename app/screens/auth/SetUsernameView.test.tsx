@@ -24,7 +24,7 @@ test('a taken name is told and can be changed; a saved one logs in anew', async 
     .fn()
     .mockRejectedValueOnce({ status: 400, data: { success: false, error: '该用户名已被使用' } })
     .mockResolvedValue({ success: true });
-  const getUsernameSuggestion = jest.fn().mockResolvedValue({ success: false });
+  const getUsernameSuggestion = jest.fn().mockRejectedValue({ status: 400, data: {} });
   const { store, dispatch } = renderScreen(<SetUsernameView />, { getUsernameSuggestion, saveUserProfile });
   await act(async () => void store.dispatch(setUser({ token: 'new-token' })));
   type(INPUT, 'xiaoming');

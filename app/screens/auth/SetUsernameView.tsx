@@ -2,9 +2,8 @@ import { useEffect, useState } from 'react';
 import { Text } from 'react-native';
 
 import i18n from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
-import { errorText } from '@/lib/errorText';
 import { logError } from '@/lib/log';
+import { showFailure } from '@/lib/showFailure';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { loginRequest } from '@/store/actions/login';
 import { getUserSelector } from '@/store/selectors';
@@ -29,7 +28,7 @@ export function SetUsernameView() {
     const suggest = async () => {
       const reply = await getContext()?.client.getUsernameSuggestion();
       // By now the user may have typed a name of their own.
-      if (reply?.success) setUsername((typed) => typed || reply.result);
+      if (reply?.result) setUsername((typed) => typed || reply.result);
     };
     // Without a suggestion the user thinks of a name alone.
     suggest().catch(logError);
@@ -44,8 +43,7 @@ export function SetUsernameView() {
       await context.client.saveUserProfile({ username });
       dispatch(loginRequest({ resume: token }));
     } catch (error) {
-      const text = errorText(error);
-      if (text) showErrorAlert(text, i18n.t('Oops'));
+      showFailure(error);
     }
     setIsSaving(false);
   };

@@ -4,10 +4,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { SubscriptionRecord } from '@/database';
 import i18n, { type TextKey } from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
-import { errorText } from '@/lib/errorText';
-import { events, logError, logEvent } from '@/lib/log';
+import { events, logEvent } from '@/lib/log';
 import { isBlocked, type RoomType } from '@/lib/rooms';
+import { showFailure } from '@/lib/showFailure';
 import { useColors } from '@/theme';
 import type { ServerContext } from '@/sync/context';
 import { Button } from '@/ui/Button';
@@ -68,9 +67,7 @@ function JoinStrip({ context, room, type, onJoin }: Pick<Props, 'context' | 'roo
       await context.client.joinRoom(rid, null, type);
       onJoin();
     } catch (error) {
-      logError(error);
-      const text = errorText(error);
-      if (text) showErrorAlert(text, i18n.t('Oops'));
+      showFailure(error);
     }
     setJoining(false);
   };

@@ -1,8 +1,6 @@
 import i18n from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
-import { errorText } from '@/lib/errorText';
-import { logError } from '@/lib/log';
+import { showFailure } from '@/lib/showFailure';
 import { getContext } from '@/sync/context';
 import { LISTENER } from '@/ui/Toast';
 
@@ -13,8 +11,6 @@ export async function toggleFollowThread(isFollowing: boolean, tmid: string) {
     const message = i18n.t(isFollowing ? 'Unfollowed_thread' : 'Following_thread');
     AppEventEmitter.emit(LISTENER, { message });
   } catch (error) {
-    logError(error);
-    const text = errorText(error);
-    if (text) showErrorAlert(text, i18n.t('Oops'));
+    showFailure(error);
   }
 }

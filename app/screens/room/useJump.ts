@@ -61,14 +61,11 @@ export function useJump({ context, params, list, push }: Options) {
       const name = await getThreadName(context, rid, place.tmid, id);
       push({ rid, tmid: place.tmid, name, t: 'thread', room: params.room, jumpToMessageId: id });
     } else {
-      const room = await getRoomSummary(context, place.rid);
-      if (room) {
-        await goRoom({
-          item: room,
-          navigationMethod: (_route, params) => push(params),
-          jumpToMessageId: id,
-        });
-      }
+      await goRoom({
+        item: await getRoomSummary(context, place.rid),
+        navigationMethod: (_route, params) => push(params),
+        jumpToMessageId: id,
+      });
     }
   };
 

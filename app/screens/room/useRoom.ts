@@ -61,7 +61,7 @@ export function useRoom(context: ServerContext, params: RoomParams & { rid: stri
     if (isMember || !isAuthenticated) return;
     context.client
       .getRoomInfo(rid)
-      .then(({ success, room }) => success && isCurrent(context) && setPreview(room))
+      .then(({ room }) => isCurrent(context) && setPreview(room))
       .catch(logError);
   }, [context, rid, isMember, isAuthenticated]);
 

@@ -17,6 +17,6 @@ export async function getParent() {
   const { code, data }: NonNullable<Answer> = (await reply.json()) ?? {};
   const userId = code === 200 && data?.parentUser?.uid;
   if (!userId || !isCurrent(context)) return;
-  const { success, user } = await client.getUserInfo(userId);
-  if (success && isCurrent(context)) await client.createDirectMessage(user.username);
+  const { user } = await client.getUserInfo(userId);
+  if (isCurrent(context)) await client.createDirectMessage(user.username);
 }

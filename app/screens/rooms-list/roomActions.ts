@@ -1,14 +1,12 @@
 import { findRecord, saveBatch, SubscriptionRecord } from '@/database';
-import i18n from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
-import { errorText } from '@/lib/errorText';
 import { events, logError, logEvent } from '@/lib/log';
 import type { RoomType } from '@/lib/rooms';
+import { showFailure } from '@/lib/showFailure';
 import { store } from '@/store';
 import { roomsRequest } from '@/store/actions/rooms';
 import { getContext, type ServerContext } from '@/sync/context';
 
-type ServerCall = (client: ServerContext['client']) => Promise<{ success: boolean }>;
+type ServerCall = (client: ServerContext['client']) => Promise<unknown>;
 type Change = (room: SubscriptionRecord) => SubscriptionRecord;
 
 /** Changes the stored room once the server has agreed. Answers whether all that came about. */
@@ -16,13 +14,10 @@ async function changeRoom(rid: string, askServer: ServerCall, failure: string, c
   const context = getContext();
   if (!context) return false;
   try {
-    const { success } = await askServer(context.client);
-    if (!success) return false;
+    await askServer(context.client);
   } catch (error) {
     logEvent(failure);
-    logError(error);
-    const text = errorText(error);
-    if (text) showErrorAlert(text, i18n.t('Oops'));
+    showFailure(error);
     return false;
   }
   try {

@@ -12,18 +12,15 @@ import type { RootState } from '@/store/rootReducer';
 import { getContext, isCurrent, type ServerContext } from '../context';
 
 /** The private conversation with a user, begun if there is none. */
-async function findConversation(
-  { client, database }: ServerContext,
-  username: string,
-): Promise<RoomItem | undefined> {
+async function findConversation({ client, database }: ServerContext, username: string): Promise<RoomItem> {
   const [stored] = await database
     .get<SubscriptionRecord>('subscriptions')
     // A channel may have the name of a person.
     .query(Q.where('t', 'd'), Q.where('name', username))
     .fetch();
   if (stored) return stored;
-  const { success, room } = await client.createDirectMessage(username);
-  return success ? { ...room, rid: room.rid ?? room._id, t: 'd', name: username } : undefined;
+  const { room } = await client.createDirectMessage(username);
+  return { ...room, rid: room.rid ?? room._id, t: 'd', name: username };
 }
 
 function* handleReply({ message }: ReturnType<typeof replyBroadcast>) {
@@ -33,7 +30,7 @@ function* handleReply({ message }: ReturnType<typeof replyBroadcast>) {
     const isMasterDetail = yield* select((state: RootState) => state.app.isMasterDetail);
     yield* call(NavigationService.navigate, isMasterDetail ? 'DrawerNavigator' : 'RoomsListView');
     const item = yield* call(findConversation, context, message.u.username);
-    if (item && isCurrent(context)) yield* call(goRoom, { item, isMasterDetail, message });
+    if (isCurrent(context)) yield* call(goRoom, { item, isMasterDetail, message });
   } catch (error) {
     logError(error);
   }

@@ -173,8 +173,8 @@ export const loadLatestMessages = (
     rid,
   )(async () => {
     if (await findSyncTime(context, rid)) return loadMissedMessages(context, { rid });
-    const type = t ?? (await getRoomSummary(context, rid))?.t;
-    if (type) await loadMessagesForRoom(context, { rid, t: type });
+    const type = t ?? (await getRoomSummary(context, rid)).t;
+    await loadMessagesForRoom(context, { rid, t: type });
   });
 
 /** Loads all replies of a thread. */

@@ -115,12 +115,7 @@ async function deliver(context: ServerContext, message: Outgoing) {
     setStatus(context, message._id, MessageStatus.TEMP, status).catch(logError);
   let delivered: MessagePayload | undefined;
   try {
-    const reply = await context.client.post<{ success?: boolean; message?: MessagePayload }>(
-      'chat.sendMessage',
-      { message: await encryptMessage(context, message) },
-    );
-    if (!reply.success) throw { status: 200, data: reply };
-    delivered = reply.message;
+    ({ message: delivered } = await context.client.sendMessage(await encryptMessage(context, message)));
   } catch (error) {
     logError(error);
     await setEnd(MessageStatus.ERROR);

@@ -62,8 +62,7 @@ export async function toggleReaction(context: ServerContext, emoji: string, mess
   const reacting = { messageId, emoji, username };
   const had = await storeReaction(context, reacting);
   try {
-    const reply = await context.client.setReaction(emoji, messageId);
-    if (!reply.success) throw { status: 200, data: reply };
+    await context.client.setReaction(emoji, messageId);
   } catch (error) {
     await storeReaction(context, reacting, had).catch(logError);
     throw error;

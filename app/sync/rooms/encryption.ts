@@ -1,5 +1,5 @@
 import { findRecord, type SubscriptionRecord } from '@/database';
-import i18n from '@/i18n';
+import { Failure } from '@/platform/failure';
 
 import type { ServerContext } from '../context';
 import type { MessagePayload } from './types';
@@ -19,6 +19,6 @@ export async function encryptMessage<M extends { rid: string; msg: string }>(
   message: M,
 ): Promise<M & { t?: string; e2e?: string }> {
   const room = await findRecord(database.get<SubscriptionRecord>('subscriptions'), message.rid);
-  if (room?.encrypted) throw new Error(i18n.t('error-not-allowed'));
+  if (room?.encrypted) throw new Failure('error-not-allowed');
   return message;
 }

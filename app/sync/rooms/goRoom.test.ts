@@ -30,13 +30,10 @@ it('opens a known conversation without asking the server', async () => {
   expect(navigate).toHaveBeenCalledWith('RoomView', expect.objectContaining(params));
 });
 
-it.each([
-  ['refuses', () => Promise.reject({ status: 400, data: { error: '不能和此人聊天' } }), '不能和此人聊天'],
-  ['answers no success', () => Promise.resolve({ success: false }), '网络异常'],
-])('tells when the server %s, and opens nothing', async (_case, answer, text) => {
-  createDirectMessage.mockImplementation(answer);
+it('tells when the server refuses, and opens nothing', async () => {
+  createDirectMessage.mockRejectedValue({ status: 400, data: { error: '不能和此人聊天' } });
   await goRoom({ item: person });
-  expect(showErrorAlert).toHaveBeenCalledWith(text, expect.anything());
+  expect(showErrorAlert).toHaveBeenCalledWith('不能和此人聊天', expect.anything());
   expect(navigate).not.toHaveBeenCalled();
 });
 

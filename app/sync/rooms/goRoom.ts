@@ -1,7 +1,5 @@
-import i18n from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
-import { errorText } from '@/lib/errorText';
 import { getRoomTitle, getUidDirectMessage, type RoomNaming } from '@/lib/rooms';
+import { showFailure } from '@/lib/showFailure';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext, isCurrent } from '@/sync/context';
@@ -50,9 +48,8 @@ const isPerson = ({ t, search, rid, username }: RoomItem) =>
 async function startConversation({ username = '', fname, backKey }: RoomItem): Promise<RoomItem | undefined> {
   const context = getContext();
   if (!context) return undefined;
-  const reply = await context.client.createDirectMessage(username);
-  if (!reply.success || !reply.room?._id) throw { data: reply };
-  return isCurrent(context) ? { rid: reply.room._id, name: username, fname, t: 'd', backKey } : undefined;
+  const { room } = await context.client.createDirectMessage(username);
+  return isCurrent(context) ? { rid: room._id, name: username, fname, t: 'd', backKey } : undefined;
 }
 
 function open(item: RoomItem, { isMasterDetail, navigationMethod, ...params }: Omit<Options, 'item'>) {
@@ -80,7 +77,6 @@ export async function goRoom({ item = {}, ...options }: Options): Promise<void> 
     const room = await startConversation(item);
     if (room) open(room, options);
   } catch (error) {
-    const text = errorText(error);
-    if (text) showErrorAlert(text, i18n.t('Oops'));
+    showFailure(error);
   }
 }

@@ -31,9 +31,7 @@ export const getSubscriptionByRoomId = lookUp<SubscriptionRecord>('subscriptions
 
 /** A message as the server has it. */
 export async function fetchSingleMessage({ client }: ServerContext, id: string): Promise<ServerMessage> {
-  const reply = await client.getSingleMessage(id);
-  if (!reply.success) throw { status: 200, data: reply };
-  return reply.message;
+  return (await client.getSingleMessage(id)).message;
 }
 
 type Head = Pick<ThreadRecord, 'msg' | 't' | 'e2e' | 'attachments'>;
@@ -81,9 +79,9 @@ export async function getThreadName(
 export type RoomSummary = { rid: string; name?: string; fname?: string; t: RoomType };
 
 /** What is needed to open a room, also one that the user has not joined. */
-export async function getRoomSummary(context: ServerContext, rid: string): Promise<RoomSummary | null> {
+export async function getRoomSummary(context: ServerContext, rid: string): Promise<RoomSummary> {
   const stored = await getSubscriptionByRoomId(context, rid);
   if (stored) return { rid, name: stored.name, fname: stored.fname, t: stored.t as RoomType };
-  const { success, room } = await context.client.getRoomInfo(rid);
-  return success ? { rid, name: room.name, fname: room.fname, t: room.t } : null;
+  const { room } = await context.client.getRoomInfo(rid);
+  return { rid, name: room.name, fname: room.fname, t: room.t };
 }

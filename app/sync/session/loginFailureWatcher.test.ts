@@ -1,4 +1,5 @@
 import { Cancelled } from '@/lib/cancelled';
+import { networkFailure } from '@/platform/failure';
 import * as alerts from '@/platform/alert';
 import { loginFailure, loginRequest } from '@/store/actions/login';
 import { createStore } from '@/store/createStore';
@@ -12,12 +13,13 @@ function startStore() {
   return store;
 }
 
+const NOT_DONE = '操作没有完成，请稍后再试';
 const WRONG = '认证失败！请再试一次';
 
 test.each([
   ['a refusal', { status: 401, data: { error: 'Unauthorized', message: 'Unauthorized' } }, [WRONG, WRONG]],
-  ["a proxy's error page", { status: 502, data: {} }, ['网络异常', '网络异常']],
-  ['a server out of reach', new TypeError('Failed to fetch'), ['网络异常', '网络异常']],
+  ["a proxy's error page", { status: 502, data: {} }, [NOT_DONE, NOT_DONE]],
+  ['a server out of reach', networkFailure('Failed to fetch'), ['网络异常', '网络异常']],
   ['a refused code', { code: 400, msg: '验证码错误' }, ['验证码错误', '验证码错误']],
   ['a login that the user called off', new Cancelled(), []],
 ])('%s is told as often as it should be', (_, error, messages) => {

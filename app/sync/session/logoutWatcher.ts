@@ -3,8 +3,8 @@ import { call, delay, put, select, takeLatest } from 'typed-redux-saga';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
-import { errorText } from '@/lib/errorText';
 import { logError } from '@/lib/log';
+import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import { LOGOUT, USER } from '@/store/actionTypes';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
@@ -62,8 +62,7 @@ function* handleDeleteUser({ token }: ReturnType<typeof deleteUser>) {
   } catch (error) {
     // The account is still there, and so is its session.
     yield* put(appStart({ root: ROOT_INSIDE }));
-    const text = errorText(error);
-    if (text) showErrorAlert(text, i18n.t('Oops'));
+    showFailure(error);
     return;
   }
   if (context) yield* call(forgetServer, context.server);

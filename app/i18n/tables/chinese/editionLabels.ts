@@ -1,5 +1,8 @@
 /** Labels that exist in this table only; every other language shows them in Chinese. */
 export const editionLabels = {
+  Action_not_done: '操作没有完成，请稍后再试',
+  Album_refused: '没有相册权限',
+  Camera_refused: '没有相机权限',
   capital_for_project: '找项目',
   invite_friend: '邀请好友',
   my_company: '公司简称',
@@ -8,6 +11,7 @@ export const editionLabels = {
   my_teams: '我的团队',
   my_title: '我的职位',
   my_view: '我查看过的',
+  Network_failed: '网络异常',
   Not_Broadcast_Channel: '非广播项目组',
   Not_Broadcast_Team: '非广播群',
   Open_Channel: '公开项目组',
@@ -17,4 +21,5 @@ export const editionLabels = {
   Read_Write_Channel: '读写项目组',
   Read_Write_Team: '读写群',
   report_center: '防骗举报中心',
+  Too_many_requests: '操作太频繁，请稍后再试',
 };

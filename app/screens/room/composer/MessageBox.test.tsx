@@ -189,11 +189,8 @@ describe('a text with a slash', () => {
     expect(onSubmit).not.toHaveBeenCalled();
   });
 
-  it.each([
-    ['rejected', () => Promise.reject({ status: 400, data: { error: '不可以' } })],
-    ['unsuccessful', async () => ({ success: false, error: '不可以' })],
-  ])('returns when the command is %s', async (_, answer) => {
-    runSlashCommand.mockImplementation(answer);
+  it('returns when the command is refused', async () => {
+    runSlashCommand.mockRejectedValue({ status: 400, data: { error: '不可以' } });
     open(await makeRoom());
     await act(async () => {});
     type('/shrug');

@@ -49,8 +49,7 @@ export async function runCommand({ client, database }: ServerContext, place: Pla
   try {
     const params = text.replace(/^\S+/, '').trim();
     const triggerId = generateTriggerId(command.appId);
-    const reply = await client.runSlashCommand(name, place.rid, params, triggerId, place.tmid);
-    if (!reply.success) throw { status: 200, data: reply };
+    await client.runSlashCommand(name, place.rid, params, triggerId, place.tmid);
   } catch (error) {
     logEvent(events.COMMAND_RUN_F);
     throw error;

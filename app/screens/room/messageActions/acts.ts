@@ -1,4 +1,4 @@
-import type { Author, Success } from '@/client/operations/types';
+import type { Author } from '@/client/operations/types';
 import { type MessageRecord, saveBatch } from '@/database';
 import i18n, { type TextKey } from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
@@ -17,11 +17,6 @@ import type { ActionHost, Situation } from './options';
 export type Act = (context: ServerContext, situation: Situation, host: ActionHost) => Promise<void> | void;
 
 const MESSAGE_REPORTED = '消息举报成功';
-
-async function requireSuccess(call: Promise<Success>) {
-  const reply = await call;
-  if (!reply.success) throw { status: 200, data: reply };
-}
 
 const toast = (key: TextKey) => AppEventEmitter.emit(LISTENER, { message: i18n.t(key) });
 
@@ -43,7 +38,7 @@ export const copyMessage: Act = async (context, { message }) => {
 };
 
 export const markUnread: Act = async (context, { message, room }) => {
-  await requireSuccess(context.client.markAsUnread({ messageId: message.id }));
+  await context.client.markAsUnread({ messageId: message.id });
   const stored = await getSubscriptionByRoomId(context, room.rid);
   if (!isCurrent(context)) return;
   if (stored) {
@@ -55,12 +50,13 @@ export const markUnread: Act = async (context, { message, room }) => {
 
 export const toggleStar: Act = async ({ client }, { message }) => {
   const wasStarred = Boolean(message.starred);
-  await requireSuccess(client.toggleStarMessage(message.id, wasStarred));
+  await client.toggleStarMessage(message.id, wasStarred);
   toast(wasStarred ? 'Message_unstarred' : 'Message_starred');
 };
 
-export const togglePin: Act = ({ client }, { message }) =>
-  requireSuccess(client.togglePinMessage(message.id, Boolean(message.pinned)));
+export const togglePin: Act = async ({ client }, { message }) => {
+  await client.togglePinMessage(message.id, Boolean(message.pinned));
+};
 
 export const toggleTranslation: Act = async ({ client, database }, { message, room }) => {
   await saveBatch(database, () => [
@@ -76,10 +72,11 @@ export const toggleTranslation: Act = async ({ client, database }, { message, ro
 };
 
 export const reportMessage: Act = async ({ client }, { message }) => {
-  await requireSuccess(client.reportMessage(message.id));
+  await client.reportMessage(message.id);
   showErrorAlert(MESSAGE_REPORTED, i18n.t('Message_Reported'));
 };
 
 /** The server tells everybody, this device too, that the message is gone. */
-export const deleteMessage: Act = ({ client }, { message, room }) =>
-  requireSuccess(client.deleteMessage(message.id, room.rid ?? ''));
+export const deleteMessage: Act = async ({ client }, { message, room }) => {
+  await client.deleteMessage(message.id, room.rid ?? '');
+};

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef } from 'react';
 import i18n from '@/i18n';
 import { showConfirmationAlert } from '@/lib/alert';
 import { events, logError, logEvent } from '@/lib/log';
+import { showFailure } from '@/lib/showFailure';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -11,7 +12,6 @@ import { getContext, isCurrent, type ServerContext } from '@/sync/context';
 import { useActionSheet } from '@/ui/ActionSheet';
 
 import type { EmojiChoice } from '../EmojiPicker';
-import { showFailure } from '../showFailure';
 import { type ActionHost, findMessageOptions, type Granted, PERMISSIONS, type Situation } from './options';
 import { HEADER_HEIGHT, QuickReactions } from './QuickReactions';
 import { loadQuickReactions } from './quickEmojis';

@@ -1,11 +1,10 @@
 import { useCallback, useState } from 'react';
 
+import { showFailure } from '@/lib/showFailure';
 import { tapLightly } from '@/platform/haptics';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import type { ServerContext } from '@/sync/context';
 import { toggleReaction } from '@/sync/messages';
-
-import { showFailure } from '../showFailure';
 
 /** Sends reactions, and knows which message is about to get one and whose reactions are on show. */
 export function useReactions(context: ServerContext) {

@@ -1,11 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { showErrorAlert } from '@/lib/alert';
-import { errorText } from '@/lib/errorText';
-import { events, logError, logEvent } from '@/lib/log';
+import { events, logEvent } from '@/lib/log';
+import { showFailure } from '@/lib/showFailure';
 import type { KeptFile } from '@/platform/files.types';
 import { pickers } from '@/platform/pickers';
-import i18n from '@/i18n';
 import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -57,9 +55,7 @@ export function AttachmentMenu({ onClose, onChoose }: Props) {
       if (allowed.length > 0) onChoose(allowed);
     } catch (error) {
       logEvent(events[`ROOM_BOX_ACTION_${event}_F`]);
-      logError(error);
-      const text = errorText(error);
-      if (text) showErrorAlert(text, i18n.t('Oops'));
+      showFailure(error);
     }
   };
 

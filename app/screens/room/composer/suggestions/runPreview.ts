@@ -13,6 +13,5 @@ export async function runPreview(
   preview: CommandPreviewItem,
 ) {
   const triggerId = generateTriggerId(appId);
-  const reply = await client.executeCommandPreview(command, params, rid, preview, triggerId, tmid);
-  if (!reply.success) throw { status: 200, data: reply };
+  await client.executeCommandPreview(command, params, rid, preview, triggerId, tmid);
 }

@@ -56,8 +56,8 @@ export function createTracker({ context, rid, read, show }: Options) {
     if (!command?.providesPreview) return undefined;
     const offer = { trigger, ...written, appId: command.appId };
     try {
-      const reply = await context.client.getCommandPreview(written.command, rid, written.params);
-      return { ...offer, previews: (reply.success && reply.preview?.items) || [] };
+      const { preview } = await context.client.getCommandPreview(written.command, rid, written.params);
+      return { ...offer, previews: preview?.items ?? [] };
     } catch (error) {
       logError(error);
       return { ...offer, previews: [] };

@@ -1,0 +1,15 @@
+import type { TextKey } from '@/i18n/tables/chinese';
+
+/** An error of the app's own: it names the text that tells the user. The message is for developers. */
+export class Failure extends Error {
+  constructor(
+    readonly textKey: TextKey,
+    message: string = textKey,
+  ) {
+    super(message);
+    this.name = 'Failure';
+  }
+}
+
+/** What the system throws when an address can't be reached is told in its own words, and looks like any bug. */
+export const networkFailure = (cause: unknown) => new Failure('Network_failed', String(cause));
