@@ -23,6 +23,20 @@ const start = (...tags: string[]): typeof I18n & { dateLocale: () => string } =>
   return { ...engine, dateLocale: () => dayjs.locale() };
 };
 
+/** Lets tables load that need no network. */
+const settle = () => new Promise(setImmediate);
+
+/** A Chinese device, and a language whose table comes when the test says so. */
+const startWithArabic = () => {
+  const engine = start('zh-CN');
+  let resolve: (table: object) => void = () => {};
+  const table = new Promise<object>((done) => (resolve = done));
+  const file = jest.fn(() => table);
+  (engine.LANGUAGES as object[]).push({ label: 'العربية', value: 'ar', file });
+  jest.requireActual('dayjs/locale/ar');
+  return { ...engine, arabic: { file, resolve } };
+};
+
 beforeEach(() => {
   mockRtl = false;
   mockSetDirection.mockClear();
@@ -39,8 +53,10 @@ describe('start', () => {
     [['ko-KR', 'zh-Hant-TW'], 'zh-TW'],
     [['ko-KR'], 'zh-CN'],
     [[], 'zh-CN'],
-  ])('a device that prefers %j shows %s', (tags, language) => {
-    expect(start(...tags).i18n.locale).toBe(language);
+  ])('a device that prefers %j shows %s', async (tags, language) => {
+    const { i18n } = start(...tags);
+    await settle();
+    expect(i18n.locale).toBe(language);
   });
 
   test('leaves direction and date locale alone on an English device', () => {
@@ -58,51 +74,72 @@ describe('setLanguage', () => {
     ['zh', 'zh-CN', 'zh-cn'],
     ['en-US', 'zh-CN', 'zh-cn'],
     ['ko', 'zh-CN', 'zh-cn'],
-  ])('%s applies %s', (tag, language, expectedDateLocale) => {
+  ])('%s applies %s', async (tag, language, expectedDateLocale) => {
     const { i18n, setLanguage, dateLocale } = start(language === 'en' ? 'zh-CN' : 'en');
-    setLanguage(tag);
+    await setLanguage(tag);
     expect(i18n.locale).toBe(language);
     expect(dateLocale()).toBe(expectedDateLocale);
   });
 
-  test.each(['', undefined, null, 'zh-TW'])('%j changes nothing under zh-TW', (tag) => {
-    const { i18n, setLanguage } = start('zh-TW');
+  test.each(['', undefined, null, 'zh-TW'])('%j changes nothing under zh-TW', async (tag) => {
+    const { i18n, setLanguage } = start('en');
+    await setLanguage('zh-TW');
     const { translations } = i18n;
     mockSetDirection.mockClear();
-    setLanguage(tag);
+    await setLanguage(tag);
     expect(i18n.locale).toBe('zh-TW');
     expect(i18n.translations).toBe(translations);
     expect(mockSetDirection).not.toHaveBeenCalled();
   });
 
-  test('keeps loaded tables and replaces their map', () => {
-    const { i18n, setLanguage } = start('en');
+  test('texts, direction and dates change together when the table is there', async () => {
+    const { i18n, setLanguage, dateLocale, arabic } = startWithArabic();
     const before = i18n.translations;
-    setLanguage('zh-TW');
-    expect(Object.keys(before)).toEqual(['en']);
-    expect(Object.keys(i18n.translations)).toEqual(['en', 'zh-TW']);
+    const switched = setLanguage('ar');
+    await settle();
+    expect([i18n.locale, i18n.t('Alert'), dateLocale()]).toEqual(['zh-CN', '通知', 'zh-cn']);
+    expect(mockSetDirection).not.toHaveBeenCalledWith(true);
+
+    arabic.resolve({ Alert: 'تنبيه' });
+    await switched;
+    expect([i18n.locale, i18n.t('Alert'), dateLocale()]).toEqual(['ar', 'تنبيه', 'ar']);
+    expect(i18n.isRTL).toBe(true);
+    expect(Object.keys(before)).toEqual(['en', 'zh-CN']);
+
+    // A loaded language needs no waiting.
+    void setLanguage('zh-CN');
+    expect(i18n.locale).toBe('zh-CN');
+    expect(i18n.isRTL).toBe(false);
+    void setLanguage('ar');
+    expect(i18n.locale).toBe('ar');
+    expect(arabic.file).toHaveBeenCalledTimes(1);
   });
 
-  test('turns the layout with the language', () => {
-    const { i18n, setLanguage, LANGUAGES, dateLocale } = start('en');
-    (LANGUAGES as { label: string; value: string; file: () => object }[]).push({
-      label: 'العربية',
-      value: 'ar',
-      file: () => ({}),
-    });
-    setLanguage('ar');
-    expect(mockSetDirection).toHaveBeenLastCalledWith(true);
-    expect(i18n.isRTL).toBe(true);
-    expect(dateLocale()).toBe('ar');
-    setLanguage('zh-CN');
-    expect(mockSetDirection).toHaveBeenLastCalledWith(false);
-    expect(i18n.isRTL).toBe(false);
+  test.each(['zh-CN', 'en', 'zh-TW'])('a late table gives way to the newer choice of %s', async (newer) => {
+    const { i18n, setLanguage, arabic } = startWithArabic();
+    const late = setLanguage('ar');
+    await setLanguage(newer);
+    arabic.resolve({});
+    await late;
+    expect(i18n.locale).toBe(newer);
+    expect(mockSetDirection).not.toHaveBeenCalledWith(true);
+  });
+
+  test('a failed fetch leaves the language, and the next choice fetches again', async () => {
+    const { i18n, setLanguage, dateLocale, arabic } = startWithArabic();
+    arabic.file.mockRejectedValueOnce(new Error('offline'));
+    await expect(setLanguage('ar')).rejects.toThrow('offline');
+    expect([i18n.locale, dateLocale(), i18n.isRTL]).toEqual(['zh-CN', 'zh-cn', false]);
+    arabic.resolve({});
+    await setLanguage('ar');
+    expect(i18n.locale).toBe('ar');
   });
 });
 
 describe('t', () => {
-  test('answers from the current table, then from the Chinese one', () => {
-    const { i18n } = start('zh-TW');
+  test('answers from the current table, then from the Chinese one', async () => {
+    const { i18n, setLanguage } = start('en');
+    await setLanguage('zh-TW');
     expect(i18n.t('Channels')).toBe('频道');
     expect(i18n.t('N_channels', { n: 3 })).toBe('3 频道');
     expect(i18n.t('project_for_capital')).toBe('找资金');

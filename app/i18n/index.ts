@@ -1,24 +1,23 @@
 import dayjs from 'dayjs';
+import { useSyncExternalStore } from 'react';
 
+import { logError } from '@/lib/log';
 import { layoutDirection } from '@/platform/layoutDirection';
 
 import { findDeviceLanguage } from './deviceLanguage';
 import { isRTL } from './isRTL';
 import { LANGUAGES } from './languages';
-import type { TextKey, TextTable } from './tables/chinese';
+import { chinese, type TextKey, type TextTable } from './tables/chinese';
 import { toDateLocale } from './toDateLocale';
 
 export { isRTL, LANGUAGES };
 export type { TextKey };
 
-const DEFAULT_LANGUAGE = 'zh-CN';
+const DEFAULT_LANGUAGE = LANGUAGES.find(({ value }) => value === 'zh-CN')!;
 /** The language whose table holds every key. */
 const FALLBACK_LANGUAGE = 'en';
 
 type TextValues = Readonly<Record<string, string | number | null | undefined>>;
-
-const loadTable = (language: string): TextTable =>
-  LANGUAGES.find(({ value }) => value === language)?.file() ?? {};
 
 const findText = (language: string, key: string): string | undefined => {
   const table = i18n.translations[language];
@@ -44,28 +43,52 @@ function t(key: string, values: TextValues = {}): string {
 
 export const i18n = {
   locale: FALLBACK_LANGUAGE,
-  translations: { [FALLBACK_LANGUAGE]: loadTable(FALLBACK_LANGUAGE) } as Readonly<Record<string, TextTable>>,
+  translations: { [FALLBACK_LANGUAGE]: chinese } as Readonly<Record<string, TextTable>>,
   fallbacks: false,
   /** The layout direction as it was at the last switch of language. */
   isRTL: layoutDirection.isRTL(),
   t,
 };
 
-/** Switches the interface language. An unknown tag leads to Simplified Chinese, a missing one changes nothing. */
-export const setLanguage = (tag?: string | null): void => {
+const followers = new Set<() => void>();
+
+const follow = (follower: () => void) => {
+  followers.add(follower);
+  return () => followers.delete(follower);
+};
+
+/** The current language. Texts are read while drawing, so whoever shows some has to draw anew with it. */
+export const useLanguage = () => useSyncExternalStore(follow, () => i18n.locale);
+
+let chosen = i18n.locale;
+
+/**
+ * Switches the interface language. An unknown tag leads to Simplified Chinese, a missing one changes nothing.
+ * A language whose table is loaded applies at once. Else everything stays as it is until the table is there, and
+ * also when it can't be fetched, which rejects.
+ */
+export const setLanguage = async (tag?: string | null): Promise<void> => {
   if (!tag) return;
-  const language =
-    LANGUAGES.find(({ value }) => value.toLowerCase() === tag.toLowerCase())?.value ?? DEFAULT_LANGUAGE;
+  const { value: language, file } =
+    LANGUAGES.find(({ value }) => value.toLowerCase() === tag.toLowerCase()) ?? DEFAULT_LANGUAGE;
+  chosen = language;
   if (language === i18n.locale) return;
 
+  const source = i18n.translations[language] ?? file();
+  const table = source instanceof Promise ? await source : source;
+  if (chosen !== language || language === i18n.locale) return;
+
   i18n.locale = language;
-  i18n.translations = { ...i18n.translations, [language]: loadTable(language) };
+  i18n.translations = { ...i18n.translations, [language]: table };
   layoutDirection.set(isRTL(language));
   i18n.isRTL = layoutDirection.isRTL();
   dayjs.locale(toDateLocale(language));
+  followers.forEach((follower) => follower());
 };
 
-setLanguage(findDeviceLanguage(LANGUAGES.map(({ value }) => value)) ?? DEFAULT_LANGUAGE);
+setLanguage(findDeviceLanguage(LANGUAGES.map(({ value }) => value)) ?? DEFAULT_LANGUAGE.value).catch(
+  logError,
+);
 i18n.fallbacks = true;
 
 export default i18n;

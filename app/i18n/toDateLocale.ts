@@ -1,16 +1,5 @@
-import 'dayjs/locale/ar';
-import 'dayjs/locale/de';
-import 'dayjs/locale/es';
-import 'dayjs/locale/fr';
-import 'dayjs/locale/it';
-import 'dayjs/locale/ja';
-import 'dayjs/locale/nl';
-import 'dayjs/locale/pt';
-import 'dayjs/locale/pt-br';
-import 'dayjs/locale/ru';
-import 'dayjs/locale/tr';
+// Always there, like the Chinese table; the other tables bring their language's dates with them.
 import 'dayjs/locale/zh-cn';
-import 'dayjs/locale/zh-tw';
 
 const DATE_LOCALES = new Map([
   ['en', 'en'],

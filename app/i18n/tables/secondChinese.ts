@@ -1,3 +1,5 @@
+import 'dayjs/locale/zh-tw';
+
 import type { TextTable } from './chinese';
 import { labels } from './chinese/labels';
 import { serverErrors } from './chinese/serverErrors';

@@ -1,5 +1,7 @@
 import { LANGUAGES } from '../languages';
-import { chinese, type TextKey } from './chinese';
+import type { TextKey } from './chinese';
+import { labels } from './chinese/labels';
+import { serverErrors } from './chinese/serverErrors';
 
 /** What the callers of `t` pass to each text that takes values. */
 const PLACEHOLDERS: Partial<Record<TextKey, string[]>> = {
@@ -78,19 +80,19 @@ const PLACEHOLDERS: Partial<Record<TextKey, string[]>> = {
 const placeholdersOf = (text: string): string[] =>
   Array.from(text.matchAll(/\{\{(\w+)\}\}/g), ([, name]) => name ?? '').sort();
 
-test('the Chinese table holds every key', () => {
-  expect(Object.keys(chinese).length).toBeGreaterThanOrEqual(796);
+test('no text that all languages share is missing', () => {
+  expect(Object.keys({ ...serverErrors, ...labels })).toHaveLength(779);
 });
 
-test.each(LANGUAGES)('$value: every text takes the values that callers pass', ({ file }) => {
-  const entries = Object.entries(file()) as [TextKey, string][];
+test.each(LANGUAGES)('$value: every text takes the values that callers pass', async ({ file }) => {
+  const entries = Object.entries(await file()) as [TextKey, string][];
   expect(entries.length).toBeGreaterThan(0);
   const expected = entries.map(([key]) => [key, PLACEHOLDERS[key] ?? []]);
   expect(entries.map(([key, text]) => [key, placeholdersOf(text)])).toEqual(expected);
 });
 
-test.each(LANGUAGES)('$value: no text is empty or holds a broken placeholder', ({ file }) => {
-  const broken = Object.entries(file()).filter(
+test.each(LANGUAGES)('$value: no text is empty or holds a broken placeholder', async ({ file }) => {
+  const broken = Object.entries(await file()).filter(
     ([, text]) => !text.trim() || /[{}]/.test(text.replace(/\{\{\w+\}\}/g, '')),
   );
   expect(broken).toEqual([]);

@@ -1,6 +1,8 @@
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
 import { type ComponentType, memo } from 'react';
 
+import { useLanguage } from '@/i18n';
+
 import { useStackOptions } from './screenOptions';
 
 // Each screen types the params of its own route.
@@ -19,8 +21,10 @@ export function createScreenStack(screens: ScreenTable, animation: StackNavigati
   const Stack = createStackNavigator();
   return memo(function ScreenStack() {
     const options = useStackOptions(animation);
+    const language = useLanguage();
     return (
-      <Stack.Navigator screenOptions={options}>
+      // In a new language every screen draws anew where it stands.
+      <Stack.Navigator key={language} screenOptions={options}>
         {Object.entries(screens).map(([name, screen]) => (
           <Stack.Screen key={name} name={name} {...screen} />
         ))}

@@ -140,7 +140,7 @@ function* handleLoginSuccess({ user }: ReturnType<typeof loginSuccess>) {
 }
 
 function* handleSetUser({ user }: ReturnType<typeof setUser>) {
-  setLanguage(user.language);
+  setLanguage(user.language).catch(logError);
   const { id } = yield* select((state: RootState) => state.login.user);
   if (user.status && id) {
     yield* put(setActiveUsers({ [id]: { status: user.status, statusText: user.statusText } }));
