@@ -4,6 +4,8 @@ export type ConferenceCall = {
   /** Address of the conference; it may carry a token that lets the user in. */
   url: string;
   onlyAudio: boolean;
+  /** Names the conference to a screen reader. */
+  title: string;
   user: { displayName?: string; avatar: string };
 };
 

@@ -29,7 +29,7 @@ function Frame({ call, isStarted, onConferenceJoined }: ConferenceViewProps) {
   return (
     <iframe
       src={pageAddress(call)}
-      title={call.onlyAudio ? '语音通话' : '视频通话'}
+      title={call.title}
       sandbox={`allow-scripts allow-forms allow-popups${isForeign ? ' allow-same-origin' : ''}`}
       allow={devices.map((device) => `${device} ${origin}`).join('; ')}
       referrerPolicy="no-referrer"

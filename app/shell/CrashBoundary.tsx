@@ -1,6 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import i18n from '@/i18n';
 import { logError } from '@/lib/log';
 import { system } from '@/platform/system';
 import { Button } from '@/ui/Button';
@@ -32,11 +33,13 @@ function CrashScreen() {
   const colors = useColors();
   return (
     <View testID="crash-view" style={[styles.container, { backgroundColor: colors.backgroundColor }]}>
-      <Text style={[sharedStyles.textSemibold, styles.title, { color: colors.titleText }]}>出了点问题</Text>
-      <Text style={[sharedStyles.textRegular, styles.text, { color: colors.bodyText }]}>
-        应用遇到意外错误，您的聊天记录不受影响。
+      <Text style={[sharedStyles.textSemibold, styles.title, { color: colors.titleText }]}>
+        {i18n.t('Crash_title')}
       </Text>
-      <Button title="重新启动" onPress={() => system.restartApp()} testID="crash-view-restart" />
+      <Text style={[sharedStyles.textRegular, styles.text, { color: colors.bodyText }]}>
+        {i18n.t('Crash_description')}
+      </Text>
+      <Button title={i18n.t('Restart_app')} onPress={() => system.restartApp()} testID="crash-view-restart" />
     </View>
   );
 }

@@ -1,6 +1,7 @@
 import { memo, type ReactNode, type Ref, useState } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextInput, type TextStyle, View } from 'react-native';
 
+import i18n from '@/i18n';
 import { useColors } from '@/theme';
 
 import { CustomIcon, type GlyphName } from './CustomIcon';
@@ -51,7 +52,7 @@ export const FormTextInput = memo(function FormTextInput({
       <Touchable
         accessibilityRole="switch"
         accessibilityState={{ checked: showPassword }}
-        accessibilityLabel="显示"
+        accessibilityLabel={i18n.t('Show_password')}
         onPress={() => setShowPassword(!showPassword)}
         style={styles.trailing}
         testID={testID && `${testID}-icon-right`}

@@ -24,8 +24,6 @@ import { basicAuth, completeUrl } from './serverAddress';
 const SERVER_KEY = '@server';
 const PERMISSION_KEY = '@permission';
 
-const INSECURE = '当前连接不安全，无法登录。\n请用 https:// 开头的网址打开本页。';
-
 /** Makes the built-in server the chosen one and answers its completed address. */
 async function pinServer(): Promise<string> {
   const server = completeUrl(BASE_API_URL);
@@ -85,11 +83,11 @@ export function OnboardingView() {
             <Text style={[sharedStyles.textSemibold, styles.line, { color: colors.titleText }]}>Halvora</Text>
             {isSecureContext ? (
               <Text style={[sharedStyles.textRegular, styles.line, { color: colors.auxiliaryText }]}>
-                让团队沟通更近一步
+                {i18n.t('Onboarding_subtitle')}
               </Text>
             ) : (
               <Text style={[sharedStyles.textRegular, styles.line, { color: colors.titleText }]}>
-                {INSECURE}
+                {i18n.t('Insecure_connection')}
               </Text>
             )}
             {hasFailed ? <Button title={i18n.t('Try_again')} onPress={enter} style={styles.button} /> : null}

@@ -22,6 +22,8 @@ type Props = StackScreenProps<{ JitsiMeetView: { url: string; onlyAudio?: boolea
 const avatarAddress = (server: string, username = '') =>
   `${server}/avatar/${encodeURIComponent(username)}?format=png&width=100&height=100`;
 
+const callTitle = (onlyAudio: boolean) => i18n.t(onlyAudio ? 'Voice_call' : 'Video_call');
+
 /** The user's place in a room's video or voice call. */
 export function JitsiMeetView({ navigation, route }: Props) {
   const { url, onlyAudio = false, rid } = route.params;
@@ -33,7 +35,12 @@ export function JitsiMeetView({ navigation, route }: Props) {
   useEffect(() => void voicePlayer.stop(), []);
 
   const call = useMemo(
-    () => ({ url, onlyAudio, user: { displayName: name, avatar: avatarAddress(server, username) } }),
+    () => ({
+      url,
+      onlyAudio,
+      title: callTitle(onlyAudio),
+      user: { displayName: name, avatar: avatarAddress(server, username) },
+    }),
     [url, onlyAudio, name, server, username],
   );
   const leave = () => navigation.pop();
@@ -76,7 +83,7 @@ function CallBar({ onlyAudio, onLeave }: { onlyAudio: boolean; onLeave: () => vo
     <View style={[styles.bar, { paddingTop: top }]}>
       <CustomIcon name={onlyAudio ? 'phone' : 'camera'} size={20} color={previewTintColor} />
       <Text style={[sharedStyles.textSemibold, styles.title, { color: previewTintColor }]} numberOfLines={1}>
-        {i18n.t(onlyAudio ? 'Voice_call' : 'Video_call')}
+        {callTitle(onlyAudio)}
       </Text>
       <Touchable
         onPress={onLeave}

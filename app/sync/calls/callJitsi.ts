@@ -1,3 +1,4 @@
+import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { events, logEvent } from '@/lib/log';
 import { conference } from '@/platform/conference';
@@ -21,8 +22,8 @@ async function fetchAccessToken({ client }: ServerContext, rid: string): Promise
 export async function callJitsi(context: ServerContext, room: CallRoom, onlyAudio = false) {
   logEvent(onlyAudio ? events.RA_JITSI_AUDIO : events.RA_JITSI_VIDEO);
   const { settings } = store.getState();
-  if (!conferenceAddress(room, settings)) return showErrorAlert('此服务器未开启通话');
-  if (!conference) return showErrorAlert('此版本不支持通话');
+  if (!conferenceAddress(room, settings)) return showErrorAlert(i18n.t('Calls_not_enabled'));
+  if (!conference) return showErrorAlert(i18n.t('Calls_not_supported'));
 
   const token = settings.Jitsi_Enabled_TokenAuth ? await fetchAccessToken(context, room.rid) : undefined;
   if (!isCurrent(context)) return;

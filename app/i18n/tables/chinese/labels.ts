@@ -393,7 +393,7 @@ export const labels = {
   Onboarding_join_workspace: '加入工作区',
   Onboarding_less_options: '较少选项',
   Onboarding_more_options: '更多选项',
-  Onboarding_subtitle: '不止于团队协作',
+  Onboarding_subtitle: '让团队沟通更近一步',
   Onboarding_title: '欢迎来到 Halvora',
   Online: '在线',
   Only_authorized_users_can_write_new_messages: '只有获得授权的用户可以发送新消息',

@@ -50,8 +50,6 @@ export const MessageBox = (props: MessageBoxProps) => (
   <PlaceMessageBox key={JSON.stringify([props.rid, props.tmid])} {...props} />
 );
 
-const NOT_STORED = '消息未能保存，内容已放回输入框';
-
 function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }: MessageBoxProps) {
   const { messageboxBackground, borderColor } = useColors();
   const dispatch = useAppDispatch();
@@ -105,7 +103,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
       await onSubmit(toOutgoing({ text, tshow, reply: replying, ...settings }));
     } catch (error) {
       logError(error);
-      giveBack(text, NOT_STORED);
+      giveBack(text, i18n.t('Message_not_stored'));
     }
   };
 
@@ -202,7 +200,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
           {canRecord && (
             <ImageButton
               icon={isVoice ? 'keyboard' : 'microphone'}
-              label={isVoice ? '键盘' : '语音'}
+              label={i18n.t(isVoice ? 'Keyboard' : 'Voice_input')}
               onPress={toggleVoice}
               testID="messagebox-toggle-record"
             />
@@ -222,7 +220,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
           ) : (
             <ImageButton
               icon="add"
-              label="附件"
+              label={i18n.t('Attachments')}
               onPress={toggleMenu}
               isExpanded={isMenuOpen}
               disabled={isVoice}
