@@ -5,7 +5,7 @@ import * as List from '@/ui/List';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
-export const legalOptions = { title: i18n.t('Legal') };
+export const legalOptions = () => ({ title: i18n.t('Legal') });
 
 /** Leads to the operator's two legal documents. */
 export function LegalView() {
