@@ -1,3 +1,5 @@
+import { encodePart } from './encodePart';
+
 /** "c" public channel, "p" private group, "d" direct messages, "l" omnichannel conversation. */
 export type RoomType = 'c' | 'p' | 'd' | 'l';
 
@@ -78,14 +80,14 @@ export const getSenderName = (user: { name?: string; username?: string }, settin
 const LINK_KINDS: Record<string, string> = { c: 'channel', p: 'group', d: 'direct', l: 'channels' };
 
 const roomLink = (server: string, t: string | undefined, name: string) =>
-  `${server}/${LINK_KINDS[t ?? ''] ?? 'channel'}/${encodeURIComponent(name)}`;
+  `${server}/${LINK_KINDS[t ?? ''] ?? 'channel'}/${encodePart(name)}`;
 
 export const getPermalinkChannel = (server: string, room: RoomNaming) =>
   roomLink(server, room.t, room.name ?? '');
 
 export const getPermalinkMessage = (server: string, room: RoomNaming, messageId: string) => {
   const name = (isGroupChat(room) ? room.rid : room.name) ?? '';
-  return `${roomLink(server, room.t, name)}?msg=${encodeURIComponent(messageId)}`;
+  return `${roomLink(server, room.t, name)}?msg=${encodePart(messageId)}`;
 };
 
 /** Whether one of the two in a conversation has blocked the other. */

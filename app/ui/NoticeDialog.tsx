@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { useDimensions } from '@/theme/dimensions';
 
+import { CustomIcon } from './CustomIcon';
 import { FadeInView, Overlay } from './overlay';
 import { sharedStyles } from './sharedStyles';
 import { Touchable } from './Touchable';
@@ -94,14 +95,39 @@ function Box({ title, infoView, children }: { title: string; infoView: ReactNode
       <View style={styles.title}>
         <Text style={[sharedStyles.textRegular, styles.titleText]}>{title}</Text>
       </View>
-      <ScrollView style={styles.info} contentContainerStyle={styles.infoContent}>
-        {infoView}
-      </ScrollView>
+      <Info>{infoView}</Info>
       {children}
     </View>
   );
 }
 
+/** Says by itself when there is more below. */
+function Info({ children }: { children: ReactNode }) {
+  const [place, setPlace] = useState({ height: 0, content: 0, offset: 0 });
+  const change = (part: Partial<typeof place>) => setPlace((last) => ({ ...last, ...part }));
+  const hasMore = place.height > 0 && place.content - place.height - place.offset > NEARLY_ALL;
+  return (
+    <View style={styles.info}>
+      <ScrollView
+        contentContainerStyle={styles.infoContent}
+        onLayout={({ nativeEvent }) => change({ height: nativeEvent.layout.height })}
+        onContentSizeChange={(_, content) => change({ content })}
+        onScroll={({ nativeEvent }) => change({ offset: nativeEvent.contentOffset.y })}
+        scrollEventThrottle={50}
+      >
+        {children}
+      </ScrollView>
+      {hasMore && (
+        <View style={styles.more} testID="notice-more">
+          <CustomIcon name="chevron-down" size={20} color="#2f343d" />
+        </View>
+      )}
+    </View>
+  );
+}
+
+/** What is hidden then is the space below the last line. */
+const NEARLY_ALL = 8;
 const WIDEST = 440;
 
 const styles = StyleSheet.create({
@@ -117,7 +143,20 @@ const styles = StyleSheet.create({
   },
   title: { height: 50, justifyContent: 'flex-end', paddingBottom: 10 },
   titleText: { fontSize: 15, color: '#0d0e12' },
-  info: { flexGrow: 0, flexShrink: 1, alignSelf: 'stretch' },
+  info: { flexShrink: 1, alignSelf: 'stretch', overflow: 'hidden' },
+  // The text fades out below it.
+  more: {
+    position: 'absolute',
+    bottom: 0,
+    start: 0,
+    end: 0,
+    height: 16,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: '#ffffff',
+    boxShadow: '0 0 12px 12px #ffffff',
+    pointerEvents: 'none',
+  },
   infoContent: { alignItems: 'center' },
   button: {
     width: 190,

@@ -22,7 +22,13 @@ const text = (weight: Weight, android: TextStyle): TextStyle => ({
 export const sharedStyles = StyleSheet.create({
   container: { flex: 1, flexDirection: 'column' },
   containerScrollView: { padding: 15, paddingBottom: 30 },
-  tabletScreenContent: { alignSelf: 'center', justifyContent: 'center', width: MAX_SCREEN_CONTENT_WIDTH },
+  tabletScreenContent: {
+    alignSelf: 'center',
+    justifyContent: 'center',
+    width: MAX_SCREEN_CONTENT_WIDTH,
+    // A tablet's app may have a part of the screen only, no wider than a phone.
+    minWidth: 330,
+  },
   modalFormSheet: { width: 540, height: 620, overflow: 'hidden', borderRadius: 10 },
   /** A presence mark over the lower corner of an avatar. */
   status: { position: 'absolute', bottom: -2, end: -2, borderRadius: 10 },

@@ -128,7 +128,7 @@ it('turns links into quotes, for those who may read the message, and into previe
   const rid = roomId('general');
   const message = await write('demo', rid, `[ ](${link(quoted?._id)}) 同意，见 https://qimu.example/mist。`);
   expect(message.attachments).toMatchObject([
-    { message_link: link(quoted?._id), text: quoted?.msg, author_name: 'second', ts: expect.any(String) },
+    { message_link: link(quoted?._id), text: quoted?.msg, author_name: '周可', ts: expect.any(String) },
   ]);
   expect(message.urls).toMatchObject([
     { ignoreParse: true },

@@ -54,7 +54,7 @@ export function addMessageMarks(services: Services) {
       if (isPinned && !wasPinned) {
         const { msg: text, u, ts } = message;
         const attachments = [
-          { text, author_name: u.username, author_icon: `/avatar/${encodeURIComponent(u.username)}`, ts },
+          { text, author_name: u.name, author_icon: `/avatar/${encodeURIComponent(u.username)}`, ts },
         ];
         post(services, workspace, room, user, { t: 'message_pinned', msg: '', attachments });
       }

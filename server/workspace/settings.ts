@@ -15,7 +15,7 @@ const defaults: Record<string, SettingValue> = {
   Accounts_AvatarBlockUnauthenticatedAccess: false,
   Accounts_CustomFields: '',
   Accounts_Directory_DefaultView: 'channels',
-  Accounts_EmailOrUsernamePlaceholder: '用户名或邮箱',
+  Accounts_EmailOrUsernamePlaceholder: '手机号码',
   Accounts_EmailVerification: false,
   Accounts_Iframe_api_method: 'POST',
   Accounts_Iframe_api_url: '',

@@ -74,7 +74,7 @@ export class TextReader {
     return {
       message_link: url,
       text: quoted.msg,
-      author_name: quoted.u.username,
+      author_name: quoted.u.name,
       author_icon: `/avatar/${encodeURIComponent(quoted.u.username)}`,
       ts: quoted.ts,
       attachments: cutQuotes(quoted.attachments, QUOTE_DEPTH - 1),

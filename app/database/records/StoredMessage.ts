@@ -4,6 +4,16 @@ import { date, field } from '@nozbe/watermelondb/decorators';
 import type { MessageStatus } from '@/lib/messageStatus';
 
 import { json } from './fields';
+import {
+  readAttachments,
+  readPeople,
+  readPerson,
+  readPreviews,
+  readReactions,
+  readRooms,
+  readTexts,
+  readTranslations,
+} from './shapes';
 import type { Attachment, LinkPreview, PersonRef, Reaction, Translation } from './types';
 
 /** What a message holds wherever it is stored. Its id is the message's. */
@@ -11,29 +21,29 @@ export abstract class StoredMessage extends Model {
   @field('msg') msg!: string | null;
   @field('t') t!: string | null;
   @date('ts') ts!: Date;
-  @json('u') u?: PersonRef;
+  @json('u', readPerson) u?: PersonRef;
   @field('groupable') groupable!: boolean | null;
   @field('avatar') avatar!: string | null;
   @field('emoji') emoji!: string | null;
-  @json('attachments') attachments?: Attachment[];
-  @json('urls') urls?: LinkPreview[];
+  @json('attachments', readAttachments) attachments?: Attachment[];
+  @json('urls', readPreviews) urls?: LinkPreview[];
   @date('_updated_at') _updatedAt!: Date;
   @field('status') status!: MessageStatus | null;
   @field('pinned') pinned!: boolean | null;
   @field('starred') starred!: boolean | null;
-  @json('edited_by') editedBy?: PersonRef;
-  @json('reactions') reactions?: Reaction[];
+  @json('edited_by', readPerson) editedBy?: PersonRef;
+  @json('reactions', readReactions) reactions?: Reaction[];
   @field('role') role!: string | null;
   @field('drid') drid!: string | null;
   @field('dcount') dcount!: number | null;
   @date('dlm') dlm!: Date | null;
   @field('tcount') tcount!: number | null;
   @date('tlm') tlm!: Date | null;
-  @json('replies') replies?: string[];
-  @json('mentions') mentions?: PersonRef[];
-  @json('channels') channels?: { _id: string; name: string }[];
+  @json('replies', readTexts) replies?: string[];
+  @json('mentions', readPeople) mentions?: PersonRef[];
+  @json('channels', readRooms) channels?: { _id: string; name: string }[];
   @field('unread') unread!: boolean | null;
   @field('auto_translate') autoTranslate!: boolean | null;
-  @json('translations') translations?: Translation[];
+  @json('translations', readTranslations) translations?: Translation[];
   @field('e2e') e2e!: string | null;
 }

@@ -1,4 +1,5 @@
 export * from './types';
+export { readAttachments, readLastMessage, readText, readTexts } from './shapes';
 export { CustomEmojiRecord } from './CustomEmojiRecord';
 export { FrequentlyUsedEmojiRecord } from './FrequentlyUsedEmojiRecord';
 export { LoggedInUserRecord } from './LoggedInUserRecord';

@@ -4,8 +4,26 @@ export type PersonRef = { _id: string; username?: string; name?: string };
 
 /** Also what the server says that this version doesn't know. */
 export type Attachment = {
+  /** "file" for what was uploaded. */
+  type?: string;
+  title?: string;
+  title_link?: string;
+  description?: string;
+  text?: string;
+  color?: string;
+  author_name?: string;
+  author_link?: string;
+  /** The address of the message that is quoted. */
+  message_link?: string;
+  ts?: Date | string;
+  image_url?: string;
+  image_type?: string;
+  image_dimensions?: { width?: number; height?: number };
+  audio_url?: string;
+  video_url?: string;
+  video_type?: string;
+  video_size?: number;
   fields?: { title?: string; value?: string; short?: boolean }[];
-  ts?: string;
   attachments?: Attachment[];
   [property: string]: unknown;
 };

@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import i18n from '@/i18n';
+import { encodePart } from '@/lib/encodePart';
 import { conference } from '@/platform/conference';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { useAppSelector } from '@/store';
@@ -20,7 +21,7 @@ import { useCall } from './useCall';
 type Props = StackScreenProps<{ JitsiMeetView: { url: string; onlyAudio?: boolean; rid: string } }>;
 
 const avatarAddress = (server: string, username = '') =>
-  `${server}/avatar/${encodeURIComponent(username)}?format=png&width=100&height=100`;
+  `${server}/avatar/${encodePart(username)}?format=png&width=100&height=100`;
 
 const callTitle = (onlyAudio: boolean) => i18n.t(onlyAudio ? 'Voice_call' : 'Video_call');
 

@@ -1,19 +1,19 @@
-import { Image } from 'expo-image';
 import { memo, type ReactNode, useMemo } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { shallowEqual } from 'react-redux';
 
 import { type RootState, useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
-import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
 import { Touchable } from '@/ui/Touchable';
 
+import { Emoji } from '../message/emoji/Emoji';
+import { AvatarPicture } from './AvatarPicture';
 import { type AvatarOwner, useAvatarTag } from './avatarTags';
 import { avatarURL } from './avatarURL';
 
-/** The same in every theme. */
-const FRAME = '#f2f2f2';
+/** A character is wider than its font size says. */
+const EMOJI_PART = 0.75;
 
 type Props = {
   /** A user's name in direct messages, else a room's. */
@@ -26,6 +26,8 @@ type Props = {
   style?: StyleProp<ViewStyle>;
   /** A picture of its own: a path on the server or a full address. */
   avatar?: string;
+  /** The short name of one that stands in the picture's place. */
+  emoji?: string;
   /** Takes `avatar` as the address it is. */
   isStatic?: boolean;
   /** For callers that know the picture's version; else it is looked up. */
@@ -44,24 +46,24 @@ export const Avatar = memo(function Avatar({
   borderRadius = 4,
   style,
   avatar,
+  emoji,
   isStatic,
   avatarETag,
   onPress,
   children,
 }: Props) {
-  const { bannerBackground } = useColors();
   const box = { width: size, height: size, borderRadius };
   const source = usePicture({ text, type, rid, size, avatar, isStatic, avatarETag });
-  if (!source) return null;
+  if (!source && !emoji) return null;
 
-  const picture = (
-    <Image
-      source={source.uri ? source : null}
-      priority="high"
-      // A browser would let the mouse carry the picture away, also where a row is to be swiped.
-      draggable={false}
-      style={[styles.picture, box, { backgroundColor: bannerBackground }]}
-    />
+  const picture = emoji ? (
+    <View style={[styles.emoji, box]}>
+      <Emoji name={emoji} size={size} style={{ fontSize: size * EMOJI_PART, lineHeight: size }} />
+    </View>
+  ) : (
+    source && (
+      <AvatarPicture source={source} isPerson={type === 'd'} size={size} borderRadius={borderRadius} />
+    )
   );
   return (
     <View style={[box, style]}>
@@ -148,4 +150,4 @@ function usePicture(shown: Shown): { uri?: string; headers?: Record<string, stri
   ]);
 }
 
-const styles = StyleSheet.create({ picture: { borderWidth: StyleSheet.hairlineWidth, borderColor: FRAME } });
+const styles = StyleSheet.create({ emoji: { alignItems: 'center', justifyContent: 'center' } });

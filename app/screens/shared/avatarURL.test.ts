@@ -17,6 +17,7 @@ it.each<[string, Omit<Parameters<typeof avatarURL>[0], 'server'>, string]>([
     '/avatar/@news?format=png&size=25',
   ],
   ['a path', { avatar: '/avatar/bot#1', ...restricted }, `/avatar/bot%231?format=png&size=25&${login}`],
+  ['a name cut through an emoji', { text: 'a\ud83d' }, '/avatar/a%EF%BF%BD?format=png&size=25'],
   ['a name that would lead elsewhere', { text: '../a?b#c' }, '/avatar/..%2Fa%3Fb%23c?format=png&size=25'],
 ])('addresses the picture of %s', (_, options, path) => {
   expect(avatarURL({ server, ...options })).toBe(server + path);

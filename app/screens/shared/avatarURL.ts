@@ -1,4 +1,5 @@
 import { formatAttachmentUrl } from '@/client/credentials';
+import { encodePart } from '@/lib/encodePart';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 
 export type AvatarAddress = {
@@ -33,12 +34,12 @@ export function avatarURL({
 
   const path = () => {
     if (avatar) return avatar.replace(/^\/+/, '').replaceAll('#', '%23');
-    if (type === 'd') return `avatar/${encodeURIComponent(text)}`;
+    if (type === 'd') return `avatar/${encodePart(text)}`;
     const isOldServer = compareServerVersion(serverVersion, '3.6.0', methods.lowerThan);
-    if (rid && !isOldServer) return `avatar/room/${encodeURIComponent(rid)}`;
-    return `avatar/@${encodeURIComponent(text)}`;
+    if (rid && !isOldServer) return `avatar/room/${encodePart(rid)}`;
+    return `avatar/@${encodePart(text)}`;
   };
-  const tag = avatarETag ? `&etag=${encodeURIComponent(avatarETag)}` : '';
+  const tag = avatarETag ? `&etag=${encodePart(avatarETag)}` : '';
   const address = `${server}/${path()}`;
   const login = blockUnauthenticatedAccess ? user : undefined;
   return formatAttachmentUrl(

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import i18n from '@/i18n';
 import type { InAppNotification } from '@/lib/appEvents';
 import { ROW_HEIGHT } from '@/screens/rooms-list/RoomsListItem';
+import { plainPreview } from '@/screens/message/plainPreview';
 import { Avatar } from '@/screens/shared/Avatar';
 import { useOrientation } from '@/theme/dimensions';
 import { goRoom } from '@/sync/rooms/goRoom';
@@ -64,7 +65,7 @@ export function InAppNotificationBanner({ notification, onClose, disabled }: Pro
             numberOfLines={1}
             style={[sharedStyles.textRegular, styles.text, { color: colors.auxiliaryText }]}
           >
-            {text}
+            {plainPreview(text)}
           </Text>
         </View>
       </Touchable>

@@ -1,4 +1,5 @@
 import type { SubscriptionRecord } from '@/database';
+import { encodePart } from '@/lib/encodePart';
 import type { RootState } from '@/store';
 
 export type CallRoom = Pick<SubscriptionRecord, 'rid'> &
@@ -16,7 +17,7 @@ export function conferenceAddress(
     settings;
   if (!Jitsi_Enabled || !Jitsi_Domain) return undefined;
   const name = room.t === 'd' ? room.usernames?.join(' x ') : room.name;
-  const place = Jitsi_URL_Room_Hash ? `${uniqueID ?? ''}${room.rid}` : encodeURIComponent(name ?? '');
+  const place = Jitsi_URL_Room_Hash ? `${uniqueID ?? ''}${room.rid}` : encodePart(name ?? '');
   const access = accessToken ? `?jwt=${accessToken}` : '';
   return `${Jitsi_SSL ? 'https' : 'http'}://${Jitsi_Domain}/${Jitsi_URL_Room_Prefix ?? ''}${place}${access}`;
 }

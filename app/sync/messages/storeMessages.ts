@@ -13,7 +13,7 @@ import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 
 import type { ServerContext } from '../context';
-import { buildMessage } from '../rooms/buildMessage';
+import { buildMessage, isMessage } from '../rooms/buildMessage';
 import { decryptMessages } from '../rooms/encryption';
 import type { MessagePayload } from '../rooms/types';
 import {
@@ -41,9 +41,6 @@ type Batch = {
   /** From when on the room's changes are to be asked for once this is stored. */
   syncTime?: Date;
 };
-
-const isMessage = (value: MessagePayload | null | undefined) =>
-  typeof value?._id === 'string' && typeof value.rid === 'string';
 
 /** One that can't be read must not keep the others out. */
 function build(messages: MessagePayload[]): MessagePayload[] {

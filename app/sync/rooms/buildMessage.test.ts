@@ -53,6 +53,15 @@ test('what the server leaves out is empty', () => {
 });
 
 test.each([
+  { attachments: [null, { fields: [null], ts: 'soon' }] },
+  { reactions: { ':clap:': null } },
+  { reactions: 'many', urls: [null, { url: '/a', meta: { ogTitle: ['A', 'B'], ogImage: {} } }] },
+])('an odd part is left out and the message stays: %j', (odd) => {
+  const { msg } = buildMessage({ _id: 'm1', rid: 'r1', msg: '你好', ...odd });
+  expect(msg).toBe('你好');
+});
+
+test.each([
   ['//cdn.example.com/a?b&amp;c', page, 'https://cdn.example.com/a?b&c'],
   ['/a.png', page, 'https://shop.example.com/a.png'],
   ['/a.png', { protocol: 'https:' }, '/a.png'],

@@ -1,9 +1,17 @@
-import type { Attachment, LinkPreview, Reaction, Translation } from '@/database';
+import {
+  type Attachment,
+  type LinkPreview,
+  type Reaction,
+  readAttachments,
+  readText,
+  readTexts,
+  type Translation,
+} from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 
-import type { MessagePayload, Time } from './types';
+import type { MessagePayload } from './types';
 
-type Meta = Record<string, string | undefined>;
+type Meta = Partial<Record<string, unknown>>;
 
 /** A link of a message with what the server found at its address. */
 type Link = {
@@ -15,11 +23,18 @@ type Link = {
 
 const isPreview = (link: Link | LinkPreview): link is LinkPreview => '_id' in link;
 
-const isNamed = (value: unknown): value is Record<string, unknown> =>
+export const isNamed = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
+/** Whether it can be stored: all else that is odd about a message is left out of it. */
+export const isMessage = (value: unknown): value is MessagePayload =>
+  isNamed(value) && typeof value._id === 'string' && typeof value.rid === 'string';
+
+/** A page that says a thing several times over has a list in its place. */
+const firstText = (...values: unknown[]) => values.map(readText).find(Boolean);
+
 function findImage({ ogImage, twitterImage, oembedThumbnailUrl }: Meta, page: Link['parsedUrl']) {
-  const image = ogImage?.replaceAll('&amp;', '&') || twitterImage || oembedThumbnailUrl;
+  const image = firstText(readText(ogImage)?.replaceAll('&amp;', '&'), twitterImage, oembedThumbnailUrl);
   if (!image || !page) return image;
   if (image.startsWith('//')) return `${page.protocol}${image}`;
   return image.startsWith('/') && page.host ? `${page.protocol}//${page.host}${image}` : image;
@@ -30,8 +45,8 @@ function toPreview({ url, meta = {}, parsedUrl }: Link, index: number): LinkPrev
   const { ogDescription, twitterDescription, description, oembedAuthorName } = meta;
   return {
     _id: index,
-    title: ogTitle || twitterTitle || title || pageTitle || oembedTitle,
-    description: ogDescription || twitterDescription || description || oembedAuthorName,
+    title: firstText(ogTitle, twitterTitle, title, pageTitle, oembedTitle),
+    description: firstText(ogDescription, twitterDescription, description, oembedAuthorName),
     image: findImage(meta, parsedUrl),
     url,
   };
@@ -40,24 +55,25 @@ function toPreview({ url, meta = {}, parsedUrl }: Link, index: number): LinkPrev
 /** The previews of those links that have one. Links that are previews already stay as they are. */
 export const parseMessageUrls = (links: (Link | LinkPreview)[]): LinkPreview[] =>
   links
-    .filter((link) => isPreview(link) || (link.meta && !link.ignoreParse))
+    .filter((link) => isNamed(link) && (isPreview(link) || (isNamed(link.meta) && !link.ignoreParse)))
     .map((link, index) => (isPreview(link) ? link : toPreview(link, index)));
 
-function normalizeAttachments(attachments: unknown): Attachment[] {
-  if (!Array.isArray(attachments)) return [];
-  for (const attachment of attachments) {
-    attachment.fields ??= [];
-    if (attachment.ts) attachment.ts = new Date(attachment.ts as Time);
-    attachment.attachments = normalizeAttachments(attachment.attachments);
-  }
-  return attachments;
-}
+const normalizeAttachments = (attachments: unknown): Attachment[] =>
+  (readAttachments(attachments) ?? []).map((attachment) => ({
+    ...attachment,
+    fields: attachment.fields ?? [],
+    ...(attachment.ts && { ts: new Date(attachment.ts) }),
+    attachments: normalizeAttachments(attachment.attachments),
+  }));
 
 function normalizeReactions({ _id, reactions }: MessagePayload): Reaction[] {
   if (Array.isArray(reactions)) return reactions;
-  return Object.entries((reactions ?? {}) as Record<string, { usernames: string[] }>).map(
-    ([emoji, { usernames }]) => ({ _id: _id + emoji, emoji, usernames }),
-  );
+  if (!isNamed(reactions)) return [];
+  return Object.entries(reactions).map(([emoji, reaction]) => ({
+    _id: _id + emoji,
+    emoji,
+    usernames: (isNamed(reaction) && readTexts(reaction.usernames)) || [],
+  }));
 }
 
 /**

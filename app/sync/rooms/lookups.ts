@@ -38,7 +38,7 @@ type Head = Pick<ThreadRecord, 'msg' | 't' | 'e2e' | 'attachments'>;
 
 const isUnreadable = ({ t, e2e }: Head) => t === 'e2e' && e2e !== 'done';
 
-const findTitle = ({ msg, attachments }: Head) => msg || (attachments?.[0]?.title as string | undefined);
+const findTitle = ({ msg, attachments }: Head) => msg || attachments?.[0]?.title;
 
 /**
  * The title of a thread, for a reply that doesn't tell it. The reply keeps it from then on, and what had to be fetched is

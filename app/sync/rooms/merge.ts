@@ -1,6 +1,6 @@
 import type { RoomRecord } from '@/database';
 
-import { buildMessage } from './buildMessage';
+import { buildMessage, isNamed } from './buildMessage';
 import type { RoomPayload, SubscriptionPayload, Time } from './types';
 
 /** Fields of a stored room, by name. One that is present without a value empties its column. */
@@ -39,7 +39,7 @@ export function roomFields(room: RoomPayload, activity: Activity, isOldServer: b
   for (const name of OMNICHANNEL_FIELDS) if (room[name]) fields[name] = room[name];
   if (!room._updatedAt) return fields;
   return Object.assign(fields, {
-    lastMessage: room.lastMessage ? buildMessage(room.lastMessage) : null,
+    lastMessage: isNamed(room.lastMessage) ? buildMessage(room.lastMessage) : null,
     description: room.description,
     topic: room.topic,
     announcement: room.announcement,

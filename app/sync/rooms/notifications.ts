@@ -1,4 +1,4 @@
-import { findRecord, type SubscriptionRecord } from '@/database';
+import { findRecord, readText, type SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
 import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
@@ -32,5 +32,10 @@ async function complete(
 /** Tells the app of a message that came while it is open. */
 export async function announce(context: ServerContext, notification: InAppNotification) {
   const completed = await complete(context, notification).catch(logError);
-  if (isCurrent(context)) AppEventEmitter.emit('NotificationInApp', { ...notification, ...completed });
+  if (isCurrent(context))
+    AppEventEmitter.emit('NotificationInApp', {
+      ...notification,
+      text: readText(notification.text) ?? '',
+      ...completed,
+    });
 }

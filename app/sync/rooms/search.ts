@@ -1,7 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 
 import type { ServerRoom, ServerUser } from '@/client/operations/types';
-import { sanitizeLikeString, SubscriptionRecord } from '@/database';
+import { type LastMessage, readLastMessage, sanitizeLikeString, SubscriptionRecord } from '@/database';
 import { isGroupChat } from '@/lib/rooms';
 
 import type { ServerContext } from '../context';
@@ -17,7 +17,7 @@ type LocalRoom = Pick<SubscriptionRecord, 'rid' | 'name' | 'fname' | 'avatarETag
   Partial<Pick<SubscriptionRecord, 'lastMessage' | 'teamId' | 'uids' | 'usernames'>>;
 
 type FoundUser = ServerUser & { rid: string; name: string; fname: string; t: 'd'; search: true };
-type FoundRoom = ServerRoom & { rid: string; search: true };
+type FoundRoom = Omit<ServerRoom, 'lastMessage'> & { rid: string; lastMessage?: LastMessage; search: true };
 
 /** A room at hand, or with `search` a person or room that only the server knows. */
 export type SearchResult = (LocalRoom & { search?: undefined }) | FoundUser | FoundRoom;
@@ -92,7 +92,13 @@ export async function search(context: ServerContext, query: Query): Promise<Sear
   }
   if (filterRooms) {
     for (const room of answer.rooms ?? []) {
-      if (!results.has(room._id)) results.set(room._id, { ...room, rid: room._id, search: true });
+      if (!results.has(room._id))
+        results.set(room._id, {
+          ...room,
+          rid: room._id,
+          lastMessage: readLastMessage(room.lastMessage),
+          search: true,
+        });
     }
   }
   return [...results.values()];

@@ -137,7 +137,7 @@ test('a removed room takes its messages along, also those that are just being st
 
 test('rooms on screen get their messages another way, and a broken room keeps no other out', async () => {
   const rooms = [
-    room({ _id: 'r2', lastMessage: message({ _id: 'm2', reactions: { ':clap:': null } }) }),
+    room({ _id: 'r2', muted: 5, lastMessage: message({ _id: 'm2', rid: 'r2' }) }),
     room({ lastMessage: message() }),
   ];
   await save(

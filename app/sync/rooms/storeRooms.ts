@@ -15,6 +15,7 @@ import { inOrder } from '@/platform/inOrder';
 
 import { isCurrent, type ServerContext } from '../context';
 import { getNews } from '../messages/MessageNews';
+import { isMessage } from './buildMessage';
 import { decryptMessages } from './encryption';
 import { earlyRoomFields, merge, roomFields, type RoomFields } from './merge';
 import type { RoomPayload, SubscriptionPayload } from './types';
@@ -125,7 +126,9 @@ async function readMessages(context: ServerContext, rooms: Iterable<RoomFields>,
   withMessage.forEach((room, index) => (room.lastMessage = messages[index]));
 
   const { isDeleted } = getNews(context);
-  const wanted = messages.filter(({ _id, rid }) => _id && rid && !openRooms.includes(rid) && !isDeleted(_id));
+  const wanted = messages.filter(
+    (message) => isMessage(message) && !openRooms.includes(message.rid) && !isDeleted(message._id),
+  );
   const ids = wanted.map(({ _id }) => _id);
   const stored = await findAll<MessageRecord>(context, 'messages', ids);
   return () =>

@@ -278,7 +278,7 @@ luoyi: 以后借了什么、还了什么，也都记在这里`,
     fname: '门店快讯',
     t: 'c',
     members: ['hejing', 'songyu', 'demo', 'second', 'tangwei', 'agent', 'pengfei'],
-    details: { broadcast: true, topic: '由运营发布，有问题直接回复给发布人' },
+    details: { ro: true, broadcast: true, topic: '由运营发布，有问题直接回复给发布人' },
     talk: `
 == 4d 17:00
 hejing: 本周末杭州店有「关灯一小时」活动，周六晚七点半开始，欢迎带家人来

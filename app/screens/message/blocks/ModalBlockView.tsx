@@ -3,7 +3,9 @@ import type { StackNavigationOptions, StackScreenProps } from '@react-navigation
 import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useReducer, useRef, useState } from 'react';
 import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
 
+import type { Attachment } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
+import { NavigationService } from '@/navigation/NavigationService';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
@@ -112,6 +114,8 @@ export function ModalBlockView({ navigation, route }: Props) {
     () => ({
       values,
       errors,
+      showAttachment: (attachment: Attachment) =>
+        NavigationService.navigate('AttachmentView', { attachment }),
       keep: (event: KitEvent) => change({ type: 'kept', event }),
       act: async ({ actionId, blockId, value }: KitEvent) =>
         context &&

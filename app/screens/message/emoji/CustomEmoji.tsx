@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { memo } from 'react';
 import { Platform, StyleSheet, View, type ViewStyle } from 'react-native';
 
+import { encodePart } from '@/lib/encodePart';
 import { type RootState, useAppSelector } from '@/store';
 
 export type CustomEmojiRecord = { name?: string; content?: string; extension?: string };
@@ -18,7 +19,7 @@ export const CustomEmoji = memo(function CustomEmoji({ emoji, size }: Props) {
   return (
     <View style={[styles.place, { width: size, height: size }]}>
       <Image
-        source={`${server}/emoji-custom/${encodeURIComponent(name)}.${emoji.extension}`}
+        source={`${server}/emoji-custom/${encodePart(name)}.${emoji.extension}`}
         priority="high"
         contentFit="contain"
         draggable={false}

@@ -14,8 +14,7 @@ const LOWEST = 80;
 const HIGHEST = 320;
 
 /** Known before the picture is loaded, so that the messages around it keep their places. */
-function findSize(dimensions: unknown): { width: number; height: number } {
-  const { width, height } = (dimensions ?? {}) as { width?: number; height?: number };
+function findSize({ width, height }: Attachment['image_dimensions'] = {}): { width: number; height: number } {
   if (!width || !height) return { width: WIDEST, height: WIDEST };
   const scale = Math.min(1, WIDEST / width, HIGHEST / height);
   return { width: Math.max(LOWEST, width * scale), height: Math.max(LOWEST, height * scale) };
@@ -32,7 +31,7 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
       <MessagePartTouchable
         onPress={showAttachment && (() => showAttachment(attachment))}
         accessibilityRole="image"
-        accessibilityLabel={typeof title === 'string' ? title : undefined}
+        accessibilityLabel={title}
         testID="message-image"
       >
         <Image
@@ -42,7 +41,7 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
           style={[styles.image, findSize(image_dimensions), { backgroundColor: codeBackground }]}
         />
       </MessagePartTouchable>
-      <Markdown msg={typeof description === 'string' ? description : ''} style={styles.description} />
+      <Markdown msg={description} style={styles.description} />
     </>
   );
 }

@@ -10,20 +10,19 @@ import { sharedStyles } from '@/ui/sharedStyles';
 import { Markdown } from '../markdown/Markdown';
 import { useMessageContext } from '../MessageContext';
 import { MessagePartTouchable } from '../MessagePartTouchable';
+import { attachmentName } from './attachmentName';
 import { fadeColor } from './fadeColor';
 
 type Props = { attachment: Attachment; timeFormat?: string };
-
-/** The server and its integrations may send anything in an attachment. */
-const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
 
 /** A quoted message, a file, or what an integration has to say. */
 export function AttachmentCard({ attachment, timeFormat }: Props) {
   const { bubble, borderColor } = useColors();
   const onPress = useOpening(attachment);
-  const color = textOf(attachment.color);
+  const { color, description, attachments = [] } = attachment;
   const faded = color && fadeColor(color, 0.8);
-  const text = textOf(attachment.text) || textOf(attachment.title);
+  // What was quoted may have no words of its own.
+  const text = attachment.text || attachment.title || attachments.map(attachmentName).find(Boolean);
   return (
     <>
       <MessagePartTouchable
@@ -37,7 +36,7 @@ export function AttachmentCard({ attachment, timeFormat }: Props) {
           <Fields fields={attachment.fields} />
         </View>
       </MessagePartTouchable>
-      <Markdown msg={textOf(attachment.description)} style={styles.text} />
+      <Markdown msg={description} style={styles.text} />
     </>
   );
 }
@@ -46,18 +45,17 @@ export function AttachmentCard({ attachment, timeFormat }: Props) {
 function useOpening(attachment: Attachment): (() => void) | undefined {
   const { theme } = useTheme();
   const { user, baseUrl, jumpToMessage } = useMessageContext();
-  const quoted = textOf(attachment.message_link);
+  const { message_link: quoted, title_link, author_link } = attachment;
   if (quoted) return jumpToMessage && (() => jumpToMessage(quoted));
-  const link = textOf(attachment.title_link) || textOf(attachment.author_link);
+  const link = title_link || author_link;
   if (!link) return undefined;
   const isFile = attachment.type === 'file';
   return () => void openLink(isFile ? formatAttachmentUrl(link, user.id, user.token, baseUrl) : link, theme);
 }
 
-function Title({ attachment, timeFormat }: Props) {
+function Title({ attachment: { author_name: author, message_link, ts }, timeFormat }: Props) {
   const { actionTintColor, bodyText, bubbleAuxiliary } = useColors();
-  const author = textOf(attachment.author_name);
-  const time = attachment.message_link && attachment.ts ? new Date(attachment.ts) : undefined;
+  const time = message_link && ts ? new Date(ts) : undefined;
   if (!author) return null;
   return (
     <View style={styles.title}>
@@ -76,13 +74,13 @@ function Title({ attachment, timeFormat }: Props) {
 
 function Fields({ fields }: Pick<Attachment, 'fields'>) {
   const { bodyText } = useColors();
-  if (!Array.isArray(fields) || fields.length === 0) return null;
+  if (!fields?.length) return null;
   return (
     <View style={styles.fields}>
       {fields.map(({ title, value, short }, index) => (
         <View key={index} style={short ? styles.half : styles.whole}>
           <Text style={[sharedStyles.textSemibold, styles.fieldTitle, { color: bodyText }]}>{title}</Text>
-          <Markdown msg={textOf(value)} style={styles.text} />
+          <Markdown msg={value} style={styles.text} />
         </View>
       ))}
     </View>

@@ -36,6 +36,17 @@ it('leads from a quote to the quoted message', () => {
 });
 
 it.each([
+  ['lamp.png', { title: 'lamp.png', image_url: '/a' }],
+  ['新样品', { title: 'lamp.png', image_url: '/a', description: '新样品' }],
+  ['音频 7″', { title: 'voice.m4a', audio_url: '/a', description: '7' }],
+  ['报价.pdf', { title: '报价.pdf', type: 'file', title_link: '/a' }],
+])('names %s where it is quoted without words', (name, attachment) => {
+  const quote = { message_link: 'https://a.example/x?msg=1', author_name: 'bob', text: '' };
+  draw(<Attachments attachments={[{ ...quote, attachments: [attachment] }]} />);
+  expect(screen.getByText(name)).toBeTruthy();
+});
+
+it.each([
   ['/file/a b', 'file', 'https://a.example/file/a%20b?zn_uid=me&zn_token=secret'],
   ['https://b.example/a', 'file', 'https://b.example/a'],
   ['https://a.example/page', undefined, 'https://a.example/page'],
@@ -43,12 +54,6 @@ it.each([
   draw(<Attachments attachments={[{ title: '打开', title_link, type }]} />);
   fireEvent.press(screen.getByText('打开'));
   expect(openLink).toHaveBeenLastCalledWith(address, 'light');
-});
-
-it('survives an attachment of unexpected shape', () => {
-  const strange = { text: { a: 1 }, color: 'no colour', fields: [{ value: 3 }], title: '还在' };
-  draw(<Attachments attachments={[strange as never]} />);
-  expect(screen.getByText('还在')).toBeTruthy();
 });
 
 it('toggles a reaction, tells who reacted, and marks the own one', () => {

@@ -7,12 +7,13 @@ type Props = { facts: RowFacts; size: number };
 
 export function AuthorAvatar({ facts: { message, isOwn }, size }: Props) {
   const { navToRoomInfo } = useMessageContext();
-  const { u, avatar } = message;
+  const { u, avatar, emoji } = message;
   if (!u) return null;
   return (
     <Avatar
       text={avatar ? '' : u.username}
       avatar={avatar ?? undefined}
+      emoji={emoji ?? undefined}
       size={size}
       borderRadius={size / 9}
       onPress={navToRoomInfo && !isOwn ? () => navToRoomInfo({ t: 'd', rid: u._id }) : undefined}

@@ -59,7 +59,7 @@ export function useRowContext(message: RowMessage, host: MessageHost) {
       replyBroadcast: act(host.replyBroadcast),
       onLinkPress: (url) => {
         const isQuoted = message.attachments?.some(
-          ({ message_link }) => typeof message_link === 'string' && encodeAddress(message_link) === url,
+          ({ message_link }) => message_link && encodeAddress(message_link) === url,
         );
         if (isQuoted && jumpToMessage) jumpToMessage(url);
         else void openLink(url, theme);

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import i18n from '@/i18n';
 import { formatMessageTime } from '@/lib/dates';
 import { getSenderName } from '@/lib/rooms';
+import { attachmentName } from '@/screens/message/parts/attachmentName';
 import { plainPreview } from '@/screens/message/plainPreview';
 import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
@@ -20,7 +21,7 @@ export function ReplyingPreview({ message, close }: Props) {
   const settings = useAppSelector((state) => state.settings);
   const timeFormat = settings.Message_TimeFormat as string | undefined;
   const author = message.u && String(getSenderName(message.u, settings));
-  const text = message.msg || (message.attachments?.[0]?.title as string | undefined) || '';
+  const text = message.msg || message.attachments?.map(attachmentName).find(Boolean) || '';
   return (
     <View style={styles.row} testID="messagebox-replying">
       <View

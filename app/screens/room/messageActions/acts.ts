@@ -4,6 +4,7 @@ import i18n, { type TextKey } from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { getPermalinkMessage } from '@/lib/rooms';
+import { recordedSeconds } from '@/screens/message/parts/attachmentName';
 import { getMessageTranslation } from '@/screens/message/systemMessages';
 import { copyText } from '@/screens/shared/copyText';
 import { NavigationService } from '@/navigation/NavigationService';
@@ -33,8 +34,11 @@ export const copyPermalink: Act = async (context, { message, room }) => {
 };
 
 export const copyMessage: Act = async (context, { message }) => {
-  const caption = message.attachments?.[0]?.description;
-  await copyText(typeof caption === 'string' && caption ? caption : (message.msg ?? ''));
+  const [first] = message.attachments ?? [];
+  const caption = first && recordedSeconds(first) === undefined ? first.description : undefined;
+  const words = caption || message.msg;
+  // What is on the clipboard is worth more than nothing.
+  if (words) await copyText(words);
 };
 
 export const markUnread: Act = async (context, { message, room }) => {

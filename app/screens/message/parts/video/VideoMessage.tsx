@@ -52,7 +52,7 @@ export function VideoMessage({ attachment }: { attachment: Attachment }) {
     <>
       <MessagePartTouchable
         onPress={press}
-        accessibilityLabel={typeof title === 'string' ? title : undefined}
+        accessibilityLabel={title}
         aria-busy={file.status === 'loading'}
         style={[styles.frame, { height, backgroundColor: videoBackground }]}
         testID={`video-message-${file.status}`}
@@ -68,13 +68,13 @@ export function VideoMessage({ attachment }: { attachment: Attachment }) {
         <View style={styles.mark}>
           <Mark status={file.status} />
         </View>
-        {typeof video_size === 'number' && file.status !== 'ready' && (
+        {video_size !== undefined && file.status !== 'ready' && (
           <Text style={[sharedStyles.textRegular, styles.size, { color: buttonText }]}>
             {shortSize(video_size)}
           </Text>
         )}
       </MessagePartTouchable>
-      <Markdown msg={typeof description === 'string' ? description : ''} style={styles.description} />
+      <Markdown msg={description} style={styles.description} />
     </>
   );
 }

@@ -13,6 +13,7 @@ import { Touchable } from '@/ui/Touchable';
 import { OwnBubbleContext, useBubbleColors } from '../../bubbleColors';
 import { Markdown } from '../../markdown/Markdown';
 import { MessagePartTouchable } from '../../MessagePartTouchable';
+import { recordedSeconds } from '../attachmentName';
 import { useMediaFile } from '../mediaFile';
 import { SoundIcon } from './SoundIcon';
 import { usePlayback, voicePlayer } from './voicePlayer';
@@ -34,10 +35,8 @@ export function VoiceMessage({ attachment, isOwn }: Props) {
   const { file, download } = useMediaFile(url, { isEager: true });
   const playback = usePlayback(url);
 
-  const description = typeof attachment.description === 'string' ? attachment.description : '';
-  const told = Number(description);
-  const isRecording = description !== '' && told >= 0;
-  const length = isRecording ? told : playback.duration;
+  const recorded = recordedSeconds(attachment);
+  const length = recorded ?? playback.duration;
 
   const press = () => {
     if (file.status === 'failed') void download();
@@ -63,7 +62,7 @@ export function VoiceMessage({ attachment, isOwn }: Props) {
           </Touchable>
         )}
       </View>
-      {!isRecording && <Markdown msg={description} style={styles.description} />}
+      {recorded === undefined && <Markdown msg={attachment.description} style={styles.description} />}
     </>
   );
 }

@@ -1,0 +1,62 @@
+import { Image } from 'expo-image';
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { useAppSelector } from '@/store';
+import { useColors } from '@/theme';
+import { CustomIcon } from '@/ui/CustomIcon';
+
+/** The same in every theme. */
+const FRAME = '#f2f2f2';
+
+type Props = {
+  /** Without an address, the place is held for it. */
+  source: { uri?: string; headers?: Record<string, string> };
+  isPerson: boolean;
+  size: number;
+  borderRadius: number;
+};
+
+export function AvatarPicture({ source, isPerson, size, borderRadius }: Props) {
+  const { bannerBackground } = useColors();
+  const [failed, setFailed] = useState<string>();
+  const look = [styles.frame, { width: size, height: size, borderRadius, backgroundColor: bannerBackground }];
+  if (failed && failed === source.uri) {
+    return (
+      <View style={[look, styles.substitute]}>
+        <Substitute isPerson={isPerson} size={size} onReconnected={() => setFailed(undefined)} />
+      </View>
+    );
+  }
+  return (
+    <Image
+      source={source.uri ? source : null}
+      onError={() => setFailed(source.uri)}
+      priority="high"
+      // Also what is out of sight, as in the drawer, is there when the network isn't.
+      loading="eager"
+      // A browser would let the mouse carry the picture away, also where a row is to be swiped.
+      draggable={false}
+      style={look}
+    />
+  );
+}
+
+type SubstituteProps = Pick<Props, 'isPerson' | 'size'> & { onReconnected: () => void };
+
+/** Only a picture that is missing waits for the connection. */
+function Substitute({ isPerson, size, onReconnected }: SubstituteProps) {
+  const { auxiliaryText } = useColors();
+  const isConnected = useAppSelector((state) => state.meteor.connected);
+  const wasConnected = useRef(isConnected);
+  useEffect(() => {
+    if (isConnected && !wasConnected.current) onReconnected();
+    wasConnected.current = isConnected;
+  }, [isConnected, onReconnected]);
+  return <CustomIcon name={isPerson ? 'user' : 'team'} size={size * 0.6} color={auxiliaryText} />;
+}
+
+const styles = StyleSheet.create({
+  frame: { borderWidth: StyleSheet.hairlineWidth, borderColor: FRAME },
+  substitute: { alignItems: 'center', justifyContent: 'center' },
+});
