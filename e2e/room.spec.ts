@@ -177,3 +177,37 @@ test('a quote leads back to a message from long ago', async ({ page, server }) =
   await page.getByTestId('nav-jump-to-bottom').click();
   await expect(message(page, '就是这句')).toBeInViewport();
 });
+
+test('emojis are written where the cursor stands, and the most used come first', async ({ page, server }) => {
+  await signIn(page);
+  await open(page, '周可');
+  const keyboard = page.getByTestId('messagebox-keyboard-emoji');
+  const toggle = page.getByTestId('messagebox-toggle-emoji');
+  const pick = (name: string) =>
+    page.getByTestId(`reaction-picker-${name}`).filter({ visible: true }).first().tap();
+  await composer(page).fill('好的，明天见');
+  for (const key of ['Home', 'ArrowRight', 'ArrowRight']) await composer(page).press(key);
+  await toggle.tap();
+  await pick('joy');
+  await pick('🧩');
+  await pick('shoudao');
+  await pick('shoudao');
+  await page.getByTestId('messagebox-emoji-delete').tap();
+  await expect(composer(page)).toHaveValue('好的😂:shoudao:，明天见');
+
+  await page.keyboard.press('Escape');
+  await expect(keyboard).toBeHidden();
+  await toggle.tap();
+  await expect(keyboard.getByTestId(/^reaction-picker-\w/).first()).toHaveAttribute('aria-label', 'shoudao');
+  await composer(page).tap();
+  await expect(keyboard).toBeHidden();
+  await composer(page).press('End');
+  await page.keyboard.type('！');
+  await toggle.tap();
+  await send(page);
+  await expect(keyboard).toBeHidden();
+  await expect(composer(page)).toBeFocused();
+  await expect
+    .poll(async () => (await callsOf(server, 'POST chat.sendMessage')).map(({ message }) => message.msg))
+    .toEqual(['好的😂:shoudao:，明天见！']);
+});

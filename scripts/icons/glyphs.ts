@@ -117,4 +117,5 @@ export const glyphs = {
   person: { code: 0xe96f, source: 'fill/user' },
   'person-outline': { code: 0xe970, source: 'regular/user' },
   keyboard: { code: 0xe971, source: 'regular/keyboard' },
+  emoji: { code: 0xe972, source: 'regular/smiley' },
 } satisfies Record<string, Glyph>;

@@ -35,6 +35,7 @@ export type GlyphName =
   | 'discussions'
   | 'download'
   | 'edit'
+  | 'emoji'
   | 'encrypted'
   | 'facebook-monochromatic'
   | 'filter'

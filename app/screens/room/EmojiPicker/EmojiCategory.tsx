@@ -13,10 +13,16 @@ const FIRST_CELLS = 45;
 
 export const countColumns = (width: number) => Math.max(Math.floor(width / CELL), 1);
 
-type Props = { emojis: EmojiChoice[]; width: number; onSelect: (emoji: EmojiChoice) => void };
+type Props = {
+  emojis: EmojiChoice[];
+  width: number;
+  /** Left free under the last row. */
+  endSpace?: number;
+  onSelect: (emoji: EmojiChoice) => void;
+};
 
 /** One page's grid. Only the rows in and near sight are drawn. */
-export const EmojiCategory = memo(function EmojiCategory({ emojis, width, onSelect }: Props) {
+export const EmojiCategory = memo(function EmojiCategory({ emojis, width, endSpace, onSelect }: Props) {
   const columns = countColumns(width);
   const rows = useMemo(
     () =>
@@ -35,13 +41,13 @@ export const EmojiCategory = memo(function EmojiCategory({ emojis, width, onSele
       initialNumToRender={Math.ceil(FIRST_CELLS / columns)}
       windowSize={5}
       removeClippedSubviews
-      contentContainerStyle={{ paddingHorizontal: (width - columns * CELL) / 2 }}
+      contentContainerStyle={{ paddingHorizontal: (width - columns * CELL) / 2, paddingBottom: endSpace }}
       {...listPersistTaps}
     />
   );
 });
 
-const EmojiRow = memo(function EmojiRow({ emojis, onSelect }: Omit<Props, 'width'>) {
+const EmojiRow = memo(function EmojiRow({ emojis, onSelect }: Pick<Props, 'emojis' | 'onSelect'>) {
   return (
     <View style={styles.row}>
       {emojis.map((emoji) => (

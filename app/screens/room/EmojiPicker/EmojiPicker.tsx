@@ -18,10 +18,16 @@ import { countUse, type EmojiChoice, loadFrequentEmojis } from './frequentEmojis
  */
 export type OnEmojiSelected = (emoji: string, shortName?: string) => void;
 
-type Props = { onEmojiSelected: OnEmojiSelected; tabEmojiStyle?: StyleProp<TextStyle> };
+type Look = {
+  tabEmojiStyle?: StyleProp<TextStyle>;
+  /** Left free under the last emojis, for what lies on them. */
+  endSpace?: number;
+};
+
+type Props = Look & { onEmojiSelected: OnEmojiSelected };
 
 /** Fills its host. What is picked now moves up among the most used the next time it opens. */
-export function EmojiPicker({ onEmojiSelected, tabEmojiStyle }: Props) {
+export function EmojiPicker({ onEmojiSelected, ...look }: Props) {
   const { focusedBackground } = useColors();
   const [categories, setCategories] = useState<Category[]>();
   const [width, setWidth] = useState(0);
@@ -57,22 +63,22 @@ export function EmojiPicker({ onEmojiSelected, tabEmojiStyle }: Props) {
     <View
       style={[styles.picker, { backgroundColor: focusedBackground }]}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      testID="emoji-picker"
     >
       {categories && width > 0 ? (
-        <Pages categories={categories} width={width} onSelect={select} tabEmojiStyle={tabEmojiStyle} />
+        <Pages categories={categories} width={width} onSelect={select} {...look} />
       ) : null}
     </View>
   );
 }
 
-type PagesProps = {
+type PagesProps = Look & {
   categories: Category[];
   width: number;
   onSelect: (emoji: EmojiChoice) => void;
-  tabEmojiStyle?: StyleProp<TextStyle>;
 };
 
-function Pages({ categories, width, onSelect, tabEmojiStyle }: PagesProps) {
+function Pages({ categories, width, onSelect, tabEmojiStyle, endSpace }: PagesProps) {
   const [active, setActive] = useState(0);
   // The page in sight comes first, those beside it when there is time.
   const settled = useDeferredValue<number | undefined>(active, undefined);
@@ -110,7 +116,9 @@ function Pages({ categories, width, onSelect, tabEmojiStyle }: PagesProps) {
       >
         {categories.map(({ name, emojis }, page) => (
           <View key={name} style={{ width }}>
-            {isDrawn(page) ? <EmojiCategory emojis={emojis} width={width} onSelect={onSelect} /> : null}
+            {isDrawn(page) ? (
+              <EmojiCategory emojis={emojis} width={width} endSpace={endSpace} onSelect={onSelect} />
+            ) : null}
           </View>
         ))}
       </ScrollView>

@@ -11,7 +11,7 @@ const returnKeySends = device.isAndroid && device.isTablet;
 
 type Selection = { start: number; end: number };
 
-export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onSend, testID }) => {
+export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onTurnTo, onSend, testID }) => {
   const field = useRef<TextInput>(null);
   const text = useRef('');
   const cursor = useRef(0);
@@ -33,7 +33,7 @@ export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onSen
       const next = typeof changed === 'string' ? changed : changed.text;
       if (next === text.current) return;
       const place = typeof changed === 'string' ? undefined : changed.cursor;
-      if (place !== undefined) cursor.current = place;
+      cursor.current = place ?? next.length;
       const selection = place === undefined ? undefined : { start: place, end: place };
       setWritten({ text: next, stands: true, selection });
       tell(next, false);
@@ -50,6 +50,7 @@ export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onSen
       // A written text is pushed into the field once; from the next key on the field is on its own again.
       value={written.stands ? written.text : undefined}
       defaultValue={written.text}
+      onFocus={onTurnTo}
       onChangeText={(next) => {
         if (written.stands) setWritten({ text: written.text, stands: false });
         tell(next, true);

@@ -23,6 +23,8 @@ export type ComposerInputProps = {
   onChangeText: (text: string, isTyped: boolean) => void;
   /** Takes a key that means something else than text, if it answers true. Not told while an input method composes. */
   onKey?: (key: string) => boolean;
+  /** The user turns to the text, to type or to move the cursor. */
+  onTurnTo?: () => void;
   /** The key that sends was pressed. */
   onSend: () => void;
   testID: string;

@@ -1,4 +1,4 @@
-import { useEffect, useImperativeHandle, useRef } from 'react';
+import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import type { TextInput, TextInputKeyPressEvent } from 'react-native';
 
 import type { ComposerInputComponent } from './ComposerInput.types';
@@ -13,7 +13,14 @@ function fitHeight(field: HTMLTextAreaElement) {
   field.style.height = `${field.scrollHeight}px`;
 }
 
-export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onKey, onSend, testID }) => {
+export const ComposerInput: ComposerInputComponent = ({
+  ref,
+  onChangeText,
+  onKey,
+  onTurnTo,
+  onSend,
+  testID,
+}) => {
   const input = useRef<TextInput>(null);
   const isComposing = useRef(false);
   const waiting = useRef<(() => void)[]>([]);
@@ -39,6 +46,16 @@ export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onKey
     };
   }, []);
 
+  const turnTo = useEffectEvent(() => onTurnTo?.());
+  useEffect(() => {
+    const field = getField()!;
+    const onTurn = () => turnTo();
+    // On a computer the field keeps the focus all the time.
+    const event = hasKeyboard ? 'click' : 'focus';
+    field.addEventListener(event, onTurn);
+    return () => field.removeEventListener(event, onTurn);
+  }, []);
+
   const tell = (isTyped: boolean) => {
     const field = getField();
     if (!field) return;
@@ -62,6 +79,8 @@ export const ComposerInput: ComposerInputComponent = ({ ref, onChangeText, onKey
         field.value = next;
         if (typeof changed !== 'string') field.setSelectionRange(changed.cursor, changed.cursor);
         tell(false);
+        // Only typing brings the end into sight by itself.
+        if (field.selectionEnd === next.length) field.scrollTop = field.scrollHeight;
       };
       if (isComposing.current) waiting.current.push(write);
       else write();

@@ -8,6 +8,7 @@ type Props = {
   icon: GlyphName;
   label: string;
   onPress: () => void;
+  /** What it opens is open. */
   isExpanded?: boolean;
   disabled?: boolean;
   testID: string;
@@ -15,7 +16,7 @@ type Props = {
 
 /** A button beside the composer's field. */
 export function ImageButton({ icon, label, onPress, isExpanded, disabled = false, testID }: Props) {
-  const { auxiliaryTintColor } = useColors();
+  const { auxiliaryTintColor, tintColor } = useColors();
   return (
     <Touchable
       onPress={onPress}
@@ -26,7 +27,7 @@ export function ImageButton({ icon, label, onPress, isExpanded, disabled = false
       style={[styles.button, disabled && styles.disabled]}
       testID={testID}
     >
-      <CustomIcon name={icon} size={26} color={auxiliaryTintColor} />
+      <CustomIcon name={icon} size={26} color={isExpanded ? tintColor : auxiliaryTintColor} />
     </Touchable>
   );
 }

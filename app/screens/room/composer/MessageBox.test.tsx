@@ -251,3 +251,19 @@ it('puts a chosen emoji where it was being typed', async () => {
   expect(field()).toHaveProp('selection', { start: 10, end: 10 });
   expect(screen.queryByTestId('messagebox-container')).toBeNull();
 });
+
+it('writes emojis into the text in the place of the keyboard', async () => {
+  open(await makeRoom('你好'));
+  await shows('你好');
+  fireEvent.press(screen.getByTestId('messagebox-toggle-emoji'));
+  const picker = screen.getByTestId('emoji-picker');
+  fireEvent(picker, 'layout', { nativeEvent: { layout: { width: 390 } } });
+  const grinning = await screen.findByTestId('reaction-picker-grinning');
+  fireEvent.press(grinning);
+  fireEvent.press(grinning);
+  fireEvent.press(screen.getByTestId('messagebox-emoji-delete'));
+  expect(field()).toHaveDisplayValue('你好😀');
+  fireEvent(field(), 'focus');
+  expect(screen.queryByTestId('messagebox-keyboard-emoji')).toBeNull();
+  expect(field()).toHaveDisplayValue('你好😀');
+});

@@ -19,13 +19,16 @@ import { AttachmentMenu } from './attachments/AttachmentMenu';
 import { useUploadCheck } from './attachments/useUploadCheck';
 import { ComposerInput } from './ComposerInput';
 import type { ComposerInputHandle } from './ComposerInput.types';
+import { EmojiKeyboard } from './emojis/EmojiKeyboard';
+import { hasKeyboard } from './hasKeyboard';
 import { ImageButton } from './ImageButton';
 import { type Outgoing, type Reply, runCommand, toOutgoing } from './outgoing';
 import { ReplyingPreview } from './ReplyingPreview';
 import { SendButton } from './SendButton';
 import { SendToChannel } from './SendToChannel';
-import { runPreview, SuggestionStrip, useSuggestions } from './suggestions';
+import { findTrigger, runPreview, SuggestionStrip, useSuggestions } from './suggestions';
 import { createTypingSignal } from './typingSignal';
+import { useBackPress } from './useBackPress';
 import { useBottomSpace } from './useBottomSpace';
 import { useComposerKeys } from './useComposerKeys';
 import { useDraft } from './useDraft';
@@ -58,12 +61,12 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
   const threadsEnabled = useAppSelector((state) => Boolean(state.settings.Threads_enabled));
   const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
   const canRecord = useAppSelector((state) => Boolean(state.settings.Message_AudioRecorderEnabled));
-  const { bar, onLayout, space } = useBottomSpace();
+  const { bar, onLayout, space, keyboardSpace, awaitKeyboard } = useBottomSpace();
 
   const input = useRef<ComposerInputHandle>(null);
   const [hasText, setHasText] = useState(false);
   const [tshow, setTshow] = useState(false);
-  const [isMenuOpen, setMenuOpen] = useState(false);
+  const [panel, setPanel] = useState<'emojis' | 'files'>();
   const [isVoiceMode, setVoiceMode] = useState(false);
   const [context] = useState(getContext);
   const draft = useDraft(input, context, rid, tmid);
@@ -74,11 +77,19 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     if (replying) input.current?.focus();
   }, [replying]);
 
+  const turnToText = () => {
+    if (panel !== 'emojis') return;
+    setPanel(undefined);
+    awaitKeyboard();
+  };
+
   const onChangeText = (text: string, isTyped: boolean) => {
     setHasText(text !== '');
     draft.note(text);
     if (text && isTyped) typing.raise();
     follow(isTyped);
+    // What is offered for a name needs the room.
+    if (isTyped && panel === 'emojis' && findTrigger(input.current!.readWritten())) setPanel(undefined);
   };
 
   const giveBack = (text: string, complaint: string | undefined) => {
@@ -112,6 +123,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     const text = input.current?.read() ?? '';
     input.current?.change(() => '');
     input.current?.focus();
+    setPanel(undefined);
     setTshow(false);
     typing.end();
     if (replying && text.trim()) onReplyChange(undefined);
@@ -140,15 +152,35 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
   const isVoice = isVoiceMode && canRecord;
   const showSend = hasText && !isVoice;
 
-  const toggleMenu = () => {
+  const toggleFiles = () => {
     if (isVoice) return;
     logEvent(events.ROOM_SHOW_BOX_ACTIONS);
-    if (!isMenuOpen) input.current?.blur();
-    setMenuOpen(!isMenuOpen);
+    if (panel !== 'files') input.current?.blur();
+    setPanel(panel === 'files' ? undefined : 'files');
   };
 
+  const toggleEmojis = () => {
+    if (panel === 'emojis') {
+      turnToText();
+      input.current?.focus();
+      return;
+    }
+    logEvent(events.ROOM_OPEN_EMOJI);
+    // Beside a keyboard of its own the user can go on typing.
+    if (hasKeyboard) input.current?.focus();
+    else input.current?.blur();
+    setPanel('emojis');
+  };
+
+  const isPanelShown = panel === 'emojis' || (panel === 'files' && !showSend);
+  const closePanel = () => {
+    if (isPanelShown) setPanel(undefined);
+    return isPanelShown;
+  };
+  useBackPress(closePanel);
+
   const toggleVoice = () => {
-    setMenuOpen(false);
+    setPanel(undefined);
     setVoiceMode(!isVoice);
     if (isVoice) returnToField.current = true;
     else input.current?.blur();
@@ -161,7 +193,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     input.current?.focus();
   }, [isVoice]);
 
-  useComposerKeys(input, { submit, toggleMenu });
+  useComposerKeys(input, { submit, toggleFiles });
 
   const replyThread = replying?.withMention && threadsEnabled ? replying.message : undefined;
   const inThread = Boolean(tmid || replyThread);
@@ -192,7 +224,11 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
         onLayout={onLayout}
         style={[
           styles.composer,
-          { backgroundColor: messageboxBackground, borderColor, paddingBottom: space },
+          {
+            backgroundColor: messageboxBackground,
+            borderColor,
+            paddingBottom: panel === 'emojis' ? 0 : space,
+          },
         ]}
       >
         {replying && <ReplyingPreview message={replying.message} close={() => onReplyChange(undefined)} />}
@@ -210,26 +246,38 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
               ref={input}
               testID={tmid ? 'messagebox-input-thread' : 'messagebox-input'}
               onChangeText={onChangeText}
-              onKey={onKey}
+              onKey={(key) => onKey(key) || (key === 'Escape' && closePanel())}
+              onTurnTo={turnToText}
               onSend={submit}
             />
           </View>
           {isVoice && <HoldToTalk onRecorded={sendVoice} />}
+          <ImageButton
+            icon="emoji"
+            label={i18n.t(panel === 'emojis' ? 'Close_emoji_selector' : 'Open_emoji_selector')}
+            onPress={toggleEmojis}
+            isExpanded={panel === 'emojis'}
+            disabled={isVoice}
+            testID="messagebox-toggle-emoji"
+          />
           {showSend ? (
             <SendButton onPress={submit} />
           ) : (
             <ImageButton
               icon="add"
               label={i18n.t('Attachments')}
-              onPress={toggleMenu}
-              isExpanded={isMenuOpen}
+              onPress={toggleFiles}
+              isExpanded={panel === 'files'}
               disabled={isVoice}
               testID="messagebox-actions"
             />
           )}
         </View>
         {inThread && <SendToChannel isOn={tshow} onPress={() => setTshow(!tshow)} />}
-        {isMenuOpen && !showSend && <AttachmentMenu onClose={() => setMenuOpen(false)} onChoose={share} />}
+        {panel === 'files' && !showSend && (
+          <AttachmentMenu onClose={() => setPanel(undefined)} onChoose={share} />
+        )}
+        {panel === 'emojis' && <EmojiKeyboard input={input} height={Math.max(space, keyboardSpace)} />}
       </View>
     </>
   );

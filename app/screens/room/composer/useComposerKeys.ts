@@ -6,7 +6,7 @@ import { handleCommandShowUpload, handleCommandSubmit, handleCommandTyping } fro
 
 import type { ComposerInputHandle } from './ComposerInput.types';
 
-type Acts = { submit: () => void; toggleMenu: () => void };
+type Acts = { submit: () => void; toggleFiles: () => void };
 
 /**
  * A tablet's hardware keyboard, while the screen is in front: Tab goes to the field and away from it, Return sends, and
@@ -24,7 +24,7 @@ export function useComposerKeys(input: RefObject<ComposerInputHandle | null>, ac
     const field = input.current;
     const onKey = ({ event }: AppEvents['KEY_COMMAND']) => {
       if (handleCommandSubmit(event)) latest.current.submit();
-      else if (handleCommandShowUpload(event)) latest.current.toggleMenu();
+      else if (handleCommandShowUpload(event)) latest.current.toggleFiles();
       else if (handleCommandTyping(event)) field?.[field.isFocused() ? 'blur' : 'focus']();
     };
     AppEventEmitter.on('KEY_COMMAND', onKey);

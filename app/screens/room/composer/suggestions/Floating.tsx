@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import { useColors } from '@/theme';
 
-import { keepFocus } from './keepFocus';
+import { keepFocus } from '../keepFocus';
 
 type Props = { height: number; children: ReactNode };
 
