@@ -1,12 +1,11 @@
-import { useEffect, useRef, useState } from 'react';
-import { KeyboardAvoidingView, ScrollView, StyleSheet, Text, type TextInput, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { dismissAlert, useAlerts } from '@/platform/alert';
 import type { AlertButton, AlertRequest } from '@/platform/alert.types';
 import { useColors } from '@/theme';
 
-import { FormTextInput } from './FormTextInput';
-import { FadeInView, Overlay } from './overlay';
+import { Dialog, DialogInput, useFirstFocus } from './Dialog';
 import { sharedStyles } from './sharedStyles';
 import { Touchable } from './Touchable';
 
@@ -15,18 +14,17 @@ const OK: AlertButton = { text: 'OK' };
 /** Draws the dialogs that code anywhere asks for, one at a time. */
 export function DialogHost() {
   const [request] = useAlerts();
-  return request ? <Dialog key={request.id} {...request} /> : null;
+  return request ? <Alert key={request.id} {...request} /> : null;
 }
 
 /** What Enter presses: the confirming button, unless it destroys something. */
 const findDefault = (buttons: AlertButton[]) =>
   [...buttons].reverse().find(({ style }) => style !== 'cancel') ?? buttons[0];
 
-function Dialog({ id, title, message, buttons: given, cancelable, input }: AlertRequest) {
+function Alert({ id, title, message, buttons: given, cancelable, input }: AlertRequest) {
   const colors = useColors();
   const [text, setText] = useState('');
   const isAnswered = useRef(false);
-  const inputRef = useRef<TextInput>(null);
   const defaultRef = useRef<View>(null);
 
   const buttons = given.length ? given : [OK];
@@ -46,95 +44,67 @@ function Dialog({ id, title, message, buttons: given, cancelable, input }: Alert
     if (cancel || cancelable) answer(cancel);
   };
 
-  useEffect(() => {
-    // After the overlay has noted where the focus was, to give it back.
-    const frame = requestAnimationFrame(() => (inputRef.current ?? defaultRef.current)?.focus());
-    return () => cancelAnimationFrame(frame);
-  }, []);
+  useFirstFocus(defaultRef);
 
   return (
-    <Overlay onBack={dismiss}>
-      <FadeInView style={styles.layer}>
-        <View style={[styles.backdrop, { backgroundColor: colors.backdropColor }]} />
-        <KeyboardAvoidingView
-          behavior="padding"
-          style={styles.centre}
-          onStartShouldSetResponder={() => cancelable}
-          onResponderRelease={dismiss}
-        >
-          <View
-            testID="dialog"
-            accessibilityRole="alert"
-            accessibilityLabel={title}
-            onStartShouldSetResponder={() => true}
+    <Dialog
+      label={title}
+      role="alert"
+      onClose={dismiss}
+      closesBeside={cancelable}
+      style={styles.box}
+      testID="dialog"
+    >
+      <ScrollView style={styles.body} contentContainerStyle={styles.bodyContent}>
+        {title ? (
+          <Text style={[sharedStyles.textSemibold, styles.title, { color: colors.titleText }]}>{title}</Text>
+        ) : null}
+        {message ? (
+          <Text style={[sharedStyles.textRegular, styles.message, { color: colors.bodyText }]}>
+            {message}
+          </Text>
+        ) : null}
+      </ScrollView>
+      {input ? (
+        <View style={styles.input}>
+          <DialogInput
+            value={text}
+            onChangeText={setText}
+            onSubmitEditing={() => answer(confirm)}
+            secureTextEntry={input.secure}
+            placeholder={input.placeholder}
+            testID="dialog-input"
+          />
+        </View>
+      ) : null}
+      <View style={styles.buttons}>
+        {buttons.map((button, index) => (
+          <Touchable
+            key={index}
+            ref={button === focused && !input ? defaultRef : undefined}
+            onPress={() => answer(button)}
+            pressedStyle={{ backgroundColor: colors.bannerBackground }}
             style={[
-              styles.box,
-              { backgroundColor: colors.focusedBackground, borderColor: colors.borderColor },
+              styles.button,
+              buttons.length === 2 ? styles.half : styles.whole,
+              { borderColor: colors.separatorColor },
             ]}
           >
-            <ScrollView style={styles.body} contentContainerStyle={styles.bodyContent}>
-              {title ? (
-                <Text style={[sharedStyles.textSemibold, styles.title, { color: colors.titleText }]}>
-                  {title}
-                </Text>
-              ) : null}
-              {message ? (
-                <Text style={[sharedStyles.textRegular, styles.message, { color: colors.bodyText }]}>
-                  {message}
-                </Text>
-              ) : null}
-            </ScrollView>
-            {input ? (
-              <View style={styles.input}>
-                <FormTextInput
-                  inputRef={inputRef}
-                  value={text}
-                  onChangeText={setText}
-                  onSubmitEditing={() => answer(confirm)}
-                  onKeyPress={({ nativeEvent }) => {
-                    if (isEscape(nativeEvent)) dismiss();
-                  }}
-                  secureTextEntry={input.secure}
-                  placeholder={input.placeholder}
-                  testID="dialog-input"
-                />
-              </View>
-            ) : null}
-            <View style={styles.buttons}>
-              {buttons.map((button, index) => (
-                <Touchable
-                  key={index}
-                  ref={button === focused ? defaultRef : undefined}
-                  onPress={() => answer(button)}
-                  pressedStyle={{ backgroundColor: colors.bannerBackground }}
-                  style={[
-                    styles.button,
-                    buttons.length === 2 ? styles.half : styles.whole,
-                    { borderColor: colors.separatorColor },
-                  ]}
-                >
-                  <Text
-                    style={[
-                      button.style === 'cancel' ? sharedStyles.textRegular : sharedStyles.textSemibold,
-                      styles.label,
-                      { color: labelColor(button, colors) },
-                    ]}
-                  >
-                    {button.text}
-                  </Text>
-                </Touchable>
-              ))}
-            </View>
-          </View>
-        </KeyboardAvoidingView>
-      </FadeInView>
-    </Overlay>
+            <Text
+              style={[
+                button.style === 'cancel' ? sharedStyles.textRegular : sharedStyles.textSemibold,
+                styles.label,
+                { color: labelColor(button, colors) },
+              ]}
+            >
+              {button.text}
+            </Text>
+          </Touchable>
+        ))}
+      </View>
+    </Dialog>
   );
 }
-
-/** A browser's text field keeps its keys to itself. While a word is being composed, Escape belongs to that. */
-const isEscape = (event: { key: string; isComposing?: boolean }) =>
-  event.key === 'Escape' && !event.isComposing;
 
 function labelColor({ style }: AlertButton, colors: ReturnType<typeof useColors>) {
   if (style === 'destructive') return colors.dangerColor;
@@ -142,17 +112,7 @@ function labelColor({ style }: AlertButton, colors: ReturnType<typeof useColors>
 }
 
 const styles = StyleSheet.create({
-  layer: { flex: 1 },
-  backdrop: { ...StyleSheet.absoluteFill, opacity: 0.4 },
-  centre: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
-  box: {
-    width: '100%',
-    maxWidth: 320,
-    maxHeight: '100%',
-    borderRadius: 14,
-    borderWidth: StyleSheet.hairlineWidth,
-    overflow: 'hidden',
-  },
+  box: { maxWidth: 320, overflow: 'hidden' },
   body: { flexGrow: 0, flexShrink: 1 },
   bodyContent: { paddingHorizontal: 20, paddingVertical: 22, gap: 8 },
   title: { fontSize: 17, lineHeight: 24, textAlign: 'center' },

@@ -10,7 +10,7 @@ import { sharedStyles } from './sharedStyles';
 import { ThemedTextInput, type ThemedTextInputProps } from './ThemedTextInput';
 import { Touchable } from './Touchable';
 
-type Props = Omit<ThemedTextInputProps, 'ref' | 'style'> & {
+export type FormTextInputProps = Omit<ThemedTextInputProps, 'ref' | 'style'> & {
   label?: string;
   /** A server's answer: `error` marks the field, `reason` is shown under it. */
   error?: { error?: unknown; reason?: string };
@@ -39,7 +39,7 @@ export const FormTextInput = memo(function FormTextInput({
   placeholder,
   left,
   ...props
-}: Props) {
+}: FormTextInputProps) {
   const colors = useColors();
   const [showPassword, setShowPassword] = useState(false);
   const hasError = Boolean(error?.error);

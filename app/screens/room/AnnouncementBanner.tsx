@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
+import { Markdown } from '@/screens/message/markdown/Markdown';
 import { plainPreview } from '@/screens/message/plainPreview';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
-import { FadeInView, Overlay } from '@/ui/overlay';
+import { Dialog } from '@/ui/Dialog';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
@@ -37,21 +38,16 @@ export function AnnouncementBanner({ text, isClosed, onClose }: Props) {
 }
 
 function Announcement({ text, onClose }: { text: string; onClose: () => void }) {
-  const { focusedBackground, titleText, bodyText } = useColors();
+  const { titleText } = useColors();
   return (
-    <Overlay onBack={onClose}>
-      <FadeInView style={styles.layer}>
-        <Pressable accessible={false} style={StyleSheet.absoluteFill} onPress={onClose} />
-        <View role="dialog" style={[styles.box, { backgroundColor: focusedBackground }]}>
-          <Text style={[sharedStyles.textSemibold, styles.title, { color: titleText }]}>
-            {i18n.t('Announcement')}
-          </Text>
-          <ScrollView style={styles.scroll}>
-            <Text style={[sharedStyles.textRegular, styles.text, { color: bodyText }]}>{text}</Text>
-          </ScrollView>
-        </View>
-      </FadeInView>
-    </Overlay>
+    <Dialog label={i18n.t('Announcement')} onClose={onClose} style={styles.box} testID="announcement">
+      <Text style={[sharedStyles.textSemibold, styles.title, { color: titleText }]}>
+        {i18n.t('Announcement')}
+      </Text>
+      <ScrollView style={styles.scroll}>
+        <Markdown msg={text} />
+      </ScrollView>
+    </Dialog>
   );
 }
 
@@ -60,15 +56,7 @@ const styles = StyleSheet.create({
   line: { flex: 1, minHeight: 44, justifyContent: 'center', paddingStart: 16 },
   preview: { fontSize: 14 },
   close: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  layer: {
-    flex: 1,
-    alignItems: 'center',
-    justifyContent: 'center',
-    padding: 24,
-    backgroundColor: 'rgba(0, 0, 0, 0.5)',
-  },
-  box: { width: '100%', maxWidth: 420, borderRadius: 10, padding: 20, gap: 12 },
+  box: { maxWidth: 420, padding: 20, gap: 12 },
   title: { fontSize: 16 },
-  scroll: { maxHeight: 240 },
-  text: { fontSize: 16, lineHeight: 24 },
+  scroll: { maxHeight: 100 },
 });

@@ -1,12 +1,12 @@
 import dayjs, { type Dayjs } from 'dayjs';
 import { useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { i18n } from '@/i18n';
 import { useColors } from '@/theme';
 
 import { CustomIcon } from '../CustomIcon';
-import { FadeInView, Overlay } from '../overlay';
+import { Dialog } from '../Dialog';
 import { sharedStyles } from '../sharedStyles';
 import { Touchable } from '../Touchable';
 
@@ -25,7 +25,7 @@ const nameOfMonth = (month: Dayjs) =>
 
 /** A month from which a day is picked. */
 export function CalendarDialog({ date, onChoose, onClose }: Props) {
-  const { focusedBackground, borderColor, backdropColor, titleText } = useColors();
+  const { titleText } = useColors();
   const [month, setMonth] = useState(() => dayjs(date).startOf('month'));
   const first = month.startOf('week');
 
@@ -34,54 +34,38 @@ export function CalendarDialog({ date, onChoose, onClose }: Props) {
   );
 
   return (
-    <Overlay onBack={onClose}>
-      <FadeInView opacity={0.4} style={[StyleSheet.absoluteFill, { backgroundColor: backdropColor }]} />
-      <View style={styles.centre}>
-        <Pressable
-          style={StyleSheet.absoluteFill}
-          onPress={onClose}
-          tabIndex={-1}
-          accessibilityLabel={i18n.t('Close')}
-          testID="calendar-backdrop"
-        />
-        <View
-          role="dialog"
-          style={[styles.box, { backgroundColor: focusedBackground, borderColor }]}
-          testID="calendar"
+    <Dialog label={nameOfMonth(month)} onClose={onClose} style={styles.box} testID="calendar">
+      <View style={styles.row}>
+        {step(-1, 'year')}
+        {step(-1, 'month')}
+        <Text
+          accessibilityLiveRegion="polite"
+          style={[sharedStyles.textSemibold, styles.title, { color: titleText }]}
         >
-          <View style={styles.row}>
-            {step(-1, 'year')}
-            {step(-1, 'month')}
-            <Text
-              accessibilityLiveRegion="polite"
-              style={[sharedStyles.textSemibold, styles.title, { color: titleText }]}
-            >
-              {nameOfMonth(month)}
-            </Text>
-            {step(1, 'month')}
-            {step(1, 'year')}
-          </View>
-          <View style={styles.row} aria-hidden>
-            {WEEK.map((day) => (
-              <WeekDay key={day} day={first.add(day, 'day')} />
-            ))}
-          </View>
-          {WEEKS.map((week) => (
-            <View key={week} style={styles.row}>
-              {WEEK.map((day) => (
-                <Day
-                  key={day}
-                  day={first.add(week * 7 + day, 'day')}
-                  month={month}
-                  chosen={date}
-                  onPress={onChoose}
-                />
-              ))}
-            </View>
+          {nameOfMonth(month)}
+        </Text>
+        {step(1, 'month')}
+        {step(1, 'year')}
+      </View>
+      <View style={styles.row} aria-hidden>
+        {WEEK.map((day) => (
+          <WeekDay key={day} day={first.add(day, 'day')} />
+        ))}
+      </View>
+      {WEEKS.map((week) => (
+        <View key={week} style={styles.row}>
+          {WEEK.map((day) => (
+            <Day
+              key={day}
+              day={first.add(week * 7 + day, 'day')}
+              month={month}
+              chosen={date}
+              onPress={onChoose}
+            />
           ))}
         </View>
-      </View>
-    </Overlay>
+      ))}
+    </Dialog>
   );
 }
 
@@ -142,8 +126,7 @@ function Day({ day, month, chosen, onPress }: DayProps) {
 const CELL = 44;
 
 const styles = StyleSheet.create({
-  centre: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  box: { padding: 5, borderRadius: 12, borderWidth: StyleSheet.hairlineWidth },
+  box: { width: 'auto', padding: 5 },
   row: { flexDirection: 'row', alignItems: 'center' },
   cell: { width: CELL, height: CELL, alignItems: 'center', justifyContent: 'center', borderRadius: 4 },
   step: { flexDirection: 'row' },

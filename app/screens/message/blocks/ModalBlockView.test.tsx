@@ -173,7 +173,7 @@ describe('a date', () => {
     expect(dayShown()).toBeTruthy();
     fireEvent.press(screen.getByTestId('block-day'));
     fireEvent.press(screen.getByTestId('calendar-next-month'));
-    fireEvent.press(screen.getByTestId('calendar-backdrop'));
+    fireEvent(screen.getByTestId('calendar-backdrop'), 'responderRelease');
     expect(dayShown()).toBeTruthy();
 
     fireEvent.press(screen.getByTestId('block-day'));

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { PanResponder, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { PanResponder, ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import type { Reaction } from '@/database';
 import i18n from '@/i18n';
@@ -9,9 +9,8 @@ import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
-import { FadeInView, Overlay } from '@/ui/overlay';
+import { Dialog } from '@/ui/Dialog';
 import { sharedStyles } from '@/ui/sharedStyles';
-import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { Touchable } from '@/ui/Touchable';
 import { useFreshPresses } from '@/ui/useFreshPresses';
 
@@ -24,7 +23,7 @@ type Props = { message: RowMessage; onClose: () => void };
 
 /** Who reacted to a message, and with what, as it was when this opened. A swipe in any direction closes it. */
 export function ReactionsModal({ message, onClose }: Props) {
-  const { backdropColor, buttonText } = useColors();
+  const { buttonText } = useColors();
   useFreshPresses();
   const swipe = useMemo(
     () =>
@@ -35,37 +34,26 @@ export function ReactionsModal({ message, onClose }: Props) {
     [onClose],
   );
   return (
-    <Overlay onBack={onClose}>
-      <FadeInView style={styles.layer} {...swipe.panHandlers}>
-        <Pressable
-          onPress={onClose}
-          tabIndex={-1}
-          accessibilityLabel={i18n.t('Close')}
-          style={[StyleSheet.absoluteFill, styles.backdrop, { backgroundColor: backdropColor }]}
-          testID="reactions-modal-backdrop"
-        />
-        <ThemedSafeAreaView style={styles.frame}>
-          <View
-            role="dialog"
-            aria-label={i18n.t('Reactions')}
-            style={styles.content}
-            testID="reactions-modal"
-          >
-            <Touchable onPress={onClose} accessibilityLabel={i18n.t('Close')} style={styles.bar}>
-              <CustomIcon name="close" size={20} color={buttonText} />
-              <Text style={[sharedStyles.textMedium, styles.title, { color: buttonText }]}>
-                {i18n.t('Reactions')}
-              </Text>
-            </Touchable>
-            <ScrollView>
-              {message.reactions?.map((reaction) => (
-                <ReactionsModalItem key={reaction.emoji} reaction={reaction} />
-              ))}
-            </ScrollView>
-          </View>
-        </ThemedSafeAreaView>
-      </FadeInView>
-    </Overlay>
+    <Dialog
+      label={i18n.t('Reactions')}
+      onClose={onClose}
+      backdropOpacity={0.8}
+      panHandlers={swipe.panHandlers}
+      style={styles.frame}
+      testID="reactions-modal"
+    >
+      <Touchable onPress={onClose} accessibilityLabel={i18n.t('Close')} style={styles.bar}>
+        <CustomIcon name="close" size={20} color={buttonText} />
+        <Text style={[sharedStyles.textMedium, styles.title, { color: buttonText }]}>
+          {i18n.t('Reactions')}
+        </Text>
+      </Touchable>
+      <ScrollView>
+        {message.reactions?.map((reaction) => (
+          <ReactionsModalItem key={reaction.emoji} reaction={reaction} />
+        ))}
+      </ScrollView>
+    </Dialog>
   );
 }
 
@@ -91,10 +79,7 @@ function ReactionsModalItem({ reaction: { emoji, usernames } }: { reaction: Reac
 }
 
 const styles = StyleSheet.create({
-  layer: { flex: 1 },
-  backdrop: { opacity: 0.8 },
-  frame: { backgroundColor: 'transparent', pointerEvents: 'box-none' },
-  content: { width: '100%', maxWidth: 480, maxHeight: '100%', alignSelf: 'center' },
+  frame: { maxWidth: 480, borderWidth: 0, backgroundColor: 'transparent' },
   bar: { flexDirection: 'row', alignItems: 'center', height: 44, paddingHorizontal: 15, outlineOffset: -3 },
   // Leaves as much room after it as the mark takes before it.
   title: { flex: 1, fontSize: 16, textAlign: 'center', marginEnd: 20 },

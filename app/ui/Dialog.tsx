@@ -1,0 +1,161 @@
+import { createContext, type ReactNode, type RefObject, useContext, useEffect, useRef } from 'react';
+import {
+  type GestureResponderHandlers,
+  KeyboardAvoidingView,
+  type Role,
+  type StyleProp,
+  StyleSheet,
+  type TextInput,
+  View,
+  type ViewStyle,
+} from 'react-native';
+
+import i18n from '@/i18n';
+import { useColors } from '@/theme';
+
+import { Button } from './Button';
+import { FormTextInput, type FormTextInputProps } from './FormTextInput';
+import { FadeInView, Overlay } from './overlay';
+
+const BACKDROP_OPACITY = 0.4;
+
+type Props = {
+  children: ReactNode;
+  /** Names the dialog to those who can't see it. */
+  label?: string;
+  role?: Role;
+  /** Asked for by the back key, by Escape and by a press beside the box. */
+  onClose?: () => void;
+  /** False where a stray press must not cost the user what they are doing. */
+  closesBeside?: boolean;
+  backdropOpacity?: number;
+  /** Of gestures that begin anywhere in the window. */
+  panHandlers?: GestureResponderHandlers;
+  /** Of the box, which is as wide as the window lets it be unless this says otherwise. */
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+};
+
+const CloseContext = createContext<(() => void) | undefined>(undefined);
+
+/** The frame of every dialog: a box in the middle of the dimmed window, clear of the keyboard, up while it is drawn. */
+export function Dialog({
+  children,
+  label,
+  role = 'dialog',
+  onClose,
+  closesBeside = true,
+  backdropOpacity = BACKDROP_OPACITY,
+  panHandlers,
+  style,
+  testID,
+}: Props) {
+  const { backdropColor, focusedBackground, borderColor } = useColors();
+  return (
+    <Overlay onBack={onClose}>
+      <FadeInView style={styles.layer} {...panHandlers}>
+        <View
+          onStartShouldSetResponder={() => closesBeside}
+          onResponderRelease={onClose}
+          style={[StyleSheet.absoluteFill, { backgroundColor: backdropColor, opacity: backdropOpacity }]}
+          testID={testID && `${testID}-backdrop`}
+        />
+        <KeyboardAvoidingView behavior="padding" style={styles.centre}>
+          <View
+            role={role}
+            aria-label={label}
+            onAccessibilityEscape={onClose}
+            // The first thing that can hold the focus gets it: no button looks chosen.
+            tabIndex={-1}
+            style={[styles.box, { backgroundColor: focusedBackground, borderColor }, style]}
+            testID={testID}
+          >
+            <CloseContext value={onClose}>{children}</CloseContext>
+          </View>
+        </KeyboardAvoidingView>
+      </FadeInView>
+    </Overlay>
+  );
+}
+
+/** Gives the focus to a part of a dialog when that opens. */
+export function useFirstFocus(part: RefObject<{ focus(): void } | null>) {
+  useEffect(() => {
+    // After the overlay has noted where the focus was, to give it back.
+    const frame = requestAnimationFrame(() => part.current?.focus());
+    return () => cancelAnimationFrame(frame);
+  }, [part]);
+}
+
+/** The text field of a dialog, ready to be typed into. */
+export function DialogInput(props: Omit<FormTextInputProps, 'inputRef' | 'onKeyPress'>) {
+  const close = useContext(CloseContext);
+  const input = useRef<TextInput>(null);
+  useFirstFocus(input);
+  return (
+    <FormTextInput
+      {...props}
+      inputRef={input}
+      onKeyPress={({ nativeEvent }) => {
+        // A browser's text field keeps its keys to itself. While a word is being composed, Escape belongs to that.
+        const { key, isComposing } = nativeEvent as { key: string; isComposing?: boolean };
+        if (key === 'Escape' && !isComposing) close?.();
+      }}
+    />
+  );
+}
+
+type ButtonsProps = {
+  confirmText: string;
+  onConfirm: () => void;
+  onCancel: () => void;
+  isBusy?: boolean;
+  confirmTestID?: string;
+  cancelTestID?: string;
+};
+
+/** The last row of a dialog that asks for something. */
+export function DialogButtons({
+  confirmText,
+  onConfirm,
+  onCancel,
+  isBusy,
+  confirmTestID,
+  cancelTestID,
+}: ButtonsProps) {
+  const { chatComponentBackground } = useColors();
+  return (
+    <View style={styles.buttons}>
+      <Button
+        title={i18n.t('Cancel')}
+        type="secondary"
+        backgroundColor={chatComponentBackground}
+        onPress={onCancel}
+        style={styles.button}
+        testID={cancelTestID}
+      />
+      <Button
+        title={confirmText}
+        onPress={onConfirm}
+        loading={isBusy}
+        style={styles.button}
+        testID={confirmTestID}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { flex: 1 },
+  centre: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 16, pointerEvents: 'box-none' },
+  box: {
+    width: '100%',
+    maxHeight: '100%',
+    borderRadius: 12,
+    borderWidth: StyleSheet.hairlineWidth,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  buttons: { flexDirection: 'row', gap: 12, marginTop: 20 },
+  button: { flex: 1, minWidth: 96, marginBottom: 0 },
+});
