@@ -5,13 +5,18 @@ import {
   type PartialState,
 } from '@react-navigation/native';
 
+import type { ParamsOf, RouteName, Routes } from './types';
+
 type State = NavigationState | PartialState<NavigationState>;
 type Params = object | undefined;
 
-export const navigationRef = createNavigationContainerRef<Record<string, Params>>();
+export const navigationRef = createNavigationContainerRef<Routes>();
 
 /** The deepest active route last reported. */
 export const routeNameRef: { current?: string } = {};
+
+/** The navigator in which each route opens from elsewhere, as the navigators now in use have it. */
+export const homesRef: { current: Partial<Record<string, string>> } = { current: {} };
 
 /** The navigators in front, from the outermost to the innermost. */
 function findFocused(state: State | undefined): State[] {
@@ -19,7 +24,7 @@ function findFocused(state: State | undefined): State[] {
 }
 
 /** The mounted navigator that has the route: outward from the screen in front, then anywhere. */
-export function findOwner(root: State | undefined, name: string): State | undefined {
+function findOwner(root: State | undefined, name: string): State | undefined {
   const declares = (state: State) => state.routeNames?.includes(name);
   const findInside = (state: State | undefined): State | undefined => {
     if (!state?.key) return undefined;
@@ -33,19 +38,45 @@ export function findOwner(root: State | undefined, name: string): State | undefi
   return findFocused(root).reverse().find(declares) ?? findInside(root);
 }
 
+type Step = { name: string; params?: Params; target?: string };
+
 /**
- * Goes to a route wherever it lives, and brings it to the front; a screen already in its stack is returned to, not
- * opened twice.
+ * How to reach a route: outward from the screen in front, else in its home, which is opened if need be. Where the home
+ * shows the screen for good, going there is enough.
  */
-function navigate(name: string, params?: Params) {
+export function findWay(
+  root: State | undefined,
+  name: string,
+  params?: Params,
+  homes = homesRef.current,
+): Step {
+  const isIn = (state: State | undefined) => state?.routeNames?.includes(name);
+  const inFront = findFocused(root).reverse().find(isIn);
+  const home = homes[name];
+  if (inFront || !home) return { name, params, target: (inFront ?? findOwner(root, name))?.key };
+
+  const owner = findOwner(root, home);
+  const opened = owner?.routes.find((route) => route.name === home)?.state;
+  if (isIn(opened)) return { name, params, target: opened?.key };
+  if (opened) return { name: home, target: owner?.key };
+  // A tab keeps its own first screen below.
+  const initial = owner?.type !== 'tab';
+  return { name: home, params: { screen: name, params, initial }, target: owner?.key };
+}
+
+/**
+ * Goes to a route wherever it lives on a phone or a tablet, and brings it to the front; a screen already in its stack is
+ * returned to, not opened twice.
+ */
+function navigate<Name extends RouteName>(name: Name, ...[params]: ParamsOf<Name>) {
   if (!navigationRef.isReady()) return;
-  const owner = findOwner(navigationRef.getRootState(), name);
-  navigationRef.dispatch({ ...CommonActions.navigate(name, params, { pop: true }), target: owner?.key });
+  const { target, ...way } = findWay(navigationRef.getRootState(), name, params as Params);
+  navigationRef.dispatch({ ...CommonActions.navigate({ ...way, pop: true }), target });
 }
 
 function back() {
   if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack();
 }
 
-/** Moves the user from code that is no screen. Without a mounted navigator each call does nothing. */
+/** Moves the user from one screen to another. Without a mounted navigator each call does nothing. */
 export const NavigationService = { navigationRef, routeNameRef, navigate, back };

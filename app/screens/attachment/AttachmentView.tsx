@@ -1,30 +1,24 @@
-import type { StackScreenProps } from '@react-navigation/stack';
 import { useLayoutEffect, useMemo, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import type { Attachment } from '@/database';
-import i18n from '@/i18n';
+import type { ScreenProps } from '@/navigation/types';
 import { pictureSource } from '@/screens/message/parts/pictureSource';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
-import { CustomIcon } from '@/ui/CustomIcon';
 import * as HeaderButton from '@/ui/HeaderButton';
 import { ImageViewer } from '@/ui/ImageViewer';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
-import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
-import { Touchable } from '@/ui/Touchable';
+import { TryAgain } from '@/ui/TryAgain';
 
 import { AttachedVideo } from './AttachedVideo';
 import { decodeTitle } from './fileName';
 import { useSaving } from './useSaving';
 
-type Props = StackScreenProps<{ AttachmentView: { attachment: Attachment } }>;
-
 /** One picture or video of a message, as large as the window lets it be. */
-export function AttachmentView({ navigation, route }: Props) {
+export function AttachmentView({ navigation, route }: ScreenProps<'AttachmentView'>) {
   const { attachment } = route.params;
   const { backgroundColor, previewBackground, previewTintColor } = useColors();
   const { bottom } = useSafeAreaInsets();
@@ -77,7 +71,7 @@ export function AttachmentView({ navigation, route }: Props) {
     <View style={[styles.screen, { backgroundColor, paddingBottom: bottom }]} testID="attachment-view">
       <ThemedStatusBar barStyle="light-content" backgroundColor={previewBackground} />
       {state === 'failed' ? (
-        <Failure onPress={tryAgain} />
+        <TryAgain onPress={tryAgain} testID="attachment-retry" />
       ) : isPicture ? (
         <ImageViewer key={attempt} accessibilityLabel={title} {...content} />
       ) : (
@@ -92,21 +86,7 @@ export function AttachmentView({ navigation, route }: Props) {
   );
 }
 
-function Failure({ onPress }: { onPress: () => void }) {
-  const { auxiliaryText, dangerColor } = useColors();
-  return (
-    <Touchable onPress={onPress} style={styles.failure} testID="attachment-retry">
-      <CustomIcon name="warning" size={40} color={dangerColor} />
-      <Text style={[sharedStyles.textMedium, styles.hint, { color: auxiliaryText }]}>
-        {i18n.t('Try_again')}
-      </Text>
-    </Touchable>
-  );
-}
-
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   loading: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  failure: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12 },
-  hint: { fontSize: 16, lineHeight: 24 },
 });

@@ -1,4 +1,3 @@
-import type { StackScreenProps } from '@react-navigation/stack';
 import { useVideoPlayer, VideoView } from 'expo-video';
 import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
@@ -7,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { showFailure } from '@/lib/showFailure';
+import type { ScreenProps } from '@/navigation/types';
 import { files } from '@/platform/files';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { useColors } from '@/theme';
@@ -20,10 +20,6 @@ import { Touchable } from '@/ui/Touchable';
 const HEADER_HEIGHT = 44;
 const REASONS = ['该视频包含露骨色情内容', '该视频涉毒涉赌诈骗等其他违法内容'];
 
-type Props = StackScreenProps<{
-  VideoPlayerView: { /** Of a file on this device. */ videoPath: string; messageId?: string };
-}>;
-
 async function report(messageId: string | undefined, reason: string) {
   const context = getContext();
   if (!context || !messageId) return;
@@ -36,7 +32,7 @@ async function report(messageId: string | undefined, reason: string) {
 }
 
 /** A downloaded video over the whole window, again and again until the screen is left. */
-export function VideoPlayerView({ navigation, route }: Props) {
+export function VideoPlayerView({ navigation, route }: ScreenProps<'VideoPlayerView'>) {
   const { top } = useSafeAreaInsets();
   const { previewTintColor } = useColors();
   const { showActionSheet } = useActionSheet();

@@ -1,10 +1,9 @@
-import type { ParamListBase } from '@react-navigation/native';
-import type { StackScreenProps } from '@react-navigation/stack';
 import { useRef, useState } from 'react';
 import { Keyboard, Text, type TextInput } from 'react-native';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
+import type { ScreenProps } from '@/navigation/types';
 import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
 import { Button } from '@/ui/Button';
@@ -20,13 +19,11 @@ import { SmsCodeField } from './SmsCodeField';
 const RESEND_SECONDS = 59;
 const SHORTEST_PASSWORD = 6;
 
-export const forgotPasswordOptions = () => ({ title: i18n.t('Reset_password') });
-
 const isSamePassword = (error: unknown) =>
   String((error as { msg?: unknown } | undefined)?.msg).includes('password same as current');
 
 /** Sets a new password for whoever holds the account's phone. */
-export function ForgotPasswordView({ navigation }: StackScreenProps<ParamListBase>) {
+export function ForgotPasswordView({ navigation }: ScreenProps<'ForgotPasswordView'>) {
   const { titleText } = useColors();
   const [mobile, setMobile] = useState('');
   const [code, setCode] = useState('');

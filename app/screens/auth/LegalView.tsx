@@ -1,11 +1,8 @@
-import i18n from '@/i18n';
 import { LEGAL_PAGES } from '@/platform/buildSettings';
 import { openLink } from '@/navigation/openLink';
 import * as List from '@/ui/List';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
-
-export const legalOptions = () => ({ title: i18n.t('Legal') });
 
 /** Leads to the operator's two legal documents. */
 export function LegalView() {

@@ -1,5 +1,4 @@
-import type { ParamListBase } from '@react-navigation/native';
-import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
+import type { StackNavigationOptions } from '@react-navigation/stack';
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 
@@ -8,25 +7,24 @@ import { showErrorAlert } from '@/lib/alert';
 import { logError } from '@/lib/log';
 import { LEGAL_PAGES } from '@/platform/buildSettings';
 import { openLink } from '@/navigation/openLink';
+import type { ScreenProps } from '@/navigation/types';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
-import * as HeaderButton from '@/ui/HeaderButton';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
 import { askPermission } from './askPermission';
 import { FormHeading } from './FormHeading';
+import { LegalButton } from './LegalButton';
 import { useCarrierLogin } from './useCarrierLogin';
 
-type Props = StackScreenProps<ParamListBase>;
-
-export const loginOptions = ({ navigation }: Props): StackNavigationOptions => ({
+export const loginOptions: StackNavigationOptions = {
   title: '用户登录',
   headerTitleAlign: 'center',
   headerLeft: () => null,
-  headerRight: () => <HeaderButton.Legal navigation={navigation} testID="register-view-more" />,
-});
+  headerRight: () => <LegalButton testID="register-view-more" />,
+};
 
 const STORAGE_CHECK_DELAY = 500;
 const STORAGE = {
@@ -36,7 +34,7 @@ const STORAGE = {
 };
 
 /** Login with the phone's own number, and the ways to the other logins. */
-export function LoginView({ navigation }: Props) {
+export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
   const { auxiliaryText } = useColors();
   const { isRunning, start } = useCarrierLogin();
   const [isChecked, setIsChecked] = useState(true);
@@ -51,7 +49,7 @@ export function LoginView({ navigation }: Props) {
     if (isChecked) void start();
     else showErrorAlert('请先阅读并同意我们的《用户协议》及《隐私政策》', i18n.t('Oops'));
   };
-  const open = (route: string) => () => {
+  const open = (route: 'SMSLoginView' | 'PasswordLoginView') => () => {
     if (!isRunning) navigation.navigate(route);
   };
 

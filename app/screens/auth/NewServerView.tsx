@@ -1,6 +1,5 @@
 import { Q } from '@nozbe/watermelondb';
-import { useFocusEffect, type ParamListBase } from '@react-navigation/native';
-import type { StackScreenProps } from '@react-navigation/stack';
+import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
 import { Keyboard, StyleSheet, Text, View } from 'react-native';
 
@@ -17,6 +16,7 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { events, logError, logEvent } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CERTIFICATE_KEY } from '@/lib/storageKeys';
+import type { ScreenProps } from '@/navigation/types';
 import { clientCertificate } from '@/platform/clientCertificate';
 import { system } from '@/platform/system';
 import { useAppDispatch, useAppSelector } from '@/store';
@@ -32,8 +32,6 @@ import { Touchable } from '@/ui/Touchable';
 
 import { basicAuth, completeUrl, OPEN_WORKSPACE } from './serverAddress';
 import { ServerUrlInput } from './ServerUrlInput';
-
-export const newServerOptions = () => ({ title: i18n.t('Workspaces') });
 
 const HISTORY_LENGTH = 3;
 
@@ -52,7 +50,7 @@ const forget = (record: ServerHistoryRecord) =>
   saveBatch(DatabaseManager.servers, () => [record.prepareDestroyPermanently()]).catch(logError);
 
 /** Connects to a server whose address the user types or picks. */
-export function NewServerView({ navigation }: StackScreenProps<ParamListBase>) {
+export function NewServerView({ navigation }: ScreenProps<'NewServerView'>) {
   const colors = useColors();
   const dispatch = useAppDispatch();
   const { connecting, adding, previousServer } = useAppSelector((state) => state.server);

@@ -1,37 +1,35 @@
-import type { ParamListBase } from '@react-navigation/native';
-import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
+import type { StackNavigationOptions } from '@react-navigation/stack';
 import { useRef, useState } from 'react';
 import { Keyboard, StyleSheet, Text, type TextInput, View } from 'react-native';
 
 import i18n from '@/i18n';
+import type { ScreenProps } from '@/navigation/types';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { loginRequest } from '@/store/actions/login';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
 import { FormTextInput } from '@/ui/FormTextInput';
-import * as HeaderButton from '@/ui/HeaderButton';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
 import { FormHeading } from './FormHeading';
 import { formStyles } from './formStyles';
+import { LegalButton } from './LegalButton';
 
-type Props = StackScreenProps<ParamListBase>;
-
-export const passwordLoginOptions = ({ navigation }: Props): StackNavigationOptions => ({
+export const passwordLoginOptions: StackNavigationOptions = {
   title: 'Halvora号登录',
   headerTitleAlign: 'center',
-  headerRight: () => <HeaderButton.Legal navigation={navigation} testID="login-view-more" />,
-});
+  headerRight: () => <LegalButton testID="login-view-more" />,
+};
 
 /** Login with the account's number and its password. */
-export function PasswordLoginView({ navigation, route }: Props) {
+export function PasswordLoginView({ navigation, route }: ScreenProps<'PasswordLoginView'>) {
   const colors = useColors();
   const dispatch = useAppDispatch();
   const isFetching = useAppSelector((state) => state.login.isFetching);
   const settings = useAppSelector((state) => state.settings);
-  const { username = '' } = (route.params ?? {}) as { username?: string };
+  const { username = '' } = route.params ?? {};
   const [user, setUser] = useState(username);
   const [password, setPassword] = useState('');
   const passwordRef = useRef<TextInput>(null);
@@ -87,7 +85,7 @@ export function PasswordLoginView({ navigation, route }: Props) {
               <Button
                 title={i18n.t('Forgot_password')}
                 type="secondary"
-                onPress={() => navigation.navigate('ForgotPasswordView', { title: settings.Site_Name })}
+                onPress={() => navigation.navigate('ForgotPasswordView')}
                 color={colors.auxiliaryText}
                 fontSize={14}
                 testID="login-view-forgot-password"

@@ -1,5 +1,4 @@
-import type { ParamListBase } from '@react-navigation/native';
-import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
+import type { StackNavigationOptions } from '@react-navigation/stack';
 import { useRef, useState } from 'react';
 import { Keyboard, type TextInput } from 'react-native';
 
@@ -9,21 +8,21 @@ import { useAppDispatch, useAppSelector } from '@/store';
 import { loginRequest } from '@/store/actions/login';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
-import * as HeaderButton from '@/ui/HeaderButton';
 
 import { FormHeading } from './FormHeading';
 import { formStyles } from './formStyles';
 import { isMobile } from './isMobile';
+import { LegalButton } from './LegalButton';
 import { MobileField } from './MobileField';
 import { SmsCodeField } from './SmsCodeField';
 
 const RESEND_SECONDS = 119;
 
-export const smsLoginOptions = ({ navigation }: StackScreenProps<ParamListBase>): StackNavigationOptions => ({
+export const smsLoginOptions: StackNavigationOptions = {
   title: '短信登录',
   headerTitleAlign: 'center',
-  headerRight: () => <HeaderButton.Legal navigation={navigation} testID="login-view-more" />,
-});
+  headerRight: () => <LegalButton testID="login-view-more" />,
+};
 
 /** Login with a mobile number and a code sent to it. */
 export function SMSLoginView() {

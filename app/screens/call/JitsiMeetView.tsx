@@ -1,10 +1,10 @@
-import type { StackScreenProps } from '@react-navigation/stack';
 import { useEffect, useMemo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import i18n from '@/i18n';
 import { encodePart } from '@/lib/encodePart';
+import type { ScreenProps } from '@/navigation/types';
 import { conference } from '@/platform/conference';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { useAppSelector } from '@/store';
@@ -18,15 +18,13 @@ import { Touchable } from '@/ui/Touchable';
 
 import { useCall } from './useCall';
 
-type Props = StackScreenProps<{ JitsiMeetView: { url: string; onlyAudio?: boolean; rid: string } }>;
-
 const avatarAddress = (server: string, username = '') =>
   `${server}/avatar/${encodePart(username)}?format=png&width=100&height=100`;
 
 const callTitle = (onlyAudio: boolean) => i18n.t(onlyAudio ? 'Voice_call' : 'Video_call');
 
 /** The user's place in a room's video or voice call. */
-export function JitsiMeetView({ navigation, route }: Props) {
+export function JitsiMeetView({ navigation, route }: ScreenProps<'JitsiMeetView'>) {
   const { url, onlyAudio = false, rid } = route.params;
   const { previewBackground, previewTintColor } = useColors();
   const { name, username } = useAppSelector(getUserSelector);

@@ -1,8 +1,6 @@
-import type { ParamListBase } from '@react-navigation/native';
-import type { StackScreenProps } from '@react-navigation/stack';
-import { useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 
-import type { RoomParams } from '@/sync/rooms/goRoom';
+import type { ScreenProps } from '@/navigation/types';
 import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
@@ -10,16 +8,18 @@ import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import { EmptyRoom } from './list/EmptyRoom';
 import { OpenRoom } from './OpenRoom';
-
-export { roomHeaderOptions as roomOptions } from './RoomHeader';
-
-type Props = StackScreenProps<ParamListBase & { RoomView: RoomParams | undefined }, 'RoomView'>;
+import { roomHeaderOptions } from './RoomHeader';
 
 /** The screen of one room, or of one thread in it. Another one starts it afresh. */
-export function RoomView({ route, navigation }: Props) {
+export function RoomView({ route, navigation }: ScreenProps<'RoomView'>) {
   const { roomBackground } = useColors();
   const [context] = useState(getContext);
   const { rid, tmid } = route.params ?? {};
+
+  useLayoutEffect(() => {
+    navigation.setOptions(roomHeaderOptions({ navigation, route }));
+  }, [navigation, route]);
+
   return (
     <ThemedSafeAreaView testID="room-view" style={{ backgroundColor: roomBackground }}>
       <ThemedStatusBar />

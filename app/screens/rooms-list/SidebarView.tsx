@@ -31,7 +31,7 @@ export function SidebarView({ navigation, state }: Props) {
   const user = useAppSelector(getUserSelector);
   const currentRoute = state?.routeNames[state.index];
 
-  const go = (route: string) => {
+  const go = (route: 'ChatsStackNavigator' | 'ProfileStackNavigator') => {
     logEvent(findEvent(`SIDEBAR_GO_${route.replace('StackNavigator', '').toUpperCase()}`));
     NavigationService.navigate(route);
     navigation?.closeDrawer();

@@ -18,5 +18,5 @@ export function openRoom(item: RoomItem) {
     navigate('ChatsStackNavigator');
     return;
   }
-  void goRoom({ item, isMasterDetail: app.isMasterDetail });
+  void goRoom({ item });
 }

@@ -1,14 +1,13 @@
-import type { ParamListBase } from '@react-navigation/native';
-import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
-import { useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { CUSTOMER_SERVICE_USERNAME, LEGAL_PAGES } from '@/platform/buildSettings';
+import { openLink } from '@/navigation/openLink';
+import type { ScreenProps } from '@/navigation/types';
 import { Avatar } from '@/screens/shared/Avatar';
 import { goRoom } from '@/sync/rooms/goRoom';
-import { openLink } from '@/navigation/openLink';
-import { store, useAppDispatch, useAppSelector } from '@/store';
+import { useAppDispatch, useAppSelector } from '@/store';
 import { deleteUser } from '@/store/actions/login';
 import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
@@ -25,41 +24,27 @@ import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 import { askToLogOut } from './askToLogOut';
 import { type Row, RowSections } from './RowSections';
 
-type Props = StackScreenProps<ParamListBase>;
-
-export const profileOptions = ({
-  navigation,
-  isMasterDetail: isInSheet = false,
-}: Props & { isMasterDetail?: boolean }): StackNavigationOptions => {
-  // Beside the permanent column of a wide window there is no drawer to open.
-  const hasButton = isInSheet || !store.getState().app.isMasterDetail;
-  // The stack stands in the drawer, whose actions its own type doesn't list.
-  const drawer = navigation as unknown as { toggleDrawer(): void };
-  return {
-    title: i18n.t('Profile'),
-    headerLeft: hasButton
-      ? () =>
-          isInSheet ? (
-            <HeaderButton.CloseModal navigation={navigation} testID="settings-view-close" />
-          ) : (
-            <HeaderButton.Drawer navigation={drawer} testID="settings-view-drawer" />
-          )
-      : undefined,
-  };
-};
-
 /** The user's own page. */
-export function ProfileView({ navigation }: Props) {
+export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {
   const colors = useColors();
   const dispatch = useAppDispatch();
   const { id = '', username = '', name, token = '' } = useAppSelector(getUserSelector);
   const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
   const notice = useRef<NoticeDialogHandle>(null);
 
+  useLayoutEffect(() => {
+    // Beside the permanent column of a wide window there is no drawer to open.
+    if (isMasterDetail) return;
+    // The stack stands in the drawer, whose actions its own type doesn't list.
+    const drawer = navigation as unknown as { toggleDrawer(): void };
+    navigation.setOptions({
+      headerLeft: () => <HeaderButton.Drawer navigation={drawer} testID="settings-view-drawer" />,
+    });
+  }, [navigation, isMasterDetail]);
+
   const contactService = () =>
     goRoom({
       item: { username: CUSTOMER_SERVICE_USERNAME, t: 'd', search: true },
-      isMasterDetail,
       backKey: 'ProfileView',
     });
 

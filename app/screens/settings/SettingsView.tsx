@@ -1,36 +1,21 @@
-import type { ParamListBase } from '@react-navigation/native';
-import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
-
 import i18n from '@/i18n';
 import { showConfirmationAlert } from '@/lib/alert';
 import { events, findEvent, logEvent } from '@/lib/log';
 import { STORE_REVIEW_LINK } from '@/platform/appStore';
 import { isFDroidBuild } from '@/platform/buildSettings';
 import { device } from '@/platform/device';
+import type { ScreenProps } from '@/navigation/types';
 import { SidebarView } from '@/screens/rooms-list/SidebarView';
 import { copyText } from '@/screens/shared/copyText';
 import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
 import { clearLocalData } from '@/sync/session/clearCache';
-import * as HeaderButton from '@/ui/HeaderButton';
 import * as List from '@/ui/List';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import { onReviewPress } from './review';
 import { type Row, RowSections } from './RowSections';
-
-type Props = StackScreenProps<ParamListBase>;
-
-export const settingsOptions = ({
-  navigation,
-  isMasterDetail = false,
-}: Props & { isMasterDetail?: boolean }): StackNavigationOptions => ({
-  title: i18n.t('Settings'),
-  ...(isMasterDetail && {
-    headerLeft: () => <HeaderButton.CloseModal navigation={navigation} testID="settings-view-close" />,
-  }),
-});
 
 function copyVersion() {
   const appVersion = device.getReadableVersion;
@@ -47,11 +32,11 @@ function clearCache() {
   });
 }
 
-export function SettingsView({ navigation }: Props) {
+export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
   const { dangerColor } = useColors();
   const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
 
-  const leadTo = (route: string): Partial<Row> => ({
+  const leadTo = (route: 'ProfileView'): Partial<Row> => ({
     showActionIndicator: true,
     onPress: () => {
       logEvent(findEvent(`SE_GO_${route.replace('View', '').toUpperCase()}`));

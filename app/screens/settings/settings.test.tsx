@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { setStringAsync } from 'expo-clipboard';
-import type { ComponentProps } from 'react';
+import type { ComponentType } from 'react';
 import { Provider } from 'react-redux';
 
 import { store } from '@/store';
@@ -13,11 +13,10 @@ import { SettingsView } from './SettingsView';
 
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }));
 
-type View = typeof ProfileView;
-const props = { navigation: { navigate: jest.fn() } } as unknown as ComponentProps<View>;
+const props: any = { navigation: { navigate: jest.fn(), setOptions: jest.fn() } };
 const dispatch = jest.spyOn(store, 'dispatch').mockImplementation((action) => action);
 
-function open(Screen: View) {
+function open(Screen: ComponentType<any>) {
   dispatch.mockClear();
   render(
     <Provider store={store}>

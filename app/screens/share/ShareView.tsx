@@ -1,9 +1,9 @@
-import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { isBlocked } from '@/lib/rooms';
+import type { ScreenProps } from '@/navigation/types';
 import { ComposerInput } from '@/screens/room/composer/ComposerInput';
 import type { ComposerInputHandle } from '@/screens/room/composer/ComposerInput.types';
 import { SendButton } from '@/screens/room/composer/SendButton';
@@ -20,10 +20,10 @@ import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 import { SharePreview } from './SharePreview';
 import { ShareThumbs } from './ShareThumbs';
 import { ShareViewHeader } from './ShareViewHeader';
-import type { ShareAttachment, ShareParams } from './types';
+import type { ShareAttachment } from './types';
 import { useShareFiles } from './useShareFiles';
 
-type Props = StackScreenProps<{ ShareView: ShareParams }>;
+type Props = ScreenProps<'ShareView'>;
 
 function HeaderBackground() {
   const { previewBackground } = useColors();
@@ -35,17 +35,21 @@ function CloseButton({ navigation }: Pick<Props, 'navigation'>) {
   return <HeaderButton.CloseModal navigation={navigation} buttonStyle={{ color: previewTintColor }} />;
 }
 
-export const shareOptions = ({ navigation, route }: Props): StackNavigationOptions => ({
-  headerTitleAlign: 'left',
-  headerTitle: () => <ShareViewHeader {...route.params} />,
-  headerLeft: () => <CloseButton navigation={navigation} />,
-  headerBackground: () => <HeaderBackground />,
-});
-
 /** What is about to be sent, with a caption for each file. */
 export function ShareView(props: Props) {
   const { backgroundColor, titleText, previewBackground } = useColors();
-  const { room } = props.route.params;
+  const { navigation, route } = props;
+  const { room } = route.params;
+
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      headerTitleAlign: 'left',
+      headerTitle: () => <ShareViewHeader {...route.params} />,
+      headerLeft: () => <CloseButton navigation={navigation} />,
+      headerBackground: () => <HeaderBackground />,
+    });
+  }, [navigation, route]);
+
   const isReadOnly = useReadOnly(room);
   const notice = isBlocked(room) ? 'This_room_is_blocked' : isReadOnly && 'This_room_is_read_only';
   return (

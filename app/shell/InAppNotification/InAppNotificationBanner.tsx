@@ -31,8 +31,8 @@ export function InAppNotificationBanner({ notification, onClose, disabled }: Pro
   const name = title || fallback;
 
   const open = () => {
-    NavigationService.navigate(isMasterDetail ? 'DrawerNavigator' : 'RoomsListView');
-    void goRoom({ item: { rid, name, t: type, prid }, isMasterDetail, jumpToMessageId: _id });
+    NavigationService.navigate('RoomsListView');
+    void goRoom({ item: { rid, name, t: type, prid }, jumpToMessageId: _id });
     onClose();
   };
 

@@ -5,33 +5,14 @@ import {
 } from '@react-navigation/drawer';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
-import { AttachmentView } from '@/screens/attachment/AttachmentView';
-import { VideoPlayerView } from '@/screens/attachment/VideoPlayerView';
-import { JitsiMeetView } from '@/screens/call/JitsiMeetView';
-import { MarkdownTableView, tableOptions } from '@/screens/message/markdown/MarkdownTableView';
-import { formOptions, getFormId, ModalBlockView } from '@/screens/message/blocks/ModalBlockView';
-import { RoomView, roomOptions } from '@/screens/room/RoomView';
-import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import { SidebarView } from '@/screens/rooms-list/SidebarView';
-import { ShareView, shareOptions } from '@/screens/share/ShareView';
 import { useColors } from '@/theme';
-import { navigationOptions as pickerOptions, PickerView } from '@/ui/PickerView';
-
-import { createMainTabs, ProfileStackNavigator } from './mainTabs';
+import { createMainTabs } from './mainTabs';
 import { ModalAnimation, StackAnimation } from './screenOptions';
 import { createScreenStack } from './screenStack';
 
-const ChatsStackNavigator = createScreenStack(
-  {
-    RoomsListView: { component: RoomsListView },
-    RoomView: { component: RoomView, options: roomOptions },
-    MarkdownTableView: { component: MarkdownTableView, options: tableOptions },
-    PickerView: { component: PickerView, options: pickerOptions },
-  },
-  StackAnimation,
-);
-
-const TabNavigator = createMainTabs(ChatsStackNavigator);
+const ChatsStackNavigator = createScreenStack('ChatsStackNavigator', 'phone', { animation: StackAnimation });
+const { TabNavigator, ProfileStackNavigator } = createMainTabs('phone', ChatsStackNavigator);
 const Drawer = createDrawerNavigator();
 
 /** Behind the screens, where no key and no screen reader may come upon it while it is closed. */
@@ -64,14 +45,7 @@ function DrawerNavigator() {
 }
 
 /** The logged-in user's screens on a phone or in a narrow window. */
-export const InsideStack = createScreenStack(
-  {
-    DrawerNavigator: { component: DrawerNavigator, options: { headerShown: false } },
-    ModalBlockView: { component: ModalBlockView, options: formOptions, getId: getFormId },
-    ShareView: { component: ShareView, options: shareOptions },
-    AttachmentView: { component: AttachmentView, options: { gestureEnabled: false } },
-    JitsiMeetView: { component: JitsiMeetView, options: { headerShown: false } },
-    VideoPlayerView: { component: VideoPlayerView, options: { headerShown: false, gestureEnabled: false } },
-  },
-  { ...ModalAnimation, presentation: 'modal' },
-);
+export const InsideStack = createScreenStack('InsideStack', 'phone', {
+  navigators: { DrawerNavigator },
+  animation: { ...ModalAnimation, presentation: 'modal' },
+});

@@ -1,7 +1,9 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
+import { useEffect, useLayoutEffect } from 'react';
 
 import { setCurrentScreen } from '@/lib/log';
+import { homesRef, navigationRef, routeNameRef } from '@/navigation/NavigationService';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { useAppSelector } from '@/store';
 import {
@@ -17,12 +19,15 @@ import { getActiveRouteName } from './activeRoute';
 import { AuthLoading } from './AuthLoading';
 import { InsideStack } from './InsideStack';
 import { MasterDetailStack } from './MasterDetailStack';
-import { navigationRef, routeNameRef } from '@/navigation/NavigationService';
 import { OutsideStack } from './OutsideStack';
 import { navigationTheme } from './screenOptions';
+import { homesIn, preloadScreens } from './screenStack';
 import { SetUsernameStack } from './SetUsernameStack';
 
 const Stack = createStackNavigator();
+
+/** After the first rooms are on screen and brought up to date. */
+const PRELOAD_DELAY = 3000;
 
 function reportScreen() {
   const name = getActiveRouteName(navigationRef.getRootState());
@@ -35,6 +40,18 @@ export function RootNavigator() {
   const root = useAppSelector((state) => state.app.root);
   const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
   const { theme } = useTheme();
+
+  useLayoutEffect(() => {
+    homesRef.current = homesIn(isMasterDetail ? 'tablet' : 'phone');
+  }, [isMasterDetail]);
+
+  const isInside = root === ROOT_INSIDE;
+  useEffect(() => {
+    if (!isInside) return;
+    const start = setTimeout(preloadScreens, PRELOAD_DELAY);
+    return () => clearTimeout(start);
+  }, [isInside]);
+
   if (!root) return null;
 
   return (

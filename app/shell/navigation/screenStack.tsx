@@ -1,31 +1,74 @@
-import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import type { ParamListBase } from '@react-navigation/native';
+import {
+  createStackNavigator,
+  type StackNavigationOptions,
+  type StackScreenProps,
+} from '@react-navigation/stack';
 import { type ComponentType, memo } from 'react';
 
-import { useLanguage } from '@/i18n';
+import i18n, { useLanguage } from '@/i18n';
 
+import { lazyScreen } from './lazyScreen';
+import { type Layout, type Place, type Route, routes } from './routes';
 import { useStackOptions } from './screenOptions';
 
-// Each screen types the params of its own route.
-type Screen = {
-  component: ComponentType<any>;
-  options?: StackNavigationOptions | ((props: any) => StackNavigationOptions);
-  /** Where each subject has a screen of its own. */
-  getId?: (props: any) => string | undefined;
+const table = Object.entries<Route>(routes).map(([name, { screen, load, title, options, getId, places }]) => {
+  const titled = (props: object): StackNavigationOptions => ({
+    ...(title && { title: i18n.t(title) }),
+    ...(typeof options === 'function' ? options(props) : options),
+  });
+  const component = (screen ? screen() : lazyScreen(load!)) as ComponentType;
+  return { name, places, screen: { component, options: titled, getId } };
+});
+
+/** The screens that stand in a navigator, ready to be drawn in it. */
+export const screensIn = (place: Place, layout: Layout) =>
+  table.filter(({ places }) => places[layout]?.includes(place));
+
+/** Where each screen opens from elsewhere. */
+export const homesIn = (layout: Layout): Partial<Record<string, string>> =>
+  Object.fromEntries(table.map(({ name, places }) => [name, places[layout]?.[0]]));
+
+/** Fetches the code of all screens one by one, so that each opens at once, also without a network. */
+export async function preloadScreens() {
+  for (const { screen } of table) {
+    const { preload } = screen.component as { preload?: () => Promise<void> };
+    await preload?.().catch(() => {});
+  }
+}
+
+type StackSettings = {
+  animation: StackNavigationOptions;
+  /** Navigators within, ahead of the screens; they draw headers of their own. */
+  navigators?: Record<string, ComponentType<any>>;
+  /** For whichever screen is the first one in the stack. */
+  first?: (props: StackScreenProps<ParamListBase>) => StackNavigationOptions;
 };
 
-/** The screens of a stack by the names they are reached by; the first one is where it opens. */
-export type ScreenTable = Record<string, Screen>;
-
-/** A stack of these screens in the colours of the current theme. */
-export function createScreenStack(screens: ScreenTable, animation: StackNavigationOptions) {
+/** The stack of these screens in the colours of the current theme. */
+export function createScreenStack(
+  place: Place,
+  layout: Layout,
+  { animation, navigators = {}, first }: StackSettings,
+) {
   const Stack = createStackNavigator();
+  const screens = screensIn(place, layout);
   return memo(function ScreenStack() {
     const options = useStackOptions(animation);
     const language = useLanguage();
     return (
       // In a new language every screen draws anew where it stands.
-      <Stack.Navigator key={language} screenOptions={options}>
-        {Object.entries(screens).map(([name, screen]) => (
+      <Stack.Navigator
+        key={language}
+        screenOptions={(props) => ({
+          ...options,
+          ...(props.navigation.getState().routes[0]?.key === props.route.key && first?.(props)),
+        })}
+      >
+        {Object.entries(navigators).map(([name, component]) => (
+          <Stack.Screen key={name} name={name} component={component} options={{ headerShown: false }} />
+        ))}
+        {screens.map(({ name, screen }) => (
           <Stack.Screen key={name} name={name} {...screen} />
         ))}
       </Stack.Navigator>

@@ -1,7 +1,6 @@
 import { AppEventEmitter } from '@/lib/appEvents';
 import { randomString } from '@/lib/randomString';
 import { NavigationService } from '@/navigation/NavigationService';
-import { store } from '@/store';
 
 export const MODAL_ACTIONS = {
   MODAL: 'modal',
@@ -53,12 +52,6 @@ export function generateTriggerId(appId: string | null | undefined): string {
 /** By its prefix, no form can take the name of another event of the app. */
 export const formEvent = (viewId: string) => `form:${viewId}` as const;
 
-function openForm(data: FormData) {
-  const params = { data };
-  if (!store.getState().app.isMasterDetail) NavigationService.navigate('ModalBlockView', params);
-  else NavigationService.navigate('ModalStackNavigator', { screen: 'ModalBlockView', params });
-}
-
 function carryOut(type: string | undefined, data: FormData): Outcome {
   switch (type) {
     case MODAL_ACTIONS.ERRORS:
@@ -67,7 +60,7 @@ function carryOut(type: string | undefined, data: FormData): Outcome {
       return type;
     case MODAL_ACTIONS.OPEN:
     case MODAL_ACTIONS.MODAL:
-      openForm(data);
+      NavigationService.navigate('ModalBlockView', { data });
       return MODAL_ACTIONS.OPEN;
     default:
       return MODAL_ACTIONS.CLOSE;

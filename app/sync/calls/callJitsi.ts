@@ -26,7 +26,7 @@ export async function callJitsi(context: ServerContext, room: CallRoom, onlyAudi
   if (!conference) return showErrorAlert(i18n.t('Calls_not_supported'));
 
   const token = settings.Jitsi_Enabled_TokenAuth ? await fetchAccessToken(context, room.rid) : undefined;
-  if (!isCurrent(context)) return;
   const url = conferenceAddress(room, settings, token);
+  if (!url || !isCurrent(context)) return;
   NavigationService.navigate('JitsiMeetView', { url, onlyAudio, rid: room.rid });
 }

@@ -1,5 +1,5 @@
 import { Q } from '@nozbe/watermelondb';
-import { call, select, takeLatest } from 'typed-redux-saga';
+import { call, takeLatest } from 'typed-redux-saga';
 
 import type { SubscriptionRecord } from '@/database';
 import { logError } from '@/lib/log';
@@ -7,7 +7,6 @@ import { goRoom, type RoomItem } from '@/sync/rooms/goRoom';
 import { NavigationService } from '@/navigation/NavigationService';
 import { MESSAGES } from '@/store/actionTypes';
 import type { replyBroadcast } from '@/store/actions/messages';
-import type { RootState } from '@/store/rootReducer';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
 
@@ -27,10 +26,9 @@ function* handleReply({ message }: ReturnType<typeof replyBroadcast>) {
   try {
     const context = getContext();
     if (!context) return;
-    const isMasterDetail = yield* select((state: RootState) => state.app.isMasterDetail);
-    yield* call(NavigationService.navigate, isMasterDetail ? 'DrawerNavigator' : 'RoomsListView');
+    NavigationService.navigate('RoomsListView');
     const item = yield* call(findConversation, context, message.u.username);
-    if (isCurrent(context)) yield* call(goRoom, { item, isMasterDetail, message });
+    if (isCurrent(context)) yield* call(goRoom, { item, message });
   } catch (error) {
     logError(error);
   }

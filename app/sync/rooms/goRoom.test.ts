@@ -1,14 +1,22 @@
 import { showErrorAlert } from '@/lib/alert';
-import { setContext } from '@/sync/context';
-
-import { goRoom } from '@/sync/rooms/goRoom';
 import { NavigationService } from '@/navigation/NavigationService';
+import { store } from '@/store';
+import { setMasterDetail } from '@/store/actions/app';
+
+import { setContext } from '../context';
+import { goRoom } from './goRoom';
 
 jest.mock('@/lib/alert', () => ({ showErrorAlert: jest.fn() }));
 
 const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation();
 const createDirectMessage = jest.fn();
-const person = { t: 'd', search: true, username: 'li.lei', fname: '李雷', backKey: 'ContactsView' };
+const person = {
+  t: 'd',
+  search: true,
+  username: 'li.lei',
+  fname: '李雷',
+  backKey: 'ProfileView' as const,
+};
 
 beforeEach(() => {
   jest.clearAllMocks();
@@ -19,14 +27,14 @@ it.each([undefined, 'li.lei'])('starts the conversation with a person whose room
   createDirectMessage.mockResolvedValue({ success: true, room: { _id: 'r1' } });
   await goRoom({ item: { ...person, rid } });
   expect(createDirectMessage).toHaveBeenCalledWith('li.lei');
-  const params = { rid: 'r1', t: 'd', name: '李雷', backKey: 'ContactsView' };
+  const params = { rid: 'r1', t: 'd', name: '李雷', backKey: 'ProfileView' };
   expect(navigate).toHaveBeenCalledWith('RoomView', expect.objectContaining(params));
 });
 
 it('opens a known conversation without asking the server', async () => {
-  await goRoom({ item: { ...person, rid: 'r1' }, backKey: 'MyTeamView', jumpToMessageId: 'm1' });
+  await goRoom({ item: { ...person, rid: 'r1' }, backKey: 'SettingsView', jumpToMessageId: 'm1' });
   expect(createDirectMessage).not.toHaveBeenCalled();
-  const params = { rid: 'r1', backKey: 'MyTeamView', jumpToMessageId: 'm1' };
+  const params = { rid: 'r1', backKey: 'SettingsView', jumpToMessageId: 'm1' };
   expect(navigate).toHaveBeenCalledWith('RoomView', expect.objectContaining(params));
 });
 
@@ -50,7 +58,8 @@ it('lets a screen open the room its own way, except beside the rooms list', asyn
   const push = jest.fn();
   await goRoom({ item: { rid: 'r1', t: 'c', name: 'news' }, navigationMethod: push });
   expect(push).toHaveBeenCalledTimes(1);
-  await goRoom({ item: { rid: 'r1', t: 'c' }, navigationMethod: push, isMasterDetail: true });
+  store.dispatch(setMasterDetail(true));
+  await goRoom({ item: { rid: 'r1', t: 'c' }, navigationMethod: push });
   expect(push).toHaveBeenCalledTimes(1);
   expect(navigate).toHaveBeenCalledTimes(1);
 });

@@ -1,5 +1,6 @@
 import { getRoomTitle, getUidDirectMessage, type RoomNaming } from '@/lib/rooms';
 import { showFailure } from '@/lib/showFailure';
+import type { RouteName } from '@/navigation/types';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext, isCurrent } from '@/sync/context';
@@ -9,7 +10,7 @@ import { NavigationService } from '@/navigation/NavigationService';
 /** A stored room, or with `search` what the server found. */
 export type RoomItem = RoomNaming & {
   /** Where the room's back button leads. */
-  backKey?: string;
+  backKey?: RouteName;
   /** Of an omnichannel conversation. */
   visitor?: unknown;
   search?: boolean;
@@ -25,7 +26,7 @@ export type RoomParams = {
   t?: string;
   prid?: string | null;
   room?: RoomItem;
-  backKey?: string;
+  backKey?: RouteName;
   visitor?: unknown;
   roomUserId?: string;
   jumpToMessageId?: string;
@@ -35,9 +36,8 @@ export type RoomParams = {
 
 type Options = Omit<RoomParams, 'room'> & {
   item?: RoomItem;
-  isMasterDetail?: boolean;
   /** Opens the screen in place of the usual way, such as a screen's own push. */
-  navigationMethod?: (route: string, params: RoomParams) => void;
+  navigationMethod?: (route: 'RoomView', params: RoomParams) => void;
 };
 
 /** A person found on the server stands for the conversation with them, under a name in place of a room's id. */
@@ -52,11 +52,11 @@ async function startConversation({ username = '', fname, backKey }: RoomItem): P
   return isCurrent(context) ? { rid: room._id, name: username, fname, t: 'd', backKey } : undefined;
 }
 
-function open(item: RoomItem, { isMasterDetail, navigationMethod, ...params }: Omit<Options, 'item'>) {
+function open(item: RoomItem, { navigationMethod, ...params }: Omit<Options, 'item'>) {
   const state = store.getState();
   const user = getUserSelector(state);
   // Beside the rooms list there is always one room screen, which takes the new room in place of its old one.
-  const navigate = (!isMasterDetail && navigationMethod) || NavigationService.navigate;
+  const navigate = (!state.app.isMasterDetail && navigationMethod) || NavigationService.navigate;
   navigate('RoomView', {
     rid: item.rid,
     name: getRoomTitle(item, state.settings, user.username),

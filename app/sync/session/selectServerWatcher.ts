@@ -86,7 +86,7 @@ function* handleServerRequest({ server }: ReturnType<typeof serverRequest>) {
     }
     yield* put(setLoginServices(yield* call(getLoginServices, newServer)));
     yield* call(getLoginSettings, newServer);
-    yield* call(NavigationService.navigate, 'LoginView');
+    NavigationService.navigate('LoginView');
     yield* call(rememberAddress, server);
     yield* put(selectServerRequest(server, info.version, false));
   } catch (error) {

@@ -77,14 +77,3 @@ export function Preferences(props: HeaderButtonItemProps) {
     </HeaderButtonContainer>
   );
 }
-
-/** Opens the legal notes. */
-export function Legal({
-  navigation,
-  testID,
-}: {
-  navigation: { navigate(route: string): void };
-  testID?: string;
-}) {
-  return <More onPress={() => navigation.navigate('LegalView')} testID={testID} />;
-}

@@ -2,12 +2,12 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 
 import i18n from '@/i18n';
 
-import { navigationOptions, type PickerOption, type PickerParams, PickerView } from '.';
+import { type PickerOption, type PickerParams, PickerView } from '.';
 
 const option = (value: PickerOption['value'], label = `option ${value}`) => ({ value, label });
 
 function open(params?: PickerParams) {
-  const navigation = { goBack: jest.fn() };
+  const navigation = { goBack: jest.fn(), setOptions: jest.fn() };
   render(<PickerView navigation={navigation} route={{ params }} />);
   return navigation;
 }
@@ -29,10 +29,9 @@ describe('choosing', () => {
     expect(screen.getByText(i18n.t('Seconds', { second: 5 }))).toBeTruthy();
   });
 
-  it('opened with nothing still has a title and says that there is nothing', () => {
+  it('opened with nothing says that there is nothing', () => {
     open();
     expect(screen.getByText(i18n.t('No_results_found'))).toBeTruthy();
-    expect(navigationOptions({ route: {} }).title).toBe(i18n.t('Select_an_option'));
   });
 });
 

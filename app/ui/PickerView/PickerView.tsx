@@ -1,3 +1,4 @@
+import { useLayoutEffect } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
@@ -30,17 +31,25 @@ export type PickerParams = {
   goBack?: boolean;
 };
 
-type Props = { navigation: { goBack(): void }; route: { params?: PickerParams } };
+type Props = {
+  navigation: { goBack(): void; setOptions(options: { title: string }): void };
+  route: { params?: PickerParams };
+};
 
 const NO_OPTIONS: PickerOption[] = [];
 
 /** The screen on which one option is picked from a list that the calling screen hands over. */
 export function PickerView({ navigation, route }: Props) {
   const { data = NO_OPTIONS, value, onChangeValue, onChangeText: search, goBack = true } = route.params ?? {};
+  const { title } = route.params ?? {};
   const colors = useColors();
   const { options, onChangeText } = useOptionSearch(data, search);
   // Nothing chosen yet means the first option: the default.
   const selected = value || options.some((option) => option.value === value) ? value : options[0]?.value;
+
+  useLayoutEffect(() => {
+    if (title) navigation.setOptions({ title });
+  }, [navigation, title]);
 
   const choose = (chosen: PickerOption['value']) => {
     onChangeValue?.(chosen);
@@ -93,10 +102,6 @@ function NoResults() {
     </View>
   );
 }
-
-export const navigationOptions = ({ route }: Pick<Props, 'route'>) => ({
-  title: route.params?.title || i18n.t('Select_an_option'),
-});
 
 const styles = StyleSheet.create({
   empty: { paddingVertical: 56 },

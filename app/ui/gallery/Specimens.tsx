@@ -230,7 +230,7 @@ function Rows() {
 
 function Picker() {
   const data = [10, 20, 30].map((second) => ({ label: 'Seconds', second, value: second }));
-  const navigation = { goBack: nothing };
+  const navigation = { goBack: nothing, setOptions: nothing };
   return (
     <>
       <View style={styles.picker}>

@@ -1,21 +1,15 @@
 import { StackActions } from '@react-navigation/native';
-import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
 import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useReducer, useRef, useState } from 'react';
 import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
 
 import type { Attachment } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { NavigationService } from '@/navigation/NavigationService';
+import type { ScreenProps } from '@/navigation/types';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
-import {
-  type FormData,
-  formEvent,
-  triggerBlockAction,
-  triggerCancel,
-  triggerSubmitView,
-} from '@/sync/blocks';
+import { formEvent, triggerBlockAction, triggerCancel, triggerSubmitView } from '@/sync/blocks';
 import { getContext } from '@/sync/context';
 import * as HeaderButton from '@/ui/HeaderButton';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
@@ -29,17 +23,8 @@ import { changeForm, openForm, toViewState } from './formState';
 import { KitContext, type KitEvent } from './KitContext';
 import { textParser } from './readBlocks';
 
-type Props = StackScreenProps<{ ModalBlockView: { data: FormData } }>;
-
-export const formOptions = ({ route }: Pick<Props, 'route'>): StackNavigationOptions => ({
-  title: textParser(route.params.data.view?.title),
-});
-
-/** Each form has a screen of its own, also above another. */
-export const getFormId = ({ params }: { params?: { data?: FormData } }) => params?.data?.viewId;
-
 /** A form that an app on the server opened. */
-export function ModalBlockView({ navigation, route }: Props) {
+export function ModalBlockView({ navigation, route }: ScreenProps<'ModalBlockView'>) {
   const { auxiliaryBackground } = useColors();
   const baseUrl = useAppSelector((state) => state.server.server);
   const user = useAppSelector(getUserSelector);

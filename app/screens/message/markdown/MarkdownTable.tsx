@@ -2,7 +2,6 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { NavigationService } from '@/navigation/NavigationService';
-import { store } from '@/store';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { useBubbleColors } from '../bubbleColors';
@@ -11,13 +10,6 @@ import { useMarkdown } from './MarkdownContext';
 import { CELL_WIDTH, TableRows } from './TableRows';
 import type { Cell } from './parse';
 
-function openTable(params: object) {
-  const { navigate } = NavigationService;
-  const { isMasterDetail } = store.getState().app;
-  if (isMasterDetail) navigate('ModalStackNavigator', { screen: 'MarkdownTableView', params });
-  else navigate('MarkdownTableView', params);
-}
-
 /** As much of a table as a message has room for. A press shows all of it. */
 export function MarkdownTable({ rows }: { rows: Cell[][] }) {
   const { bubbleAuxiliary, codeBackground } = useBubbleColors();
@@ -25,7 +17,7 @@ export function MarkdownTable({ rows }: { rows: Cell[][] }) {
   const width = (rows[0]?.length ?? 0) * CELL_WIDTH;
   return (
     <MessagePartTouchable
-      onPress={() => openTable({ rows, mentions, channels })}
+      onPress={() => NavigationService.navigate('MarkdownTableView', { rows, mentions, channels })}
       style={styles.table}
       testID="markdown-table"
     >

@@ -1,29 +1,17 @@
-import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
 import { useMemo } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
-import i18n from '@/i18n';
+import type { ScreenProps } from '@/navigation/types';
 import { useColors } from '@/theme';
-import * as HeaderButton from '@/ui/HeaderButton';
 
 import { MarkdownContext, type MarkdownContextValue } from './MarkdownContext';
 import type { Cell } from './parse';
 import { CELL_WIDTH, TableRows } from './TableRows';
 
-type Params = Pick<MarkdownContextValue, 'mentions' | 'channels'> & { rows: Cell[][] };
-
-type Props = StackScreenProps<{ MarkdownTableView: Params }>;
-
-export const tableOptions = ({
-  navigation,
-  isMasterDetail = false,
-}: Props & { isMasterDetail?: boolean }): StackNavigationOptions => ({
-  title: i18n.t('Table'),
-  ...(isMasterDetail && { headerLeft: () => <HeaderButton.CloseModal navigation={navigation} /> }),
-});
+export type TableParams = Pick<MarkdownContextValue, 'mentions' | 'channels'> & { rows: Cell[][] };
 
 /** A whole table, to be scrolled both ways. */
-export function MarkdownTableView({ route }: Props) {
+export function MarkdownTableView({ route }: ScreenProps<'MarkdownTableView'>) {
   const { backgroundColor, codeBackground } = useColors();
   const { rows, mentions, channels } = route.params;
   const names = useMemo(() => ({ mentions, channels }), [mentions, channels]);

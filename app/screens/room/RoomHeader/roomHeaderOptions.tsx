@@ -1,6 +1,5 @@
 import { Q } from '@nozbe/watermelondb';
-import type { ParamListBase } from '@react-navigation/native';
-import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
+import type { StackNavigationOptions } from '@react-navigation/stack';
 import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 
@@ -9,6 +8,7 @@ import { getRoomAvatar, getRoomTitle, getUidDirectMessage, isGroupChat } from '@
 import { Avatar } from '@/screens/shared/Avatar';
 import type { RoomParams } from '@/sync/rooms/goRoom';
 import { NavigationService } from '@/navigation/NavigationService';
+import type { ScreenProps } from '@/navigation/types';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
@@ -17,8 +17,6 @@ import { getUserPresence } from '@/sync/streams/presence';
 import { FollowButton } from './FollowButton';
 import { RoomBackButton } from './RoomBackButton';
 import { RoomHeader } from './RoomHeader';
-
-type Props = StackScreenProps<ParamListBase & { RoomView: RoomParams | undefined }, 'RoomView'>;
 
 const COLUMNS = ['name', 'fname', 'topic', 'team_main', 'visitor', 'uids', 'usernames'];
 
@@ -81,7 +79,7 @@ function RoomPicture({ params }: { params: RoomParams }) {
 }
 
 /** The header of a room or thread. Its parts follow what is stored by themselves. */
-export function roomHeaderOptions({ navigation, route }: Props): StackNavigationOptions {
+export function roomHeaderOptions({ navigation, route }: ScreenProps<'RoomView'>): StackNavigationOptions {
   const params = route.params ?? {};
   const { rid, name, tmid, backKey } = params;
 

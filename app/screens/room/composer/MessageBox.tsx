@@ -59,7 +59,6 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
   const server = useAppSelector((state) => state.server.server);
   const username = useAppSelector((state) => getUserSelector(state).username);
   const threadsEnabled = useAppSelector((state) => Boolean(state.settings.Threads_enabled));
-  const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
   const canRecord = useAppSelector((state) => Boolean(state.settings.Message_AudioRecorderEnabled));
   const { bar, onLayout, space, keyboardSpace, awaitKeyboard } = useBottomSpace();
 
@@ -206,8 +205,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
       onReplyChange(undefined);
     }
     const params: ShareParams = { rid, room, thread, attachments };
-    if (isMasterDetail) NavigationService.navigate('ModalStackNavigator', { screen: 'ShareView', params });
-    else NavigationService.navigate('ShareView', params);
+    NavigationService.navigate('ShareView', params);
   };
 
   const check = useUploadCheck();

@@ -1,0 +1,163 @@
+import type { NavigatorScreenParams } from '@react-navigation/native';
+import type { StackNavigationOptions } from '@react-navigation/stack';
+
+import type { Attachment } from '@/database';
+import type { TextKey } from '@/i18n';
+import { LoginView, loginOptions } from '@/screens/auth/LoginView';
+import { OnboardingView } from '@/screens/auth/OnboardingView';
+import { PasswordLoginView, passwordLoginOptions } from '@/screens/auth/PasswordLoginView';
+import { SMSLoginView, smsLoginOptions } from '@/screens/auth/SMSLoginView';
+import type { TableParams } from '@/screens/message/markdown/MarkdownTableView';
+import { RoomView } from '@/screens/room/RoomView';
+import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
+import type { ShareParams } from '@/screens/share/types';
+import type { FormData } from '@/sync/blocks';
+import type { RoomParams } from '@/sync/rooms/goRoom';
+import type { PickerParams } from '@/ui/PickerView';
+
+/** Navigators that hold screens. */
+export type Place =
+  | 'OutsideStack'
+  | 'SetUsernameStack'
+  | 'InsideStack'
+  | 'MasterDetailStack'
+  | 'DrawerNavigator'
+  | 'ChatsStackNavigator'
+  | 'ProfileStackNavigator'
+  | 'ModalStackNavigator';
+
+export type Layout = 'phone' | 'tablet';
+
+export type Route = {
+  /** A screen of the main road comes with the app; the code of any other is loaded when it is first needed. */
+  screen?: () => unknown;
+  load?: () => Promise<unknown>;
+  title?: TextKey;
+  /** What else the header needs before the screen, which can set more, is there. */
+  options?: StackNavigationOptions | ((props: any) => StackNavigationOptions);
+  /** Where each subject has a screen of its own. */
+  getId?: (props: any) => string | undefined;
+  /** Where it stands; from elsewhere, it opens in the first of them. */
+  places: Partial<Record<Layout, Place[]>>;
+};
+
+/** Carries the type of the parameters; a screen reads it as `ScreenProps<'Name'>`. */
+type RouteWith<Params> = Route & { takes?: (params: Params) => void };
+
+const route = <Params = undefined>(options: Route): RouteWith<Params> => options;
+
+const both = (...places: Place[]) => ({ phone: places, tablet: places });
+const WITHOUT_HEADER = { headerShown: false };
+
+/**
+ * Every screen of the app: its name, its parameters, its code and where it stands on a phone and beside a tablet's rooms
+ * list. A navigator shows its screens in this order and opens at the first.
+ */
+export const routes = {
+  OnboardingView: route({
+    screen: () => OnboardingView,
+    options: WITHOUT_HEADER,
+    places: both('OutsideStack'),
+  }),
+  NewServerView: route({
+    load: async () => (await import('@/screens/auth/NewServerView')).NewServerView,
+    title: 'Workspaces',
+    places: both('OutsideStack'),
+  }),
+  LoginView: route({ screen: () => LoginView, options: loginOptions, places: both('OutsideStack') }),
+  SMSLoginView: route({ screen: () => SMSLoginView, options: smsLoginOptions, places: both('OutsideStack') }),
+  PasswordLoginView: route<{ username?: string } | undefined>({
+    screen: () => PasswordLoginView,
+    options: passwordLoginOptions,
+    places: both('OutsideStack'),
+  }),
+  ForgotPasswordView: route({
+    load: async () => (await import('@/screens/auth/ForgotPasswordView')).ForgotPasswordView,
+    title: 'Reset_password',
+    places: both('OutsideStack'),
+  }),
+  LegalView: route({
+    load: async () => (await import('@/screens/auth/LegalView')).LegalView,
+    title: 'Legal',
+    places: both('OutsideStack'),
+  }),
+  SetUsernameView: route({
+    load: async () => (await import('@/screens/auth/SetUsernameView')).SetUsernameView,
+    places: both('SetUsernameStack'),
+  }),
+
+  RoomsListView: route({
+    screen: () => RoomsListView,
+    places: { phone: ['ChatsStackNavigator'], tablet: ['DrawerNavigator'] },
+  }),
+  RoomView: route<RoomParams | undefined>({
+    screen: () => RoomView,
+    places: both('ChatsStackNavigator'),
+  }),
+  MarkdownTableView: route<TableParams>({
+    load: async () => (await import('@/screens/message/markdown/MarkdownTableView')).MarkdownTableView,
+    title: 'Table',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  ModalBlockView: route<{ data: FormData }>({
+    load: async () => (await import('@/screens/message/blocks/ModalBlockView')).ModalBlockView,
+    // Each form has a screen of its own, also above another.
+    getId: ({ params }: { params?: { data?: FormData } }) => params?.data?.viewId,
+    places: { phone: ['InsideStack'], tablet: ['ModalStackNavigator'] },
+  }),
+  ShareView: route<ShareParams>({
+    load: async () => (await import('@/screens/share/ShareView')).ShareView,
+    places: { phone: ['InsideStack'], tablet: ['ModalStackNavigator'] },
+  }),
+  AttachmentView: route<{ attachment: Attachment }>({
+    load: async () => (await import('@/screens/attachment/AttachmentView')).AttachmentView,
+    options: { gestureEnabled: false },
+    places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
+  }),
+  VideoPlayerView: route<{ /** Of a file on this device. */ videoPath: string; messageId?: string }>({
+    load: async () => (await import('@/screens/attachment/VideoPlayerView')).VideoPlayerView,
+    options: { headerShown: false, gestureEnabled: false },
+    places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
+  }),
+  JitsiMeetView: route<{ url: string; onlyAudio?: boolean; rid: string }>({
+    load: async () => (await import('@/screens/call/JitsiMeetView')).JitsiMeetView,
+    options: WITHOUT_HEADER,
+    places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
+  }),
+
+  ProfileView: route({
+    load: async () => (await import('@/screens/settings/ProfileView')).ProfileView,
+    title: 'Profile',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
+  SettingsView: route({
+    load: async () => (await import('@/screens/settings/SettingsView')).SettingsView,
+    title: 'Settings',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
+  PickerView: route<PickerParams | undefined>({
+    load: async () => (await import('@/ui/PickerView')).PickerView,
+    title: 'Select_an_option',
+    places: {
+      phone: ['ChatsStackNavigator', 'ProfileStackNavigator'],
+      tablet: ['ModalStackNavigator', 'ProfileStackNavigator'],
+    },
+  }),
+} satisfies Record<string, Route>;
+
+type Table = typeof routes;
+type Screens = { [Name in keyof Table]: Table[Name] extends RouteWith<infer Params> ? Params : never };
+
+/** Navigators that can be gone to themselves, at their first screen or at a named one. */
+type Navigators = {
+  DrawerNavigator: undefined;
+  ChatsStackNavigator: undefined;
+  ProfileStackNavigator: undefined;
+  ModalStackNavigator: NavigatorScreenParams<Screens>;
+};
+
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList extends Screens, Navigators {}
+  }
+}

@@ -1,0 +1,26 @@
+import { StyleSheet, Text } from 'react-native';
+
+import i18n from '@/i18n';
+import { useColors } from '@/theme';
+
+import { CustomIcon } from './CustomIcon';
+import { sharedStyles } from './sharedStyles';
+import { Touchable } from './Touchable';
+
+/** Stands where something could not be loaded, and loads it again. */
+export function TryAgain({ onPress, testID }: { onPress: () => void; testID?: string }) {
+  const { auxiliaryText, dangerColor } = useColors();
+  return (
+    <Touchable onPress={onPress} style={styles.container} testID={testID}>
+      <CustomIcon name="warning" size={40} color={dangerColor} />
+      <Text style={[sharedStyles.textMedium, styles.hint, { color: auxiliaryText }]}>
+        {i18n.t('Try_again')}
+      </Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  container: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12 },
+  hint: { fontSize: 16, lineHeight: 24 },
+});
