@@ -10,6 +10,13 @@ const requireInPlaceOfImport = ({ template }) => ({
 });
 
 module.exports = (api) => {
-  api.cache(true);
-  return { presets: ['babel-preset-expo'], env: { test: { plugins: [requireInPlaceOfImport] } } };
+  const isWeb = api.caller((caller) => caller?.platform === 'web');
+  return {
+    presets: [['babel-preset-expo', { web: { worklets: false, reanimated: false } }]],
+    // The browser has one thread only: the copies of functions that phones send to another one are dead weight there.
+    plugins: isWeb
+      ? [['react-native-worklets/plugin', { omitNativeOnlyData: true, substituteWebPlatformChecks: true }]]
+      : [],
+    env: { test: { plugins: [requireInPlaceOfImport] } },
+  };
 };

@@ -22,7 +22,10 @@ const GROUPS: Check[][] = [
       command: 'npx expo export --platform android --platform ios --output-dir dist/phones',
     },
   ],
-  [{ name: 'end-to-end tests', command: 'npx playwright test' }],
+  [
+    { name: 'size of the first download', command: 'npx tsx scripts/checkDownload.ts' },
+    { name: 'end-to-end tests', command: 'npx playwright test' },
+  ],
 ];
 
 /** Answers whether the check passed; what it printed is shown in one piece, when it ends. */
