@@ -135,6 +135,15 @@ describe('the connection', () => {
     expect(await logged('method login')).toHaveLength(1);
   });
 
+  it('opens at once for a login, whatever pause is left', async () => {
+    const client = create({ timings: { ...timings, retry: 60_000 } });
+    client.connect();
+    await until(() => openSockets().length);
+    await disturb('close');
+    await until(() => !openSockets().length);
+    await expect(client.login(DEMO)).resolves.toMatchObject({ username: 'demo' });
+  });
+
   it('replaces a server that fell silent', async () => {
     const { client } = await signIn();
     await client.subscribe('stream-notify-all', 'public-settings-changed');
@@ -301,6 +310,8 @@ it('gives another server nothing of what one server issued', async () => {
 
     const secrets = /c2VjcmV0|111111|x-2fa/;
     expect(JSON.stringify((await readLog()).at(-1)!.headers)).toMatch(secrets);
+    // Pictures follow redirects, which take the headers along.
+    expect(JSON.stringify(client.headersFor(`${server.url}/avatar/demo`))).not.toMatch(/111111|x-2fa/);
     const log = JSON.stringify(await readLog(other));
     expect(log).toContain('/api/info');
     expect(log).not.toMatch(secrets);

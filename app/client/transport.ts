@@ -91,14 +91,15 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
     editionRequest: (options) => requestEdition(server, options),
   };
 
-  /** What may go along to an address: only to this server's own all that it issued. */
-  const headersFor = (address: string): Record<string, string> =>
-    belongsTo(server, address) ? serverHeaders(secondFactor.latest) : { ...network.headers };
+  /** What may go along to an address: what the server issued only to its own. */
+  const headersTo = (address: string, answer?: TwoFactorAnswer): Record<string, string> =>
+    belongsTo(server, address) ? serverHeaders(answer) : { ...network.headers };
 
   return {
     transport,
     secondFactor,
-    headersFor,
+    /** For pictures and files. They may be redirected anywhere, so the second factor stays here. */
+    headersFor: (address: string) => headersTo(address),
 
     get login() {
       return login;
@@ -112,7 +113,7 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
       fetchPrivately(address, {
         signal: controller.signal,
         ...options,
-        headers: { ...headers, ...headersFor(address) },
+        headers: { ...headers, ...headersTo(address, secondFactor.latest) },
       }),
 
     abort() {

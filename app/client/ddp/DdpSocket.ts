@@ -2,6 +2,7 @@ import mitt from 'mitt';
 
 import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
+import { Failure } from '@/platform/failure';
 import { type Connection, LEFT, type Message, openConnection, REPLACED, type Timings } from './connection';
 
 export type Subscription = {
@@ -24,13 +25,13 @@ type Options = {
   onConnected(): void;
 };
 
-class ConnectionLost extends Error {
+class ConnectionLost extends Failure {
   constructor() {
-    super('[ddp] the connection closed before the answer came');
+    super('Network_failed', '[ddp] the connection closed before the answer came');
   }
 }
 
-const notOpen = () => new Error('[ddp] sending without open connection');
+const notOpen = () => new Failure('Network_failed', '[ddp] sending without open connection');
 
 /** Names and ids only: parameters and results are the user's. */
 const log = (text: string) => console.debug(`[ddp] ${text}`);
@@ -107,10 +108,12 @@ export class DdpSocket {
   /** Logs in with a token, now or on the next connection, and on every later one. */
   login(token: string): Promise<LoginResult> {
     if (!this.isRunning) return Promise.reject(notOpen());
-    this.checkAndReopen();
+    // Somebody waits, and the server has just been reached: no pause is due.
+    if (this.connection) this.checkAndReopen();
+    else this.connect();
     this.forgetLogin(new Cancelled());
     return new Promise((resolve, reject) => {
-      const giveUp = () => this.forgetLogin(new Error('Socket connection timeout'));
+      const giveUp = () => this.forgetLogin(new Failure('Network_failed', 'Socket connection timeout'));
       const limit = setTimeout(giveUp, this.options.timings.limit);
       this.session = { token, limit, resolve: (result) => resolve(result as LoginResult), reject };
       if (this.connection?.isOpen) void this.authenticate(this.session);
