@@ -29,6 +29,23 @@ test('a wrong password is told each time and the form keeps its entries', async 
   await server.control('POST', 'sockets', { action: 'restore' });
 });
 
+test('a login form that did not load comes with another try', async ({ page, server }) => {
+  await server.control('POST', 'rules', {
+    rules: [{ call: 'GET settings.public', status: 502, times: 100 }],
+  });
+  await accept(page);
+  await page.getByText('手机短信登录').click();
+  await expect(page.getByText('重试')).toBeVisible();
+  await page.goBack();
+  await page.getByText('Halvora号登录').click();
+  await expect(page.getByText('重试')).toBeVisible();
+  await server.control('DELETE', 'rules');
+  await page.getByText('重试').click();
+  await typePassword(page, 'demo');
+  // With a preview, which is a matter of settings too.
+  await expect(page.getByTestId('room-list-view').getByText('可以', { exact: true })).toBeVisible();
+});
+
 test('a phone number and its code let the user in', async ({ page, server }) => {
   await accept(page);
   await page.getByText('手机短信登录').click();

@@ -75,6 +75,9 @@ type Rule = { call: string; status?: number; body?: object; delay?: number; time
 /** Has calls answered late, or by a given answer. */
 export const disturb = (url: string, ...rules: Rule[]) => control(url, 'POST rules', { rules });
 
+/** Has all calls answered as they should be again. */
+export const calm = (url: string) => control(url, 'DELETE rules');
+
 /** Cuts the server off, or brings it back. */
 export const turn = (url: string, action: 'down' | 'restore') => control(url, 'POST sockets', { action });
 

@@ -16,6 +16,7 @@ import { Touchable } from '@/ui/Touchable';
 import { FormHeading } from './FormHeading';
 import { formStyles } from './formStyles';
 import { LegalButton } from './LegalButton';
+import { LoginFormPlace } from './LoginFormPlace';
 
 export const passwordLoginOptions: StackNavigationOptions = {
   title: 'Halvora号登录',
@@ -107,7 +108,9 @@ export function PasswordLoginView({ navigation, route }: ScreenProps<'PasswordLo
               </Touchable>
             </View>
           </>
-        ) : null}
+        ) : (
+          <LoginFormPlace />
+        )}
       </FormContainerInner>
     </FormScreenContainer>
   );

@@ -13,6 +13,7 @@ import { FormHeading } from './FormHeading';
 import { formStyles } from './formStyles';
 import { isMobile } from './isMobile';
 import { LegalButton } from './LegalButton';
+import { LoginFormPlace } from './LoginFormPlace';
 import { MobileField } from './MobileField';
 import { SmsCodeField } from './SmsCodeField';
 
@@ -71,7 +72,9 @@ export function SMSLoginView() {
               testID="login-view-submit"
             />
           </>
-        ) : null}
+        ) : (
+          <LoginFormPlace />
+        )}
       </FormContainerInner>
     </FormScreenContainer>
   );

@@ -43,7 +43,7 @@ export function OpenRoom({ context, params, push }: Props) {
   const { rid, tmid } = params;
   const list = useRef<RoomMessageListHandle>(null);
   const { stored, room, type, isMember, onJoin } = useRoom(context, params);
-  const { isLoading, unreadSince, forgetUnread } = useRoomHistory(context, { rid, t: type, tmid }, stored);
+  const { unreadSince, forgetUnread, ...firstLoad } = useRoomHistory(context, { rid, t: type, tmid }, stored);
   const isReadOnly = useReadOnly(room);
   const hiddenBySetting = useAppSelector((state) => state.settings.Hide_System_Messages);
   const withReplies = useAppSelector((state) => Boolean(getUserSelector(state).showMessageInMainThread));
@@ -100,7 +100,7 @@ export function OpenRoom({ context, params, push }: Props) {
           context={context}
           shown={{ rid, tmid, hiddenTypes: Array.isArray(hidden) ? (hidden as string[]) : [], withReplies }}
           host={host}
-          isLoading={isLoading}
+          {...firstLoad}
           unreadSince={unreadSince}
           loadMore={(marker) =>
             isNewerMarker(marker)

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 
 import type { SubscriptionRecord } from '@/database';
+import { errorText } from '@/lib/errorText';
 import type { RoomType } from '@/lib/rooms';
 import { useAppSelector } from '@/store';
 import { isCurrent, type ServerContext } from '@/sync/context';
@@ -16,7 +17,9 @@ const findUnreadSince = (room: SubscriptionRecord) =>
 export function useRoomHistory(context: ServerContext, place: Place, room?: SubscriptionRecord) {
   const { rid, t, tmid } = place;
   const isAuthenticated = useAppSelector((state) => state.login.isAuthenticated);
-  const [isLoading, setLoading] = useState(true);
+  /** Of the last load; none while it is under way. */
+  const [outcome, setOutcome] = useState<{ failure?: string }>();
+  const [attempt, setAttempt] = useState(0);
   // Since when messages were unread as the room was opened; reading them moves the room's own time.
   const [unreadSince, setUnreadSince] = useState<number | null>();
   if (unreadSince === undefined && room) setUnreadSince(findUnreadSince(room));
@@ -32,24 +35,41 @@ export function useRoomHistory(context: ServerContext, place: Place, room?: Subs
     let isShown = true;
     const load = async () => {
       try {
-        if (tmid) return await loadThreadMessages(context, { tmid, rid });
-        await loadLatestMessages(context, { rid, t });
-        const stored = await getSubscriptionByRoomId(context, rid);
-        if (!stored || !isShown || !isCurrent(context)) return;
-        // What came only now is as unread as what was there.
-        setUnreadSince((since) => since ?? findUnreadSince(stored));
-        await readMessages(context, rid);
-      } catch {
-        // Reported where it failed. What is stored stands, and the next connection tries again.
-      } finally {
-        if (isShown) setLoading(false);
+        await (tmid ? loadThreadMessages(context, { tmid, rid }) : loadLatestMessages(context, { rid, t }));
+      } catch (error) {
+        // Reported where it failed. What is stored stands.
+        if (isShown) setOutcome({ failure: errorText(error) });
+        return;
       }
+      if (isShown) setOutcome({});
+      const stored = tmid ? null : await getSubscriptionByRoomId(context, rid);
+      if (!stored || !isShown || !isCurrent(context)) return;
+      // What came only now is as unread as what was there.
+      setUnreadSince((since) => since ?? findUnreadSince(stored));
+      await readMessages(context, rid);
     };
     void load();
     return () => {
       isShown = false;
     };
-  }, [context, rid, t, tmid, isAuthenticated]);
+  }, [context, rid, t, tmid, isAuthenticated, attempt]);
 
-  return { isLoading, unreadSince: tmid ? null : unreadSince, forgetUnread: () => setUnreadSince(null) };
+  const retry = useCallback(() => {
+    setOutcome(undefined);
+    setAttempt((count) => count + 1);
+  }, []);
+  const failure = outcome?.failure;
+  useEffect(() => {
+    if (!failure) return;
+    const { stop } = context.client.onStreamData('login', retry);
+    return stop;
+  }, [context, failure, retry]);
+
+  return {
+    isLoading: !outcome,
+    failure,
+    retry,
+    unreadSince: tmid ? null : unreadSince,
+    forgetUnread: () => setUnreadSince(null),
+  };
 }

@@ -4,8 +4,8 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
 import { useAppSelector } from '@/store';
+import { Notice } from '@/ui/Notice';
 
-import { ListNotice } from './ListNotice';
 import { RoomList } from './RoomList';
 import { startSearch } from './roomSearch';
 import { type Tabs, TABS } from './roomTabs';
@@ -17,7 +17,7 @@ const SETTLING = 200;
 
 function EmptyTab() {
   return (
-    <ListNotice
+    <Notice
       icon="discussions"
       title={i18n.t('No_messages_yet')}
       hint="请输入名字或Halvora号搜索对话"

@@ -2,17 +2,15 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useLayoutEffect } from 'react';
 
 import type { SubscriptionRecord } from '@/database';
-import i18n from '@/i18n';
 import { errorText } from '@/lib/errorText';
 import { system } from '@/platform/system';
+import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
 import { HeaderBar } from '@/ui/HeaderBar';
-import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
-import { ListNotice } from './ListNotice';
 import { refreshRooms } from './roomActions';
 import { endSearch } from './roomSearch';
 import { headerOptions, headerParts } from './RoomsHeader';
@@ -66,13 +64,7 @@ export function RoomsListView() {
           <RoomTabs tabs={tabs} isSearching={isSearching} isPartial={isPartial} />
         </>
       ) : null}
-      {tabs && !isLoaded && !isSearching ? <FirstLoad failure={failure} /> : null}
+      {tabs && !isLoaded && !isSearching ? <FirstLoad failure={failure} onRetry={refreshRooms} /> : null}
     </ThemedSafeAreaView>
   );
-}
-
-/** In place of the rooms until the server has told them for the first time. */
-function FirstLoad({ failure }: { failure?: string }) {
-  if (!failure) return <LoadingIndicator />;
-  return <ListNotice icon="warning" title={failure} action={i18n.t('Try_again')} onPress={refreshRooms} />;
 }

@@ -2,13 +2,13 @@ import type { LegendListRef } from '@legendapp/list/react-native';
 import { useEffect, useRef } from 'react';
 
 import i18n from '@/i18n';
+import { Notice } from '@/ui/Notice';
 
-import { ListNotice } from './ListNotice';
 import { RoomList } from './RoomList';
 import { useRoomSearch } from './roomSearch';
 
 function NothingFound() {
-  return <ListNotice icon="search" title={i18n.t('No_results_found')} />;
+  return <Notice icon="search" title={i18n.t('No_results_found')} />;
 }
 const nothingFound = <NothingFound />;
 

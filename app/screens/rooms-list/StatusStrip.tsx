@@ -1,31 +1,13 @@
-import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
 import i18n from '@/i18n';
-import { useAppSelector } from '@/store';
+import { useIsOffline } from '@/screens/shared/useIsOffline';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
 import { refreshRooms } from './roomActions';
-
-/** Connecting, at the start as after a short gap, is no news. */
-const USUAL_CONNECTING = 3000;
-
-function useIsOffline() {
-  const isConnected = useAppSelector((state) => state.meteor.connected);
-  const [isLate, setIsLate] = useState(false);
-  useEffect(() => {
-    if (isConnected) return;
-    const timer = setTimeout(() => setIsLate(true), USUAL_CONNECTING);
-    return () => {
-      clearTimeout(timer);
-      setIsLate(false);
-    };
-  }, [isConnected]);
-  return isLate;
-}
 
 /** Says why the rooms below may be out of date. */
 export function StatusStrip({ failure }: { failure?: string }) {

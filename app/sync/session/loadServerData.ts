@@ -6,7 +6,7 @@ import { getPermissions, setPermissions } from '../catalogues/permissions';
 import { getRoles, setRoles } from '../catalogues/roles';
 import { getSlashCommands } from '../catalogues/slashCommands';
 import { isCurrent, type ServerContext } from '../context';
-import { setSettings } from '../settings/serverSettings';
+import { getSettings, setSettings } from '../settings/serverSettings';
 import { subscribeToServer } from '../streams/followServer';
 import { getUsersPresence } from '../streams/presence';
 
@@ -27,6 +27,7 @@ export function loadServerData(context: ServerContext) {
   const { id } = store.getState().login.user;
   void runAll(context, [
     subscribeToServer,
+    getSettings,
     getPermissions,
     getCustomEmojis,
     getRoles,

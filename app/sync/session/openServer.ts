@@ -55,6 +55,9 @@ export function openServer(server: string, basicAuth: string | null): ServerCont
   report('close', () => disconnect());
   followServer(context);
 
+  // Where the first request fails, the next connection may do better.
+  client.onStreamData('connected', () => void getSettings(context));
+
   client.connect();
   void getSettings(context);
   return context;

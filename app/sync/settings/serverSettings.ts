@@ -21,10 +21,18 @@ import { serverRecordChanges } from './serverRecordChanges';
 export type FetchedSetting = { _id: string; value: SettingValue; _updatedAt?: string };
 type Reply = { success?: boolean; settings?: FetchedSetting[] };
 
-async function fetchSettings(ask: (path: string) => Promise<Reply>, ids: SettingId[], suffix = '') {
+type Ask = (path: string) => Promise<Reply>;
+
+const askServer =
+  ({ client, server }: ServerContext): Ask =>
+  async (path) =>
+    (await client.fetch(server + path)).json();
+
+async function fetchSettings(ask: Ask, ids: SettingId[], suffix = ''): Promise<FetchedSetting[]> {
   const query = encodeURIComponent(JSON.stringify({ _id: { $in: ids } }));
   const reply = await ask(`/api/v1/settings.public?query=${query}${suffix}`);
-  return reply.success === true && Array.isArray(reply.settings) ? reply.settings : [];
+  if (reply?.success !== true) throw { status: 200, data: reply };
+  return Array.isArray(reply.settings) ? reply.settings : [];
 }
 
 /** One entry of the server's list stands for two kinds of message here. */
@@ -40,31 +48,62 @@ export function parseSettings(settings: FetchedSetting[]): Settings {
   );
 }
 
+/** What the server left out gets its place too, which tells that the server has answered. */
+function addLoginSettings(settings: FetchedSetting[]) {
+  const places = Object.fromEntries(LOGIN_SETTINGS.map((id) => [id, undefined]));
+  store.dispatch(addSettings({ ...places, ...store.getState().settings, ...parseSettings(settings) }));
+}
+
+/** Whether the server has told what its login screens may offer. */
+export const hasLoginSettings = (settings: Settings) => 'Accounts_ShowFormLogin' in settings;
+
 /** Puts into the store what the login screens of a server need, and nothing else. */
 export async function getLoginSettings(newServer: NewServer) {
   try {
     const settings = await fetchSettings((path) => askNewServer<Reply>(newServer, path), LOGIN_SETTINGS);
-    if (!settings.length) return;
-    store.dispatch(clearSettings());
-    store.dispatch(addSettings(parseSettings(settings)));
+    if (settings.length) store.dispatch(clearSettings());
+    addLoginSettings(settings);
+  } catch (error) {
+    logError(error);
+    // Those of another server must not pass for its own.
+    if (newServer.server !== store.getState().server.server) store.dispatch(clearSettings());
+  }
+}
+
+/** Asks the current server again for what its login screens need. */
+export async function reloadLoginSettings(context: ServerContext) {
+  try {
+    const settings = await fetchSettings(askServer(context), LOGIN_SETTINGS);
+    if (isCurrent(context)) addLoginSettings(settings);
   } catch (error) {
     logError(error);
   }
 }
 
-/** Loads the server's settings into the store and keeps them for the next start without a network. */
-export async function getSettings(context: ServerContext) {
-  const { client, server } = context;
-  try {
-    const ask = async (path: string) => (await client.fetch(server + path)).json() as Promise<Reply>;
-    const settings = await fetchSettings(ask, SESSION_SETTINGS, `&count=${SESSION_SETTINGS.length}`);
-    if (!settings.length || !isCurrent(context)) return;
-    store.dispatch(addSettings(parseSettings(settings)));
-    await storeInServerRecord(server, settings);
-    await storeSettings(context, settings);
-  } catch (error) {
-    logError(error);
-  }
+const loads = new WeakMap<ServerContext, Promise<void>>();
+
+/**
+ * Loads the server's settings into the store and keeps them for the next start without a network. Once they are there
+ * this does nothing more: the server tells of changes.
+ */
+export function getSettings(context: ServerContext): Promise<void> {
+  const load =
+    loads.get(context) ??
+    loadSettings(context).catch((error) => {
+      loads.delete(context);
+      logError(error);
+    });
+  loads.set(context, load);
+  return load;
+}
+
+async function loadSettings(context: ServerContext) {
+  const suffix = `&count=${SESSION_SETTINGS.length}`;
+  const settings = await fetchSettings(askServer(context), SESSION_SETTINGS, suffix);
+  if (!settings.length || !isCurrent(context)) return;
+  store.dispatch(addSettings(parseSettings(settings)));
+  await storeInServerRecord(context.server, settings);
+  await storeSettings(context, settings);
 }
 
 async function storeInServerRecord(server: string, settings: FetchedSetting[]) {

@@ -12,6 +12,7 @@ export const editionLabels = {
   Insecure_connection: '当前连接不安全，无法登录。\n请用 https:// 开头的网址打开本页。',
   invite_friend: '邀请好友',
   Keyboard: '键盘',
+  Login_form_missing: '登录页面没有加载出来',
   Message_not_stored: '消息未能保存，内容已放回输入框',
   my_company: '公司简称',
   my_inviter: '我的邀请人',

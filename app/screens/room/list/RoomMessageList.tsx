@@ -3,8 +3,8 @@ import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } f
 import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native';
 
 import type { MessageHost } from '@/screens/message/MessageHost';
+import { FirstLoad } from '@/screens/shared/FirstLoad';
 import type { ServerContext } from '@/sync/context';
-import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
 
 import { EmptyRoom } from './EmptyRoom';
@@ -41,6 +41,10 @@ type Props = {
   host: MessageHost;
   /** History is on its way. */
   isLoading: boolean;
+  /** Why it did not come. */
+  failure?: string;
+  /** Asks for it again. */
+  retry: () => void;
   /** Marks the first message of others after this time. */
   unreadSince?: number | null;
   loadMore: (marker: ListEntry['record']) => Promise<void>;
@@ -48,7 +52,7 @@ type Props = {
 
 const getKey = ({ record }: ListEntry) => record.id;
 
-export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSince, loadMore }: Props) {
+export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMore, ...history }: Props) {
   const messages = useMessages(context, shown);
   const { rows, stretch, isLive, showNewest } = messages;
   useReadThread(shown.tmid, rows);
@@ -130,7 +134,15 @@ export function RoomMessageList({ ref, context, shown, host, isLoading, unreadSi
 
   if (!entries) return <View style={styles.area} />;
   if (entries.length === 0) {
-    return <View style={styles.area}>{isLoading ? <LoadingIndicator absolute /> : <EmptyRoom />}</View>;
+    return (
+      <View style={styles.area}>
+        {history.isLoading || history.failure ? (
+          <FirstLoad failure={history.failure} onRetry={history.retry} />
+        ) : (
+          <EmptyRoom />
+        )}
+      </View>
+    );
   }
 
   const target = stretch.target ? entries.findIndex(({ record }) => record.id === stretch.target) : -1;

@@ -1,14 +1,15 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { useColors } from '@/theme';
-import { Button } from '@/ui/Button';
-import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
-import { sharedStyles } from '@/ui/sharedStyles';
+
+import { Button } from './Button';
+import { CustomIcon, type GlyphName } from './CustomIcon';
+import { sharedStyles } from './sharedStyles';
 
 type Props = { icon: GlyphName; title: string; hint?: string; action?: string; onPress?: () => void };
 
-/** Stands where a list has no rows, and says what can be done. */
-export function ListNotice({ icon, title, hint, action, onPress }: Props) {
+/** Stands where there is nothing to show, and says what can be done. */
+export function Notice({ icon, title, hint, action, onPress }: Props) {
   const { auxiliaryText, titleText } = useColors();
   return (
     <View style={styles.notice}>
