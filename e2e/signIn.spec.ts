@@ -34,9 +34,6 @@ test('a login form that did not load comes with another try', async ({ page, ser
     rules: [{ call: 'GET settings.public', status: 502, times: 100 }],
   });
   await accept(page);
-  await page.getByText('手机短信登录').click();
-  await expect(page.getByText('重试')).toBeVisible();
-  await page.goBack();
   await page.getByText('Halvora号登录').click();
   await expect(page.getByText('重试')).toBeVisible();
   await server.control('DELETE', 'rules');

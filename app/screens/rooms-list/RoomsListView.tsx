@@ -5,6 +5,7 @@ import type { SubscriptionRecord } from '@/database';
 import { errorText } from '@/lib/errorText';
 import { system } from '@/platform/system';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
+import { StatusStrip } from '@/screens/shared/StatusStrip';
 import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
 import { HeaderBar } from '@/ui/HeaderBar';
@@ -18,7 +19,6 @@ import { RoomsListTabBar } from './RoomsListTabBar';
 import { TABS } from './roomTabs';
 import { RoomTabs } from './RoomTabs';
 import { SearchResults } from './SearchResults';
-import { StatusStrip } from './StatusStrip';
 import { useInviter } from './useInviter';
 import { useRoomCommands } from './useRoomCommands';
 import { useRooms } from './useRooms';
@@ -60,7 +60,7 @@ export function RoomsListView() {
       {isSearching ? <SearchResults /> : <RoomsListTabBar />}
       {tabs && isLoaded ? (
         <>
-          {isSearching ? null : <StatusStrip failure={failure} />}
+          {isSearching ? null : <StatusStrip failure={failure} onRetry={refreshRooms} />}
           <RoomTabs tabs={tabs} isSearching={isSearching} isPartial={isPartial} />
         </>
       ) : null}

@@ -4,6 +4,7 @@ import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } f
 
 import type { MessageHost } from '@/screens/message/MessageHost';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
+import { StatusStrip } from '@/screens/shared/StatusStrip';
 import type { ServerContext } from '@/sync/context';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
 
@@ -132,15 +133,12 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
     },
   }));
 
+  const isWanting = history.isLoading || Boolean(history.failure);
   if (!entries) return <View style={styles.area} />;
   if (entries.length === 0) {
     return (
       <View style={styles.area}>
-        {history.isLoading || history.failure ? (
-          <FirstLoad failure={history.failure} onRetry={history.retry} />
-        ) : (
-          <EmptyRoom />
-        )}
+        {isWanting ? <FirstLoad failure={history.failure} onRetry={history.retry} /> : <EmptyRoom />}
       </View>
     );
   }
@@ -156,6 +154,7 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
 
   return (
     <View style={styles.area} testID="room-view-messages">
+      {isWanting && <StatusStrip failure={history.failure} onRetry={history.retry} />}
       <LegendList
         key={stretch.number}
         ref={list}

@@ -1,26 +1,27 @@
 import { StyleSheet, Text } from 'react-native';
 
 import i18n from '@/i18n';
-import { useIsOffline } from '@/screens/shared/useIsOffline';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
-import { refreshRooms } from './roomActions';
+import { useIsOffline } from './useIsOffline';
 
-/** Says why the rooms below may be out of date. */
-export function StatusStrip({ failure }: { failure?: string }) {
+type Props = { failure?: string; onRetry: () => void };
+
+/** Says why what stands below may be out of date. */
+export function StatusStrip({ failure, onRetry }: Props) {
   const { bannerBackground, bodyText, auxiliaryText, tintColor } = useColors();
   const isOffline = useIsOffline();
   if (!isOffline && !failure) return null;
   return (
     <Touchable
-      onPress={refreshRooms}
+      onPress={onRetry}
       disabled={isOffline}
       accessibilityLiveRegion="polite"
       style={[styles.strip, { backgroundColor: bannerBackground }]}
-      testID="rooms-list-view-status"
+      testID="status-strip"
     >
       <CustomIcon name="warning" size={16} color={auxiliaryText} />
       <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.text, { color: bodyText }]}>
