@@ -282,7 +282,8 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
 }
 
 const styles = StyleSheet.create({
-  composer: { borderTopWidth: 1 },
+  // Long texts on a small phone leave less room than a keyboard takes.
+  composer: { borderTopWidth: 1, flexShrink: 1 },
   textArea: { flexDirection: 'row', alignItems: 'flex-end', paddingHorizontal: 8, paddingVertical: 8 },
   field: { flex: 1, flexDirection: 'row', marginHorizontal: 4 },
   hidden: { display: 'none' },

@@ -69,7 +69,7 @@ function DeleteKey({ bottom, onDelete }: { bottom: number; onDelete: () => void 
 }
 
 const styles = StyleSheet.create({
-  keyboard: { borderTopWidth: StyleSheet.hairlineWidth },
+  keyboard: { flexShrink: 1, borderTopWidth: StyleSheet.hairlineWidth },
   key: {
     position: 'absolute',
     end: KEY_MARGIN,
