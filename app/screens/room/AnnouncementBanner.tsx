@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
@@ -21,6 +22,8 @@ type Props = {
 export function AnnouncementBanner({ text, isClosed, onClose }: Props) {
   const { bannerBackground, bodyText, auxiliaryText } = useColors();
   const [isOpen, setOpen] = useState(false);
+  // A table in it opens a screen, which the dialog would cover.
+  const isInFront = useIsFocused();
   if (!text || isClosed) return null;
   return (
     <View style={[styles.bar, { backgroundColor: bannerBackground }]} testID="room-view-banner">
@@ -32,7 +35,7 @@ export function AnnouncementBanner({ text, isClosed, onClose }: Props) {
       <Touchable onPress={onClose} accessibilityLabel={i18n.t('Close')} style={styles.close}>
         <CustomIcon name="close" size={20} color={auxiliaryText} />
       </Touchable>
-      {isOpen && <Announcement text={text} onClose={() => setOpen(false)} />}
+      {isOpen && isInFront && <Announcement text={text} onClose={() => setOpen(false)} />}
     </View>
   );
 }
