@@ -31,12 +31,13 @@ async function openRoom(page: Page, name: string) {
   await page.getByTestId('room-view-messages').waitFor();
 }
 
-async function sendFile(page: Page, caption: string, size = 5000) {
+const BINARY = { name: NAME, mimeType: 'application/octet-stream' };
+
+async function sendFile(page: Page, caption: string, size = 5000, kind = BINARY) {
   await page.getByTestId('messagebox-actions').filter({ visible: true }).click();
   const chooser = page.waitForEvent('filechooser');
   await page.getByTestId('messagebox-attach-library').filter({ visible: true }).click();
-  const file = { name: NAME, mimeType: 'application/octet-stream', buffer: Buffer.alloc(size, 'a') };
-  await (await chooser).setFiles(file);
+  await (await chooser).setFiles({ ...kind, buffer: Buffer.alloc(size, 'a') });
   await page.getByTestId('share-view-caption').fill(caption);
   await page.getByTestId('share-view').getByTestId('messagebox-send-message').click();
 }
@@ -85,4 +86,21 @@ test('a cancelled file leaves nothing, and a refused one arrives once', async ({
   await expect(uploads(page)).toHaveCount(0);
   await expect(page.getByText('会到的')).toHaveCount(1);
   await expect(page.getByText('不要了')).toHaveCount(0);
+});
+
+test('a file opens or is saved, and no tab bears the login in its address', async ({ page, server }) => {
+  const { other } = await converse(server);
+  await signIn(page);
+  await openRoom(page, other);
+  await sendFile(page, '', 5, { name: '说明.txt', mimeType: 'text/plain' });
+  const tab = page.waitForEvent('popup');
+  await page.getByTestId('message-attachment').filter({ hasText: '说明.txt' }).click();
+  expect((await tab).url()).toMatch(/^blob:/);
+  await expect((await tab).getByText('aaaaa')).toBeVisible();
+
+  // It could run something.
+  await sendFile(page, '', 5, { name: '页面.html', mimeType: 'text/html' });
+  const download = page.waitForEvent('download');
+  await page.getByTestId('message-attachment').filter({ hasText: '页面.html' }).click();
+  expect((await download).suggestedFilename()).toBe('页面.html');
 });

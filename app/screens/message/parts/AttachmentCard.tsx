@@ -1,6 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { formatAttachmentUrl } from '@/client/credentials';
 import type { Attachment } from '@/database';
 import { formatMessageTime } from '@/lib/dates';
 import { openLink } from '@/navigation/openLink';
@@ -12,6 +11,7 @@ import { useMessageContext } from '../MessageContext';
 import { MessagePartTouchable } from '../MessagePartTouchable';
 import { attachmentName } from './attachmentName';
 import { fadeColor } from './fadeColor';
+import { openFile } from './openFile';
 
 type Props = { attachment: Attachment; timeFormat?: string };
 
@@ -49,8 +49,8 @@ function useOpening(attachment: Attachment): (() => void) | undefined {
   if (quoted) return jumpToMessage && (() => jumpToMessage(quoted));
   const link = title_link || author_link;
   if (!link) return undefined;
-  const isFile = attachment.type === 'file';
-  return () => void openLink(isFile ? formatAttachmentUrl(link, user.id, user.token, baseUrl) : link, theme);
+  if (attachment.type !== 'file') return () => void openLink(link, theme);
+  return () => void openFile({ link, name: attachment.title, user, baseUrl, theme });
 }
 
 function Title({ attachment: { author_name: author, message_link, ts }, timeFormat }: Props) {

@@ -1,0 +1,13 @@
+import type { ThemeName } from '@/theme';
+
+import type { MessageContextValue } from '../MessageContext';
+
+type File = Pick<MessageContextValue, 'user' | 'baseUrl'> & {
+  /** The address, or the path on the server. */
+  link: string;
+  name?: string;
+  theme: ThemeName;
+};
+
+/** Shows the file of a message outside the app. Never fails. */
+export type OpenFile = (file: File) => Promise<void>;

@@ -1,0 +1,30 @@
+import { belongsTo, formatAttachmentUrl } from '@/client/credentials';
+import i18n from '@/i18n';
+import { AppEventEmitter } from '@/lib/appEvents';
+import { showFailure } from '@/lib/showFailure';
+import { openLink } from '@/navigation/openLink';
+import { blobStore } from '@/platform/blobStore';
+import { mediaCache } from '@/platform/mediaCache';
+import { decodeTitle } from '@/screens/attachment/fileName';
+
+import { downloadMedia } from './mediaFile';
+import type { OpenFile } from './openFile.types';
+
+/** What a browser shows without running anything in it, which could reach all that the app keeps. */
+const HARMLESS = /^(application\/pdf|text\/plain|audio\/|video\/|image\/(?!svg))/;
+
+/** Loaded by the app, so that no login stands in the address of a tab. */
+export const openFile: OpenFile = async ({ link, name, theme, ...place }) => {
+  const address = formatAttachmentUrl(link, undefined, undefined, place.baseUrl);
+  if (!belongsTo(place.baseUrl, address)) return openLink(address, theme);
+  AppEventEmitter.emit('Toast', { message: i18n.t('Processing') });
+  try {
+    const path = await downloadMedia(link, place);
+    const file = await blobStore.load(path);
+    // A browser may refuse a tab that comes long after the press.
+    const isShown = file && HARMLESS.test(file.type) && window.open(blobStore.uri(path), '_blank');
+    if (!isShown) await mediaCache.saveToAlbum(path, decodeTitle(name));
+  } catch (error) {
+    showFailure(error);
+  }
+};
