@@ -48,6 +48,8 @@ test('a command opens one form, which goes only when its app is done with it', a
 
   // A second form lies above the first, which waits with its entries.
   await page.getByTestId('block-rules').click();
+  await page.getByTestId('modal-block-view').getByTestId('message-image').click();
+  await page.getByTestId('close-attachment-view').click();
   await page.getByText('知道了').click();
   await expect(page.getByText('知道了')).toHaveCount(0);
   await expect(purpose).toHaveValue('门店陈列');

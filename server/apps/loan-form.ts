@@ -1,4 +1,5 @@
 import { asRecord } from '../calls/params';
+import { pictureAddress } from '../seeds/pictures';
 import type { Block, BlockElement } from '../workspace/types';
 import { button, markdown, plain, select } from './elements';
 import type { View } from './types';
@@ -130,6 +131,7 @@ export const loanRules = (id: string): View => ({
       type: 'section',
       text: markdown('1. 轻拿轻放，**不要**自行拆机\n2. 归还时带齐配件\n3. 延期请提前一天说'),
     },
+    { type: 'image', imageUrl: pictureAddress('shelves') },
   ],
 });
 
