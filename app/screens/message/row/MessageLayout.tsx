@@ -63,13 +63,13 @@ export function MessageLayout({ facts, host }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', paddingStart: GAP, paddingEnd: GAP + FAR_SIDE, paddingVertical: 2, gap: GAP },
+  row: { flexDirection: 'row', paddingStart: GAP, paddingEnd: GAP + FAR_SIDE, paddingVertical: 3, gap: GAP },
   own: { flexDirection: 'row-reverse', paddingStart: GAP + FAR_SIDE, paddingEnd: GAP },
   centered: { alignItems: 'center' },
   compact: { paddingVertical: 2 },
   avatarPlace: { width: AVATAR },
   smallPlace: { width: AVATAR, alignItems: 'flex-end' },
-  column: { flexShrink: 1, alignItems: 'flex-start', gap: 4 },
+  column: { flexShrink: 1, alignItems: 'flex-start', gap: 3 },
   ownColumn: { alignItems: 'flex-end' },
   pending: { opacity: 0.6 },
 });
