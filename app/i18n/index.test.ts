@@ -143,6 +143,8 @@ describe('t', () => {
     expect(i18n.t('Channels')).toBe('频道');
     expect(i18n.t('N_channels', { n: 3 })).toBe('3 频道');
     expect(i18n.t('project_for_capital')).toBe('找资金');
+    // Stands beside "回复" in a message's menu.
+    expect(i18n.t('Report')).toBe('举报');
   });
 
   test('fills placeholders as they are given', () => {

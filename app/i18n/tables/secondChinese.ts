@@ -79,7 +79,6 @@ const ownWording: Partial<typeof labels & typeof serverErrors> = {
   Remove_User_Team_Channels: '选择您要将该用户移除的频道.',
   Remove_User_Teams: '选择频道并从该频道移除用户',
   Reply_in_Thread: '回复讨论串',
-  Report: '回复',
   Select_a_Channel: '选择一个频道',
   Select_channels_to_delete:
     '该操作不可撤销，一旦群被删除, 所有群聊天记录及群设置一并被删除. \n\n注意，公开的频道仍将对所有人可见',
