@@ -87,3 +87,46 @@ test('a room opened from another tab leads back there', async ({ page, server })
   await page.getByText('消息', { exact: true }).last().click();
   await expect(page.getByTestId('room-view')).toBeHidden();
 });
+
+for (const size of [{ width: 390, height: 844 }, WIDE]) {
+  test(`the browser's back leads step by step to the first screen, ${size.width} wide`, async ({
+    page,
+    server,
+  }) => {
+    const act = <Answer>(call: string, params: object) =>
+      server.control<Answer>('POST', 'act', { as: 'second', call, params });
+    const { room } = await act<{ room: { _id: string } }>('POST im.create', { username: 'demo' });
+    const send = async (message: object) =>
+      (
+        await act<{ message: { _id: string } }>('POST chat.sendMessage', {
+          message: { rid: room._id, ...message },
+        })
+      ).message._id;
+    const tmid = await send({ msg: '周五去哪里' });
+    await send({ msg: '| 路线 | 用时 |\n| --- | --- |\n| 北坡 | 三小时 |', tmid });
+
+    await page.setViewportSize(size);
+    await signIn(page);
+    await page.getByTestId('room-list-view').getByText('周可', { exact: true }).click();
+    await page.getByTestId('room-view-messages').getByText('北坡').click();
+    const thread = page.getByTestId('room-view-title-周五去哪里');
+    await expect(thread).toBeVisible();
+    await page.getByTestId('markdown-table').last().click();
+    const table = title(page, '表格');
+    await expect(table).toBeVisible();
+
+    await page.goBack();
+    await expect(table).toBeHidden();
+    await expect(thread).toBeVisible();
+    await page.goForward();
+    await expect(thread).toBeVisible();
+    await page.goBack();
+    await expect(title(page, '周可')).toBeInViewport();
+    await expect(thread).toBeHidden();
+    if (size !== WIDE) {
+      await page.goBack();
+      await expect(page.getByTestId('room-view')).toBeHidden();
+    }
+    await expect(page.getByTestId('room-list-view')).toBeInViewport();
+  });
+}

@@ -9,7 +9,10 @@ export type System = {
   /** Lets the screen turn again. */
   unlockOrientation(): void;
   hideSplash(): void;
-  /** The handler answers true when it has dealt with the press; the latest handler is asked first. */
+  /**
+   * The handler answers true when it has dealt with the press; the latest handler is asked first.
+   * To be set only while there is something to close: a browser counts the handlers as steps that can be taken back.
+   */
   onBackPress(handler: () => boolean): Subscription;
   /** Colours of the window outside the app's own drawing. */
   setWindowColors(colors: { background: string; navigationBar: string; lightBar: boolean }): void;

@@ -1,15 +1,13 @@
+import { backHandlers } from './backHandlers';
 import type { System } from './system.types';
 
 const SPLASH_FADE_MS = 200;
-
-const backHandlers: (() => boolean)[] = [];
 
 // Listening on the window leaves the key to whatever inside the page has its own use for it.
 window.addEventListener('keydown', (event) => {
   // While a word is being composed, Escape belongs to the input method.
   if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented || event.repeat) return;
-  const handled = [...backHandlers].reverse().some((handler) => handler());
-  if (handled) event.preventDefault();
+  if (backHandlers.press()) event.preventDefault();
 });
 
 export const system: System = {
@@ -34,17 +32,7 @@ export const system: System = {
     setTimeout(() => splash.remove(), SPLASH_FADE_MS);
   },
 
-  onBackPress(handler) {
-    // Wrapped, so that the same function added twice is also removed one by one.
-    const entry = () => handler();
-    backHandlers.push(entry);
-    return {
-      remove() {
-        const index = backHandlers.indexOf(entry);
-        if (index >= 0) backHandlers.splice(index, 1);
-      },
-    };
-  },
+  onBackPress: (handler) => backHandlers.add(handler),
 
   setWindowColors({ background, navigationBar, lightBar }) {
     document.body.style.backgroundColor = background;

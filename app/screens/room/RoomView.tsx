@@ -1,5 +1,6 @@
-import { useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 
+import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
 import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
@@ -14,11 +15,20 @@ import { roomHeaderOptions } from './RoomHeader';
 export function RoomView({ route, navigation }: ScreenProps<'RoomView'>) {
   const { roomBackground } = useColors();
   const [context] = useState(getContext);
-  const { rid, tmid } = route.params ?? {};
+  const { rid, tmid, backKey } = route.params ?? {};
 
   useLayoutEffect(() => {
     navigation.setOptions(roomHeaderOptions({ navigation, route }));
   }, [navigation, route]);
+
+  // Whichever way the user goes back, a room opened from another tab leads there.
+  useEffect(() => {
+    if (!backKey) return;
+    return navigation.addListener('beforeRemove', ({ data }) => {
+      const isBack = data.action.type === 'GO_BACK' || data.action.type === 'POP';
+      if (isBack) setTimeout(() => NavigationService.navigate(backKey));
+    });
+  }, [navigation, backKey]);
 
   return (
     <ThemedSafeAreaView testID="room-view" style={{ backgroundColor: roomBackground }}>

@@ -45,12 +45,13 @@ export function RoomsListView() {
 
   useFocusEffect(
     useCallback(() => {
+      if (!isSearching) return;
       const back = system.onBackPress(endSearch);
       return () => {
         back.remove();
         endSearch();
       };
-    }, []),
+    }, [isSearching]),
   );
 
   return (

@@ -3,7 +3,8 @@ import { createStackNavigator } from '@react-navigation/stack';
 import { useEffect, useLayoutEffect } from 'react';
 
 import { setCurrentScreen } from '@/lib/log';
-import { homesRef, navigationRef, routeNameRef } from '@/navigation/NavigationService';
+import { homesRef, NavigationService, navigationRef, routeNameRef } from '@/navigation/NavigationService';
+import { browserHistory } from '@/platform/browserHistory';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { useAppSelector } from '@/store';
 import {
@@ -15,7 +16,7 @@ import {
 } from '@/store/actions/app';
 import { useTheme } from '@/theme';
 
-import { getActiveRouteName } from './activeRoute';
+import { countSteps, getActiveRouteName } from './activeRoute';
 import { AuthLoading } from './AuthLoading';
 import { InsideStack } from './InsideStack';
 import { MasterDetailStack } from './MasterDetailStack';
@@ -29,7 +30,14 @@ const Stack = createStackNavigator();
 /** After the first rooms are on screen and brought up to date. */
 const PRELOAD_DELAY = 3000;
 
+const followBrowser = browserHistory.follow({
+  count: () =>
+    navigationRef.isReady() && navigationRef.canGoBack() ? countSteps(navigationRef.getRootState()) : 0,
+  goBack: NavigationService.back,
+});
+
 function reportScreen() {
+  followBrowser();
   const name = getActiveRouteName(navigationRef.getRootState());
   if (name && name !== routeNameRef.current) setCurrentScreen(name);
   routeNameRef.current = name;

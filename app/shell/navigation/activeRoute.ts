@@ -8,4 +8,13 @@ export function getActiveRoute(state: State | undefined): State['routes'][number
   return route?.state ? getActiveRoute(route.state) : route;
 }
 
+/** How many screens lie before the one in front: below it in a stack, or in another tab. */
+export function countSteps(state: State | undefined): number {
+  if (!state) return 0;
+  const { index = 0, routes, type } = state;
+  const { history } = state as { history?: unknown[] };
+  const own = type === 'stack' ? index : Math.max((history?.length ?? 1) - 1, 0);
+  return own + countSteps(routes[index]?.state);
+}
+
 export const getActiveRouteName = (state: State | undefined) => getActiveRoute(state)?.name;

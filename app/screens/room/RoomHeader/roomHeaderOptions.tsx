@@ -7,7 +7,6 @@ import { type SubscriptionRecord, useQuery } from '@/database';
 import { getRoomAvatar, getRoomTitle, getUidDirectMessage, isGroupChat } from '@/lib/rooms';
 import { Avatar } from '@/screens/shared/Avatar';
 import type { RoomParams } from '@/sync/rooms/goRoom';
-import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -81,12 +80,7 @@ function RoomPicture({ params }: { params: RoomParams }) {
 /** The header of a room or thread. Its parts follow what is stored by themselves. */
 export function roomHeaderOptions({ navigation, route }: ScreenProps<'RoomView'>): StackNavigationOptions {
   const params = route.params ?? {};
-  const { rid, name, tmid, backKey } = params;
-
-  const goBack = () => {
-    navigation.goBack();
-    if (backKey) NavigationService.navigate(backKey);
-  };
+  const { rid, name, tmid } = params;
 
   return {
     title: name,
@@ -96,7 +90,11 @@ export function roomHeaderOptions({ navigation, route }: ScreenProps<'RoomView'>
     headerTitleContainerStyle: styles.title,
     headerRightContainerStyle: styles.end,
     headerLeft: ({ canGoBack, ...props }) =>
-      canGoBack ? <RoomBackButton {...props} rid={rid} onPress={goBack} /> : <RoomPicture params={params} />,
+      canGoBack ? (
+        <RoomBackButton {...props} rid={rid} onPress={navigation.goBack} />
+      ) : (
+        <RoomPicture params={params} />
+      ),
     headerTitle: () => <Title key={`${rid} ${tmid}`} params={params} />,
     headerRight: tmid ? () => <FollowButton key={tmid} tmid={tmid} /> : undefined,
   };

@@ -176,7 +176,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     if (isPanelShown) setPanel(undefined);
     return isPanelShown;
   };
-  useBackPress(closePanel);
+  useBackPress(isPanelShown, closePanel);
 
   const toggleVoice = () => {
     setPanel(undefined);

@@ -3,13 +3,16 @@ import { useEffect, useEffectEvent } from 'react';
 
 import { system } from '@/platform/system';
 
-/** Offers the back key, or Escape, to what is open on the screen in front. `close` answers whether there was anything. */
-export function useBackPress(close: () => boolean) {
+/** On the screen in front, the back key, or Escape, closes what is open. */
+export function useBackPress(isOpen: boolean, close: () => void) {
   const isFocused = useIsFocused();
   const onBack = useEffectEvent(close);
   useEffect(() => {
-    if (!isFocused) return;
-    const subscription = system.onBackPress(() => onBack());
+    if (!isFocused || !isOpen) return;
+    const subscription = system.onBackPress(() => {
+      onBack();
+      return true;
+    });
     return () => subscription.remove();
-  }, [isFocused]);
+  }, [isFocused, isOpen]);
 }

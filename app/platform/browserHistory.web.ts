@@ -1,0 +1,59 @@
+import { backHandlers } from './backHandlers';
+import type { BrowserHistory } from './browserHistory.types';
+
+/** Of the page's entry now shown: how many of the app's steps lie before it. */
+const readPosition = () => Number(Object(window.history.state).step) || 0;
+
+/**
+ * The browser's history gets one entry for each step into the app: each screen, and each layer that "back" closes. The
+ * entries say only their number. Whenever the two differ, the history is moved to where the app is.
+ */
+export const browserHistory: BrowserHistory = {
+  follow({ count, goBack }) {
+    const { history } = window;
+    let position = readPosition();
+    let last = position;
+    let isMoving = false;
+    let isDue = false;
+
+    const move = (steps: number) => {
+      isMoving = true;
+      history.go(steps);
+    };
+
+    const settle = () => {
+      isDue = false;
+      if (isMoving) return;
+      const wanted = count() + backHandlers.count();
+      if (wanted <= last) {
+        if (wanted !== position) move(wanted - position);
+      } else if (position < last) {
+        move(last - position);
+      } else {
+        while (position < wanted) history.pushState({ step: ++position }, '');
+        last = position;
+      }
+    };
+
+    // A change often comes in pieces, such as one layer that takes the place of another.
+    const update = () => {
+      if (!isDue) setTimeout(settle);
+      isDue = true;
+    };
+
+    window.addEventListener('popstate', () => {
+      const isBack = !isMoving && readPosition() < position;
+      position = readPosition();
+      isMoving = false;
+      if (isBack && !backHandlers.press()) {
+        // Nothing of the app is left to go back to.
+        if (count() === 0) return history.go(-position - 1);
+        goBack();
+      }
+      update();
+    });
+
+    backHandlers.onChange(update);
+    return update;
+  },
+};
