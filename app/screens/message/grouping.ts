@@ -1,5 +1,3 @@
-import dayjs from 'dayjs';
-
 import { MessageStatus } from '@/lib/messageStatus';
 
 import type { RowMessage } from './MessageContext';
@@ -13,7 +11,11 @@ type Rules = {
   broadcast?: boolean;
 };
 
-export const isSameDay = (one: Date, other: Date) => dayjs(one).isSame(other, 'day');
+/** In the device's time zone. Long lists ask for each of their rows. */
+export const isSameDay = (one: Date, other: Date) =>
+  one.getDate() === other.getDate() &&
+  one.getMonth() === other.getMonth() &&
+  one.getFullYear() === other.getFullYear();
 
 /** Whether a message shows who wrote it, and does not just go on from the one above. */
 export function startsGroup(

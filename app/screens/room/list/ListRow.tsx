@@ -1,24 +1,23 @@
 import { memo } from 'react';
 
-import { isSameDay } from '@/screens/message/grouping';
 import type { MessageHost } from '@/screens/message/MessageHost';
 import { MessageRow } from '@/screens/message/MessageRow';
 import { MESSAGE_TYPE_LOAD_MORE } from '@/sync/messages';
 
 import { DateUnreadSeparator } from './DateUnreadSeparator';
-import { isMarker, type ListEntry } from './entries';
+import { isLine, isMarker, type ListEntry, type RecordEntry } from './entries';
 import { LoadMoreButton } from './LoadMoreButton';
 
-type Props = ListEntry & {
+type Props = {
+  entry: ListEntry;
   host: MessageHost;
   isHighlighted: boolean;
-  isFirstUnread: boolean;
-  loadMore: (marker: ListEntry['record']) => Promise<void>;
+  loadMore: (marker: RecordEntry['record']) => Promise<void>;
 };
 
-/** What stands in the list for one record. */
-export const ListRow = memo(function ListRow(props: Props) {
-  const { record, previous, host, isHighlighted, isFirstUnread, loadMore } = props;
+export const ListRow = memo(function ListRow({ entry, host, isHighlighted, loadMore }: Props) {
+  if (isLine(entry)) return <DateUnreadSeparator ts={entry.day} unread={entry.isUnread} />;
+  const { record, previous, isFirstUnread } = entry;
   if (isMarker(record)) {
     return (
       <LoadMoreButton
@@ -28,19 +27,13 @@ export const ListRow = memo(function ListRow(props: Props) {
       />
     );
   }
-  const isNewDay = !previous || !isSameDay(record.ts, previous.ts);
   return (
-    <>
-      {isNewDay || isFirstUnread ? (
-        <DateUnreadSeparator ts={isNewDay ? record.ts : undefined} unread={isFirstUnread} />
-      ) : null}
-      <MessageRow
-        item={record}
-        previousItem={previous}
-        host={host}
-        isSetApart={isFirstUnread}
-        highlighted={isHighlighted}
-      />
-    </>
+    <MessageRow
+      item={record}
+      previousItem={previous}
+      host={host}
+      isSetApart={isFirstUnread}
+      highlighted={isHighlighted}
+    />
   );
 });

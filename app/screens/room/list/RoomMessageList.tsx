@@ -9,7 +9,15 @@ import type { ServerContext } from '@/sync/context';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
 
 import { EmptyRoom } from './EmptyRoom';
-import { findFirstUnread, isMarker, isSameEntry, type ListEntry, toEntries } from './entries';
+import {
+  findFirstUnread,
+  isLine,
+  isMarker,
+  isSameEntry,
+  type ListEntry,
+  type RecordEntry,
+  toEntries,
+} from './entries';
 import { ListRow } from './ListRow';
 import type { Shown } from './messageQueries';
 import { ScrollToEndButton } from './ScrollToEndButton';
@@ -32,7 +40,7 @@ export type RoomMessageListHandle = {
   showNewest(): void;
   showNow: Messages['showNow'];
   scrollBy(distance: number): void;
-  getNewest(): ListEntry['record'] | undefined;
+  getNewest(): RecordEntry['record'] | undefined;
 };
 
 type Props = {
@@ -48,10 +56,11 @@ type Props = {
   retry: () => void;
   /** Marks the first message of others after this time. */
   unreadSince?: number | null;
-  loadMore: (marker: ListEntry['record']) => Promise<void>;
+  loadMore: (marker: RecordEntry['record']) => Promise<void>;
 };
 
-const getKey = ({ record }: ListEntry) => record.id;
+const isMessage = (entry: ListEntry): entry is RecordEntry => !isLine(entry) && !isMarker(entry.record);
+const getKey = ({ key }: ListEntry) => key;
 
 export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMore, ...history }: Props) {
   const messages = useMessages(context, shown);
@@ -66,15 +75,24 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
   const [isFar, setFar] = useState(false);
 
   const isWhole = stretch.from === 0;
-  const entries = useMemo(() => rows && toEntries(rows, isWhole ? head : undefined), [rows, isWhole, head]);
-  const firstUnread = useMemo(
-    () => (rows && unreadSince ? findFirstUnread(rows, unreadSince, host.user.id) : undefined),
-    [rows, unreadSince, host.user.id],
-  );
-  const extraData = useMemo(
-    () => ({ host, highlighted, firstUnread, loadMore }),
-    [host, highlighted, firstUnread, loadMore],
-  );
+  const userId = host.user.id;
+  const entries = useMemo(() => {
+    if (!rows) return undefined;
+    const firstUnread = unreadSince ? findFirstUnread(rows, unreadSince, userId) : undefined;
+    return toEntries(isWhole && head ? [head, ...rows] : rows, firstUnread);
+  }, [rows, isWhole, head, unreadSince, userId]);
+  const extraData = useMemo(() => ({ host, highlighted, loadMore }), [host, highlighted, loadMore]);
+
+  // With what comes above it, the oldest message may join a group and lose its head. The reader's place is kept by those
+  // below it, where there are any in view.
+  const oldest = useRef({ key: '', index: 0 });
+  useEffect(() => {
+    const index = entries?.findIndex(isMessage) ?? -1;
+    if (index >= 0) oldest.current = { key: entries![index]!.key, index };
+  }, [entries]);
+  const holdsPlace = (entry: ListEntry) =>
+    isMessage(entry) &&
+    (entry.key !== oldest.current.key || (list.current?.getState().end ?? 0) <= oldest.current.index);
 
   useEffect(() => {
     if (!highlighted) return;
@@ -123,11 +141,11 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
       const offset = (list.current?.getState().scroll ?? 0) + distance;
       void list.current?.scrollToOffset({ offset, animated: true });
     },
-    getNewest: () => entries?.findLast(({ record }) => !isMarker(record))?.record,
+    getNewest: () => entries?.findLast(isMessage)?.record,
     jumpTo(message) {
       stopFollowing();
       setHighlighted(message.id);
-      if (entries?.some(({ record }) => record.id === message.id)) {
+      if (entries?.some(({ key }) => key === message.id)) {
         void list.current?.scrollToKey({ key: message.id, viewPosition: 0.5, animated: true });
       } else void messages.showAround(message);
     },
@@ -143,7 +161,7 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
     );
   }
 
-  const target = stretch.target ? entries.findIndex(({ record }) => record.id === stretch.target) : -1;
+  const target = stretch.target ? entries.findIndex(({ key }) => key === stretch.target) : -1;
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
     const left = contentSize.height - layoutMeasurement.height - contentOffset.y;
@@ -170,7 +188,7 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
           ? { initialScrollIndex: { index: target, viewPosition: 0.5 } }
           : { initialScrollAtEnd: true })}
         maintainScrollAtEnd={isLive}
-        maintainVisibleContentPosition={{ data: true, size: true }}
+        maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: holdsPlace }}
         onReady={() => {
           readyStretch.current = stretch.number;
           fill();
@@ -187,21 +205,11 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
   );
 }
 
-type Drawn = Pick<Props, 'host' | 'loadMore'> & { highlighted?: string; firstUnread?: string };
+type Drawn = Pick<Props, 'host' | 'loadMore'> & { highlighted?: string };
 
 const renderEntry = ({ item, extraData }: { item: ListEntry; extraData: Drawn }) => {
-  const { host, highlighted, firstUnread, loadMore } = extraData;
-  const { record, previous } = item;
-  return (
-    <ListRow
-      record={record}
-      previous={previous}
-      host={host}
-      isHighlighted={record.id === highlighted}
-      isFirstUnread={record.id === firstUnread}
-      loadMore={loadMore}
-    />
-  );
+  const { host, highlighted, loadMore } = extraData;
+  return <ListRow entry={item} host={host} isHighlighted={item.key === highlighted} loadMore={loadMore} />;
 };
 
 const styles = StyleSheet.create({
