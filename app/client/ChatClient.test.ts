@@ -321,6 +321,14 @@ it('gives another server nothing of what one server issued', async () => {
   }
 });
 
+it('waits no longer than its limit for an answer', async () => {
+  const { client } = await signIn();
+  await setRule({ call: 'POST subscriptions.read', delay: 3000 });
+  await expect(client.post('subscriptions.read', { rid: 'any' }, 200)).rejects.toMatchObject({
+    textKey: 'Network_failed',
+  });
+});
+
 it('calls off what is under way, and goes on', async () => {
   const { client } = await signIn();
   await setRule({ call: 'GET users.info', delay: 60_000 });

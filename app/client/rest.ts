@@ -7,6 +7,8 @@ type RestCall = {
   headers: Record<string, string>;
   body?: object;
   signal?: AbortSignal;
+  /** In milliseconds; without one it waits as long as the system does. */
+  limit?: number;
 };
 
 const toText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value));
@@ -34,7 +36,27 @@ export async function fetchPrivately(address: string, options: RequestInit): Pro
 }
 
 /** A refusal rejects with {status, data}; data is an empty record when the body can't be read. */
-export async function callRest<Reply>({ method, address, headers, body, signal }: RestCall): Promise<Reply> {
+export async function callRest<Reply>({ limit, signal, ...call }: RestCall): Promise<Reply> {
+  if (!limit) return callOnce(call, signal);
+  const controller = new AbortController();
+  const abort = () => controller.abort();
+  const timer = setTimeout(abort, limit);
+  signal?.addEventListener('abort', abort);
+  try {
+    return await callOnce(call, controller.signal);
+  } catch (error) {
+    const isLate = controller.signal.aborted && !signal?.aborted;
+    throw isLate ? networkFailure(`No answer within ${limit} ms`) : error;
+  } finally {
+    clearTimeout(timer);
+    signal?.removeEventListener('abort', abort);
+  }
+}
+
+async function callOnce<Reply>(
+  { method, address, headers, body }: Omit<RestCall, 'signal' | 'limit'>,
+  signal: AbortSignal | undefined,
+): Promise<Reply> {
   // The system alone knows the boundary that a form's content type has to name.
   const isForm = body instanceof FormData;
   const response = await fetchPrivately(address, {

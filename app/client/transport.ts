@@ -47,6 +47,7 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
     address: string,
     body: object | undefined,
     answer: TwoFactorAnswer | undefined,
+    limit?: number,
   ) =>
     callRest<Reply>({
       method,
@@ -57,6 +58,7 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
         ...(login && { 'X-Auth-Token': login.authToken, 'X-User-Id': login.userId }),
       },
       signal: controller.signal,
+      limit,
     });
 
   const transport: Transport = {
@@ -68,8 +70,8 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
     plainPost: (endpoint, body) => call('POST', restAddress(server, endpoint), body, secondFactor.latest),
     del: (endpoint, body) => call('DELETE', restAddress(server, endpoint), body, secondFactor.latest),
 
-    post: <Reply>(endpoint: string, body?: object) =>
-      secondFactor.run((answer) => call<Reply>('POST', restAddress(server, endpoint), body, answer)),
+    post: <Reply>(endpoint: string, body?: object, limit?: number) =>
+      secondFactor.run((answer) => call<Reply>('POST', restAddress(server, endpoint), body, answer, limit)),
 
     methodCall: <Result>(method: string, ...params: unknown[]) =>
       secondFactor.run(

@@ -18,8 +18,11 @@ export type Transport = {
   plainPost<Reply>(endpoint: string, body?: object): Promise<Reply>;
   del<Reply>(endpoint: string, body?: object): Promise<Reply>;
 
-  /** With the prompt for a second factor where the server asks for one; rejects with `Cancelled` without it. */
-  post<Reply>(endpoint: string, body?: object): Promise<Reply>;
+  /**
+   * With the prompt for a second factor where the server asks for one; rejects with `Cancelled` without it. What the server
+   * hasn't answered after `limit` milliseconds is called off, and fails like a request without a network.
+   */
+  post<Reply>(endpoint: string, body?: object, limit?: number): Promise<Reply>;
   methodCall<Result>(method: string, ...params: unknown[]): Promise<Result>;
   /** A server method over whichever way the server wants it. */
   methodCallWrapper<Result>(method: string, ...params: unknown[]): Promise<Result>;

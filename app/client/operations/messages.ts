@@ -4,9 +4,12 @@ import type { Author, ServerMessage, Success } from './types';
 
 type NewMessage = { _id: string; rid: string; msg: string; tmid?: string; tshow?: boolean };
 
+/** Further messages wait for the one before. Long enough for a bad line, it ends before nobody believes in it any more. */
+const SENDING_LIMIT = 20_000;
+
 /** Sent twice under the same id, it is still one message. */
 export const sendMessage = (transport: Transport, message: NewMessage) =>
-  transport.post<Success & { message?: ServerMessage }>('chat.sendMessage', { message });
+  transport.post<Success & { message?: ServerMessage }>('chat.sendMessage', { message }, SENDING_LIMIT);
 
 type EditedMessage = { id: string; msg: string; rid: string };
 

@@ -1,11 +1,11 @@
 import { roomTypeToApiType, type RoomType } from '@/lib/rooms';
 import { logError } from '@/lib/log';
-import { inOrder } from '@/platform/inOrder';
 
 import type { ServerContext } from '../context';
 import { getRoomSummary, getSubscriptionByRoomId } from '../rooms/lookups';
 import type { MessagePayload, Time } from '../rooms/types';
 import { nextSyncTime } from '../syncTime';
+import { inTurnByRoom } from './inTurnByRoom';
 import { MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK } from './markers';
 import { getNews } from './MessageNews';
 import { storeMessages } from './storeMessages';
@@ -153,25 +153,14 @@ async function findSyncTime(context: ServerContext, rid: string) {
   return room ? room.lastOpen : getNews(context).syncedAt.get(rid);
 }
 
-const turnsOf = new WeakMap<ServerContext, Map<string, ReturnType<typeof inOrder>>>();
-
-function getTurns(context: ServerContext, rid: string) {
-  const turns = turnsOf.get(context) ?? new Map<string, ReturnType<typeof inOrder>>();
-  turnsOf.set(context, turns);
-  const run = turns.get(rid) ?? inOrder();
-  turns.set(rid, run);
-  return run;
-}
+const inTurn = inTurnByRoom();
 
 /** Brings a room up to date: with what was missed, or at its first opening with its newest messages. */
 export const loadLatestMessages = (
   context: ServerContext,
   { rid, t }: { rid: string; t?: RoomType },
 ): Promise<void> =>
-  getTurns(
-    context,
-    rid,
-  )(async () => {
+  inTurn(context, rid, async () => {
     if (await findSyncTime(context, rid)) return loadMissedMessages(context, { rid });
     const type = t ?? (await getRoomSummary(context, rid)).t;
     await loadMessagesForRoom(context, { rid, t: type });

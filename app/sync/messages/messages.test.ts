@@ -156,6 +156,38 @@ test('a refused message is kept, and sent again as the same one', async () => {
   expect(await getCalls(url, 'POST chat.sendMessage')).toHaveLength(2);
 });
 
+test('messages arrive in the order they were written in, and none changes its place', async () => {
+  const { url, context, rid, onServer, follow, write } = await start();
+  const tmid = await write('几点走');
+  await follow();
+  await disturb(
+    url,
+    { call: 'POST chat.sendMessage', delay: 700 },
+    { call: 'POST chat.sendMessage', status: 500 },
+  );
+  const texts = ['甲', '乙', '丙', '丁'];
+  const sending = texts.map((msg) => sendMessage(context, { rid, msg, ...(msg === '丙' && { tmid }) }));
+  await until(() => findText(context, rid, '丁'));
+  const orders = new Set<string>();
+  const look = async () => {
+    const shown = (await textsOf(context, rid)).filter((text) => texts.includes(text!));
+    orders.add(shown.join(''));
+  };
+  const watching = context.database.get('messages').changes.subscribe(look);
+  await Promise.all(sending);
+  await pause(900);
+  await look();
+  watching.unsubscribe();
+  expect([...orders]).toEqual(['甲乙丙丁']);
+  const onServerNow = async () => (await onServer()).map(({ msg }) => msg).slice(-3);
+  expect(await onServerNow()).toEqual(['甲', '丙', '丁']);
+
+  // Sent again, it comes last for everyone.
+  await resendMessage(context, (await findText(context, rid, '乙'))!);
+  expect(await onServerNow()).toEqual(['丙', '丁', '乙']);
+  expect((await textsOf(context, rid)).slice(-3)).toEqual(['丙', '丁', '乙']);
+});
+
 test('a late failure says nothing of a message that has been delivered back', async () => {
   const { url, context, rid, follow } = await start();
   await follow();
@@ -258,8 +290,34 @@ test('a reply counts in its thread until it is given up', async () => {
   await deleteLocalMessage(context, (await findText(context, rid, '有'))!);
   expect(head.tcount).toBe(1);
   await deleteLocalMessage(context, (await findText(context, rid, '没有'))!);
+  const replies = context.database.get('thread_messages').query(Q.where('rid', head.id));
+  expect(await replies.fetchCount()).toBe(0);
   expect([head.tcount, head.tlm]).toEqual([null, null]);
   expect(await context.database.get('threads').query(Q.where('id', head.id)).fetchCount()).toBe(0);
+});
+
+test('a reply of others tells its thread', async () => {
+  const { context, rid, write, follow } = await start();
+  const tmid = await write('周五聚餐？');
+  await follow();
+  await write('我来', { tmid });
+  await until(() => findText(context, rid, '我来'));
+  expect(await findText(context, rid, '我来')).toMatchObject({ tmid, tmsg: '周五聚餐？' });
+});
+
+test('news of another open room leaves this one unread', async () => {
+  const { url, context, rid, write, follow } = await start();
+  await follow();
+  const [other] = await context.database
+    .get<SubscriptionRecord>('subscriptions')
+    .query(Q.where('name', 'mist-launch'))
+    .fetch();
+  const { stop } = followRoom(context, other!.id);
+  stops.push(stop);
+  await write('看这里');
+  await until(async () => (await getCalls(url, 'POST subscriptions.read')).length);
+  await pause(500);
+  expect(await getCalls(url, 'POST subscriptions.read')).toEqual([{ rid }]);
 });
 
 test('a room that is open is read, and tells who types', async () => {

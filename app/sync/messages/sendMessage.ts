@@ -19,6 +19,7 @@ import type { ServerContext } from '../context';
 import { encryptMessage } from '../rooms/encryption';
 import { getMessageById, getThreadById, getThreadMessageById } from '../rooms/lookups';
 import type { MessagePayload } from '../rooms/types';
+import { inTurnByRoom } from './inTurnByRoom';
 import { getNews } from './MessageNews';
 import { storeMessages } from './storeMessages';
 
@@ -51,8 +52,13 @@ const setStatus = (context: ServerContext, id: string, from: MessageStatus, to: 
   });
 
 /** A message goes below all that is there, also where the device's clock is behind the server's. */
-const timeForNew = (context: ServerContext, room?: SubscriptionRecord) =>
-  new Date(Math.max(Date.now(), getNews(context).latest + 1, (room?.roomUpdatedAt?.getTime() ?? 0) + 1));
+async function findTimeForNew(context: ServerContext, rid: string) {
+  const [newest] = await context.database
+    .get<MessageRecord>('messages')
+    .query(Q.where('rid', rid), Q.sortBy('ts', Q.desc), Q.take(1))
+    .fetch();
+  return new Date(Math.max(Date.now(), getNews(context).latest + 1, newest ? +newest.ts + 1 : 0));
+}
 
 /** Shows a message at once, with all that a reply changes of its thread. */
 async function storeOutgoing(
@@ -63,12 +69,12 @@ async function storeOutgoing(
   const { database } = context;
   const { id: userId = '1', username, name } = getUserSelector(store.getState());
   await database.write(async () => {
-    const [[room], head, thread] = await Promise.all([
+    const [ts, [room], head, thread] = await Promise.all([
+      findTimeForNew(context, rid),
       database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid)).fetch(),
       getMessageById(context, tmid),
       getThreadById(context, tmid),
     ]);
-    const ts = timeForNew(context, room);
     const u = { _id: userId, username, name };
     const fields = { msg, ts, _updatedAt: new Date(), status: MessageStatus.TEMP, u };
     const title = head ?? thread;
@@ -109,8 +115,16 @@ async function storeOutgoing(
   });
 }
 
-/** Hands a stored message to the server, and notes how that went. */
-async function deliver(context: ServerContext, message: Outgoing) {
+const inTurn = inTurnByRoom();
+
+/**
+ * Hands a stored message to the server, and notes how that went. The next one of the room waits for it, since whatever
+ * arrives first stands first for everyone; the call's time limit sees to it that none waits for ever.
+ */
+const deliver = (context: ServerContext, message: Outgoing) =>
+  inTurn(context, message.rid, () => hand(context, message));
+
+async function hand(context: ServerContext, message: Outgoing) {
   const setEnd = (status: MessageStatus) =>
     setStatus(context, message._id, MessageStatus.TEMP, status).catch(logError);
   let delivered: MessagePayload | undefined;
@@ -139,6 +153,18 @@ export async function sendMessage(
   await deliver(context, message);
 }
 
+/** Has a failed message wait again, below what was written since. Answers its rows; none when it has not failed. */
+const takeUp = (context: ServerContext, id: string) =>
+  context.database.write(async () => {
+    const rows = (await findRows(context, id)).filter(({ status }) => status === MessageStatus.ERROR);
+    if (!rows[0]) return [];
+    const ts = await findTimeForNew(context, rows[0].subscription.id!);
+    await context.database.batch(
+      rows.map((row) => row.prepareUpdate(() => Object.assign(row, { ts, status: MessageStatus.TEMP }))),
+    );
+    return rows;
+  });
+
 /** Sends a failed message again, under the same id and into the same thread. Never fails. */
 export async function resendMessage(
   context: ServerContext,
@@ -146,20 +172,16 @@ export async function resendMessage(
   shownThread?: string,
 ): Promise<void> {
   try {
+    const rows = await takeUp(context, id);
+    const [stored] = rows;
     // A second press finds it under way.
-    if (!(await setStatus(context, id, MessageStatus.ERROR, MessageStatus.TEMP))) return;
-    const [message, reply] = await Promise.all([
-      getMessageById(context, id),
-      getThreadMessageById(context, id),
-    ]);
-    const stored = message ?? reply;
     if (!stored) return;
-    const tmid = message?.tmid ?? reply?.rid ?? shownThread;
+    const tmid = rows.map((row) => ('tmid' in row ? row.tmid : row.rid)).find(Boolean) ?? shownThread;
     await deliver(context, {
       _id: id,
       rid: stored.subscription.id!,
       msg: stored.msg ?? '',
-      ...(tmid && { tmid, tshow: !!message?.tshow }),
+      ...(tmid && { tmid, tshow: 'tshow' in stored && !!stored.tshow }),
     });
   } catch (error) {
     logError(error);

@@ -11,10 +11,12 @@ import {
 } from '@/database';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
+import { makeThreadName } from '@/lib/rooms';
 
 import type { ServerContext } from '../context';
 import { buildMessage, isMessage } from '../rooms/buildMessage';
 import { decryptMessages } from '../rooms/encryption';
+import { type Head, isUnreadable } from '../rooms/lookups';
 import type { MessagePayload } from '../rooms/types';
 import {
   MESSAGE_TYPE_ANY_LOAD,
@@ -24,6 +26,7 @@ import {
   type Stretch,
 } from './markers';
 import { getNews } from './MessageNews';
+import { prepareUnsent } from './unsent';
 
 type Batch = {
   update?: MessagePayload[];
@@ -149,6 +152,25 @@ async function findDoubtful(
   return stored.find(({ id, t }) => !ids.has(id) && !MESSAGE_TYPE_ANY_LOAD.includes(t ?? ''))?.ts;
 }
 
+/** The server doesn't say of a reply what its thread is called. Its row in the room does, as soon as it stands there. */
+async function nameThreads({ database }: ServerContext, messages: MessagePayload[]) {
+  const unnamed = messages.filter(({ tmid, tmsg }) => tmid && !tmsg);
+  if (!unnamed.length) return;
+  const isHead = Q.where('id', Q.oneOf(unnamed.map(({ tmid }) => tmid as string)));
+  const stored = await Promise.all([
+    database.get<ThreadRecord>('threads').query(isHead).fetch(),
+    database.get<MessageRecord>('messages').query(isHead).fetch(),
+  ]);
+  const heads = new Map<unknown, Head>();
+  for (const row of stored.flat()) heads.set(row.id, row);
+  for (const message of messages) heads.set(message._id, message as unknown as Head);
+  for (const reply of unnamed) {
+    const head = heads.get(reply.tmid);
+    const title = head && !isUnreadable(head) && makeThreadName(head);
+    if (title) reply.tmsg = title;
+  }
+}
+
 /**
  * Stores what the server says of a room's messages, in one go. A page of history comes oldest first. Fails when it could
  * not be written; then nothing is.
@@ -170,10 +192,12 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
     const [room] = await database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid)).fetch();
     const isReply = ({ tmid }: MessagePayload) => !!tmid;
     const isHead = ({ tlm }: MessagePayload) => !!tlm;
+    if (!isThread) await nameThreads(context, current);
     const changes = await Promise.all([
       prepareTable(context, 'messages', isThread ? [] : current, removedIds, fillMessage),
       prepareTable(context, 'threads', isThread ? [] : current.filter(isHead), removedIds, fillMessage),
       prepareTable(context, 'thread_messages', current.filter(isReply), removedIds, fillReply),
+      prepareUnsent(context, rid, current),
       page
         ? prepareMarkers(context, rid, messages, page, !!(room ? room.lastOpen : news.syncedAt.get(rid)))
         : () => [],

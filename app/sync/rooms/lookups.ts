@@ -13,6 +13,7 @@ import {
 } from '@/database';
 import i18n from '@/i18n';
 import { logError } from '@/lib/log';
+import { makeThreadName } from '@/lib/rooms';
 
 import { isCurrent, type ServerContext } from '../context';
 import { buildMessage } from './buildMessage';
@@ -34,11 +35,10 @@ export async function fetchSingleMessage({ client }: ServerContext, id: string):
   return (await client.getSingleMessage(id)).message;
 }
 
-type Head = Pick<ThreadRecord, 'msg' | 't' | 'e2e' | 'attachments'>;
+/** Of the message that a thread hangs on, what tells its title. */
+export type Head = Pick<ThreadRecord, 'msg' | 't' | 'e2e' | 'attachments'>;
 
-const isUnreadable = ({ t, e2e }: Head) => t === 'e2e' && e2e !== 'done';
-
-const findTitle = ({ msg, attachments }: Head) => msg || attachments?.[0]?.title;
+export const isUnreadable = ({ t, e2e }: Head) => t === 'e2e' && e2e !== 'done';
 
 /**
  * The title of a thread, for a reply that doesn't tell it. The reply keeps it from then on, and what had to be fetched is
@@ -59,7 +59,7 @@ export async function getThreadName(
       ? []
       : await decryptMessages(context, [buildMessage(await fetchSingleMessage(context, tmid))]);
     const head = stored ?? (fetched as unknown as Head);
-    title = isUnreadable(head) ? i18n.t('Encrypted_message') : findTitle(head);
+    title = isUnreadable(head) ? i18n.t('Encrypted_message') : makeThreadName(head);
     if (!isCurrent(context)) return title;
     await saveBatch(database, () => [
       fetched &&
