@@ -3,6 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { useRecord } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
+import { RowBoundary } from '@/ui/RowBoundary';
 
 import { opensThread, startsGroup } from './grouping';
 import { MessageContext, type RowMessage } from './MessageContext';
@@ -26,16 +27,24 @@ export type MessageRowProps = {
 };
 
 /** One message in a list of messages. It follows its record by itself. */
-export const MessageRow = memo(function MessageRow({
-  item,
-  previousItem,
+export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
+  useRecord(props.item);
+  useRecord(props.previousItem ?? props.item);
+  return (
+    <RowBoundary>
+      <Row {...props} />
+    </RowBoundary>
+  );
+});
+
+function Row({
+  item: message,
+  previousItem: previous,
   host,
   isSetApart = false,
   highlighted = false,
   style,
 }: MessageRowProps) {
-  const message = useRecord(item);
-  const previous = useRecord(previousItem ?? item) === item ? undefined : previousItem;
   const { context, isIgnored } = useRowContext(message, host);
 
   const tmid = 'tmid' in message ? message.tmid : undefined;
@@ -64,6 +73,6 @@ export const MessageRow = memo(function MessageRow({
       </View>
     </MessageContext>
   );
-});
+}
 
 const styles = StyleSheet.create({ group: { paddingTop: 10 } });

@@ -24,6 +24,7 @@ type Props = { facts: RowFacts; host: MessageHost };
 export function MessageLayout({ facts, host }: Props) {
   const isWide = useAppSelector((state) => state.app.isMasterDetail);
   const { isInfo, isIgnored, isReply, isOwn, isHeader, isPending, hasFailed } = facts;
+  const pending = { style: isPending && styles.pending, testID: isPending ? 'message-pending' : undefined };
 
   if (isInfo || isIgnored || isReply) {
     return (
@@ -33,9 +34,10 @@ export function MessageLayout({ facts, host }: Props) {
           <View style={styles.smallPlace}>
             {isHeader && <AuthorAvatar facts={facts} size={SMALL_AVATAR} />}
           </View>
-          <View style={styles.column}>
+          <View style={[styles.column, pending.style]} testID={pending.testID}>
             {isInfo ? <InfoLine facts={facts} /> : <Bubble facts={facts} host={host} />}
           </View>
+          {hasFailed && <FailureMark />}
         </View>
       </View>
     );
@@ -45,13 +47,8 @@ export function MessageLayout({ facts, host }: Props) {
     <View style={[styles.row, isOwn && styles.own]}>
       <View style={styles.avatarPlace}>{isHeader && <AuthorAvatar facts={facts} size={AVATAR} />}</View>
       <View
-        style={[
-          styles.column,
-          isOwn && styles.ownColumn,
-          { maxWidth: isWide ? 520 : 320 },
-          isPending && styles.pending,
-        ]}
-        testID={isPending ? 'message-pending' : undefined}
+        style={[styles.column, isOwn && styles.ownColumn, { maxWidth: isWide ? 520 : 320 }, pending.style]}
+        testID={pending.testID}
       >
         {!isOwn && isHeader && <AuthorLine facts={facts} />}
         <MessageParts facts={facts} host={host} />

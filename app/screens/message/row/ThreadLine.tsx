@@ -6,11 +6,12 @@ import { sharedStyles } from '@/ui/sharedStyles';
 
 import { plainPreview } from '../plainPreview';
 import type { RowFacts } from './types';
+import { useThreadTitle } from './useThreadTitle';
 
 /** The thread that a reply belongs to. A press on the row opens it. */
 export function ThreadLine({ facts: { message } }: { facts: RowFacts }) {
   const { actionTintColor, auxiliaryText } = useColors();
-  const title = ('tmsg' in message && message.tmsg) || '';
+  const title = useThreadTitle(message);
   return (
     <View style={styles.line} testID={`message-thread-replied-on-${title}`}>
       <CustomIcon name="threads" size={18} color={actionTintColor} />

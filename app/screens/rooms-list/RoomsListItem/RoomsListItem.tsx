@@ -8,6 +8,7 @@ import { getRoomAvatar, getRoomTitle, isRead, type RoomType } from '@/lib/rooms'
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
+import { RowBoundary } from '@/ui/RowBoundary';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { Avatar } from '../../shared/Avatar';
@@ -42,13 +43,19 @@ type Props<Item extends RoomItem> = {
  */
 export const RoomsListItem = memo(function RoomsListItem(props: Props<RoomItem>) {
   const { item } = props;
-  return item instanceof SubscriptionRecord ? <StoredRoom {...props} item={item} /> : <RoomRow {...props} />;
+  return item instanceof SubscriptionRecord ? <StoredRoom {...props} item={item} /> : <AnyRoom {...props} />;
 }) as <Item extends RoomItem>(props: Props<Item>) => React.JSX.Element;
 
 function StoredRoom(props: Props<RoomItem> & { item: SubscriptionRecord }) {
   useRecord(props.item);
-  return <RoomRow {...props} />;
+  return <AnyRoom {...props} />;
 }
+
+const AnyRoom = (props: Props<RoomItem>) => (
+  <RowBoundary>
+    <RoomRow {...props} />
+  </RowBoundary>
+);
 
 function RoomRow({
   item,
