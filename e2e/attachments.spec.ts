@@ -58,4 +58,9 @@ test('a picture comes closer by the wheel, and is saved under its name', async (
   expect((await download).suggestedFilename()).toMatch(/\.png$/);
   await page.getByTestId('close-attachment-view').click();
   await expect(picture).toBeHidden();
+
+  await page.getByTestId('message-image').first().click();
+  await expect(picture).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(picture).toBeHidden();
 });

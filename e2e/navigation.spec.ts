@@ -73,6 +73,16 @@ test('beside the list a room comes to the front from any tab', async ({ page }) 
   }
   await page.keyboard.press('Control+1');
   await expect(title(page, '周可')).toBeInViewport();
+
+  // What no screen acts on is left to the browser, such as its own search.
+  const isTaken = (code: string) =>
+    page.evaluate((key) => {
+      const press = new KeyboardEvent('keydown', { code: key, ctrlKey: true, cancelable: true });
+      return !window.dispatchEvent(press);
+    }, code);
+  expect(await isTaken('KeyF')).toBe(false);
+  expect(await isTaken('KeyP')).toBe(true);
+  await expect(page.getByTestId('modal-sheet')).toBeVisible();
 });
 
 test('a room opened from another tab leads back there', async ({ page, server }) => {

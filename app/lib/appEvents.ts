@@ -35,8 +35,8 @@ export type InAppNotification = {
 /** App-wide events by name, each with one payload. Later features add theirs here. */
 export type AppEvents = {
   Toast: { message: string };
-  /** Pressed on a tablet's hardware keyboard. */
-  KEY_COMMAND: { event: KeyPress };
+  /** Pressed on a tablet's hardware keyboard. Whoever acts on it takes it: see `onKeyCommand`. */
+  KEY_COMMAND: { event: KeyPress; take: () => void };
   TWO_FACTOR: TwoFactorRequest;
   /** The session stands: what waited for it may go on. */
   connected: void;

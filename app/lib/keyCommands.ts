@@ -1,5 +1,5 @@
 import i18n, { type TextKey } from '@/i18n';
-import { AppEventEmitter } from '@/lib/appEvents';
+import { AppEventEmitter, type AppEvents } from '@/lib/appEvents';
 import { keyCommands } from '@/platform/keyCommands';
 import type { KeyCommand, KeyPress } from '@/platform/keyCommands.types';
 
@@ -46,10 +46,23 @@ const createTable = (): KeyCommand[] => [
 
 let table: KeyCommand[] | undefined;
 
-/** Takes the app's commands from a hardware keyboard, and tells them as "KEY_COMMAND", until the answer is called. */
+/** Tells the app's commands from a hardware keyboard as "KEY_COMMAND", until the answer is called. */
 export function setKeyCommands(): () => void {
   table ??= createTable();
-  return keyCommands.listen(table, (event) => AppEventEmitter.emit('KEY_COMMAND', { event }));
+  return keyCommands.listen(table, (event) => {
+    let isTaken = false;
+    AppEventEmitter.emit('KEY_COMMAND', { event, take: () => void (isTaken = true) });
+    return isTaken;
+  });
+}
+
+/** Hears the commands until the answer is called. `obey` answers whether it acted; other keys stay the system's. */
+export function onKeyCommand(obey: (press: KeyPress) => boolean): () => void {
+  const listener = ({ event, take }: AppEvents['KEY_COMMAND']) => {
+    if (obey(event)) take();
+  };
+  AppEventEmitter.on('KEY_COMMAND', listener);
+  return () => AppEventEmitter.off('KEY_COMMAND', listener);
 }
 
 /** Recognises one of these keys with exactly these modifiers. */
@@ -74,5 +87,3 @@ export const handleCommandPreviousRoom = commandHandle(['['], 'command');
 export const handleCommandNextRoom = commandHandle([']'], 'command');
 export const handleCommandShowNewMessage = commandHandle(['n'], 'command');
 export const handleCommandAddNewServer = commandHandle(['n'], 'command', 'alternate');
-export const handleCommandOpenServerDropdown = commandHandle(['`'], 'command', 'alternate');
-export const handleCommandSelectServer = commandHandle(DIGITS, 'command', 'alternate');

@@ -7,6 +7,9 @@ export type KeyCommand = KeyPress & {
 };
 
 export type KeyCommands = {
-  /** Hears these keys of a hardware keyboard, and takes them from everything else, until the answer is called. */
-  listen(commands: KeyCommand[], onPress: (press: KeyPress) => void): () => void;
+  /**
+   * Hears these keys of a hardware keyboard until the answer is called. A press that `onPress` answers true for is taken
+   * from everything else.
+   */
+  listen(commands: KeyCommand[], onPress: (press: KeyPress) => boolean): () => void;
 };

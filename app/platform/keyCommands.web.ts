@@ -30,9 +30,8 @@ export const keyCommands: KeyCommands = {
         ({ input, command, alternate }) =>
           input === press?.input && command === press.command && alternate === press.alternate,
       );
-      if (!press || !isCommand) return;
-      event.preventDefault();
-      onPress(press);
+      // The browser keeps what the app has no use for just now, such as its own search.
+      if (press && isCommand && onPress(press)) event.preventDefault();
     };
     window.addEventListener('keydown', onKeyDown);
     return () => window.removeEventListener('keydown', onKeyDown);

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { ScreenProps } from '@/navigation/types';
+import { useEscape } from '@/navigation/useEscape';
 import { pictureSource } from '@/screens/message/parts/pictureSource';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -27,6 +28,7 @@ export function AttachmentView({ navigation, route }: ScreenProps<'AttachmentVie
   const maySave = useAppSelector((state) => state.settings.Allow_Save_Media_to_Gallery !== false);
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
   const [attempt, setAttempt] = useState(0);
+  useEscape(navigation.goBack);
   const { save, isSaving } = useSaving(attachment);
 
   const title = decodeTitle(attachment.title);

@@ -8,6 +8,7 @@ import { showErrorAlert } from '@/lib/alert';
 import { showFailure } from '@/lib/showFailure';
 import type { ScreenProps } from '@/navigation/types';
 import { files } from '@/platform/files';
+import { useEscape } from '@/navigation/useEscape';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
@@ -41,6 +42,7 @@ export function VideoPlayerView({ navigation, route }: ScreenProps<'VideoPlayerV
     created.staysActiveInBackground = true;
   });
 
+  useEscape(navigation.goBack);
   useEffect(() => {
     voicePlayer.stop();
     player.play();

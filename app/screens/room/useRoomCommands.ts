@@ -1,9 +1,8 @@
 import { type RefObject, useEffect, useRef } from 'react';
 
-import { AppEventEmitter, type AppEvents } from '@/lib/appEvents';
 import { device } from '@/platform/device';
 import type { RowMessage } from '@/screens/message/MessageContext';
-import { handleCommandReplyLatest, handleCommandScroll } from '@/lib/keyCommands';
+import { handleCommandReplyLatest, handleCommandScroll, onKeyCommand } from '@/lib/keyCommands';
 
 import type { RoomMessageListHandle } from './list/RoomMessageList';
 
@@ -21,14 +20,14 @@ export function useRoomCommands(
 
   useEffect(() => {
     if (!device.isTablet) return;
-    const onCommand = ({ event }: AppEvents['KEY_COMMAND']) => {
-      if (handleCommandScroll(event)) list.current?.scrollBy(event.input === 'ArrowUp' ? -STEP : STEP);
-      if (handleCommandReplyLatest(event)) {
-        const newest = list.current?.getNewest();
-        if (newest) latestReply.current(newest);
+    return onKeyCommand((key) => {
+      if (handleCommandScroll(key)) {
+        list.current?.scrollBy(key.input === 'ArrowUp' ? -STEP : STEP);
+        return true;
       }
-    };
-    AppEventEmitter.on('KEY_COMMAND', onCommand);
-    return () => AppEventEmitter.off('KEY_COMMAND', onCommand);
+      const newest = handleCommandReplyLatest(key) ? list.current?.getNewest() : undefined;
+      if (newest) latestReply.current(newest);
+      return Boolean(newest);
+    });
   }, [list]);
 }

@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 
-import { AppEventEmitter } from '@/lib/appEvents';
 import type { KeyPress } from '@/platform/keyCommands.types';
 import {
   handleCommandAddNewServer,
@@ -9,6 +8,7 @@ import {
   handleCommandSearching,
   handleCommandSelectRoom,
   handleCommandShowPreferences,
+  onKeyCommand,
 } from '@/lib/keyCommands';
 import { store } from '@/store';
 import { appStart, ROOT_NEW_SERVER } from '@/store/actions/app';
@@ -36,14 +36,17 @@ function addServer() {
 /** Answers a hardware keyboard. `rooms` are those listed, if any are. */
 export function useRoomCommands(rooms: RoomItem[]) {
   useEffect(() => {
-    const obey = ({ event }: { event: KeyPress }) => {
-      if (handleCommandShowPreferences(event)) return openSettings();
-      if (handleCommandSearching(event)) return startSearch();
-      if (handleCommandAddNewServer(event)) return addServer();
-      const room = chooseRoom(event, rooms);
-      if (room) openRoom(room);
+    const choose = (key: KeyPress) => {
+      if (handleCommandShowPreferences(key)) return openSettings;
+      if (handleCommandSearching(key)) return startSearch;
+      if (handleCommandAddNewServer(key)) return addServer;
+      const room = chooseRoom(key, rooms);
+      return room && (() => openRoom(room));
     };
-    AppEventEmitter.on('KEY_COMMAND', obey);
-    return () => AppEventEmitter.off('KEY_COMMAND', obey);
+    return onKeyCommand((key) => {
+      const act = choose(key);
+      act?.();
+      return Boolean(act);
+    });
   }, [rooms]);
 }

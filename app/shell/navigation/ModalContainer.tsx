@@ -2,10 +2,9 @@ import type { ReactElement } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 
+import { useEscape } from '@/navigation/useEscape';
 import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
-
-import { useEscape } from './useEscape';
 
 /** The sheet reaches none of the window's edges. */
 const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };

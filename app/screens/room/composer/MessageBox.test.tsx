@@ -234,9 +234,8 @@ it('sends with the return key of a tablet’s keyboard', async () => {
   const { onSubmit } = open(await makeRoom());
   await act(async () => {});
   type('typed');
-  act(() =>
-    AppEventEmitter.emit('KEY_COMMAND', { event: { input: '\r', command: false, alternate: false } }),
-  );
+  const event = { input: '\r', command: false, alternate: false };
+  act(() => AppEventEmitter.emit('KEY_COMMAND', { event, take: jest.fn() }));
   expect(onSubmit).toHaveBeenCalledTimes(1);
   expect(field()).toHaveDisplayValue('');
 });

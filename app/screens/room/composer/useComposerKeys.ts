@@ -1,8 +1,12 @@
 import { useIsFocused } from '@react-navigation/native';
 import { type RefObject, useEffect, useRef } from 'react';
 
-import { AppEventEmitter, type AppEvents } from '@/lib/appEvents';
-import { handleCommandShowUpload, handleCommandSubmit, handleCommandTyping } from '@/lib/keyCommands';
+import {
+  handleCommandShowUpload,
+  handleCommandSubmit,
+  handleCommandTyping,
+  onKeyCommand,
+} from '@/lib/keyCommands';
 
 import type { ComposerInputHandle } from './ComposerInput.types';
 
@@ -22,14 +26,15 @@ export function useComposerKeys(input: RefObject<ComposerInputHandle | null>, ac
   useEffect(() => {
     if (!isFocused) return;
     const field = input.current;
-    const onKey = ({ event }: AppEvents['KEY_COMMAND']) => {
-      if (handleCommandSubmit(event)) latest.current.submit();
-      else if (handleCommandShowUpload(event)) latest.current.toggleFiles();
-      else if (handleCommandTyping(event)) field?.[field.isFocused() ? 'blur' : 'focus']();
-    };
-    AppEventEmitter.on('KEY_COMMAND', onKey);
+    const stop = onKeyCommand((key) => {
+      if (handleCommandSubmit(key)) latest.current.submit();
+      else if (handleCommandShowUpload(key)) latest.current.toggleFiles();
+      else if (handleCommandTyping(key)) field?.[field.isFocused() ? 'blur' : 'focus']();
+      else return false;
+      return true;
+    });
     return () => {
-      AppEventEmitter.off('KEY_COMMAND', onKey);
+      stop();
       field?.blur();
     };
   }, [input, isFocused]);

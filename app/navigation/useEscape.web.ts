@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 
 import { system } from '@/platform/system';
 
-/** Escape closes the sheet, unless something above it takes the key. */
+/** Escape closes what lies over the other screens, unless something above it takes the key. */
 export function useEscape(close: () => void) {
   const onEscape = useEffectEvent(() => {
     close();
