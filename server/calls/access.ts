@@ -1,6 +1,6 @@
-import type { Room, Subscription, User } from '../workspace/types';
+import type { Room, RoomType, Subscription, User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
-import { CallError } from './errors';
+import { CallError, notAllowed } from './errors';
 
 /** Rooms that the user may not see are answered like rooms that don't exist. */
 const noRoom = () => new CallError('error-room-not-found', 'The room does not exist or is not open to you');
@@ -22,4 +22,30 @@ export function joinedRoom(
   const subscription = rooms.membership(String(rid), user._id);
   if (!room || !subscription) throw noRoom();
   return { room, subscription };
+}
+
+/** A room in which the user may do something that not everybody may. */
+export function managedRoom(workspace: Workspace, user: User, rid: unknown, permission: string): Room {
+  const room = readableRoom(workspace, user, rid);
+  if (!isAllowed(workspace, user, room, permission)) throw notAllowed();
+  return room;
+}
+
+export const isAllowed = (
+  { rooms, permissions }: Workspace,
+  user: User,
+  { _id }: Room,
+  permission: string,
+): boolean => permissions.allows(permission, user, rooms.membership(_id, user._id));
+
+/** Most calls on rooms exist once for each type, under these names. */
+export const families = Object.entries({ channels: 'c', groups: 'p', im: 'd' } satisfies Record<
+  string,
+  RoomType
+>);
+/** Those whose members come and go. */
+export const openFamilies = families.filter(([, type]) => type !== 'd');
+
+export function requireType({ t }: Room, type: string) {
+  if (t !== type) throw new CallError('error-room-not-found', 'The room is of another kind');
 }

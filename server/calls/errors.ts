@@ -21,3 +21,10 @@ export const notAllowed = (reason = 'Not allowed') =>
 export const notFound = (reason = 'Not found') => new CallError('error-not-found', reason, { status: 404 });
 /** Refused in words that the app shows as they are. */
 export const refusedPlainly = (text: string) => new CallError('error-refused', text, { plain: true });
+/** Refused with nothing but an id, for which the app has words of its own. */
+export const refusedById = (id: string) => new CallError(id, id, { plain: true });
+export const lastOwner = () =>
+  new CallError(
+    'error-you-are-last-owner',
+    'You are the last owner. Please set new owner before leaving the room.',
+  );

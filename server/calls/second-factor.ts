@@ -19,6 +19,16 @@ export function requireCode(user: User, given: SecondFactor | undefined, status?
   if (user.hasAuthenticator) check(given, AUTHENTICATOR_CODE, authenticator, status);
 }
 
+/** For calls that change what others have: a user with an authenticator app confirms each with a code. */
+export const withCode =
+  <C extends { user: User; secondFactor?: SecondFactor }, Rest extends unknown[], Answer>(
+    handler: (call: C, ...rest: Rest) => Answer,
+  ) =>
+  (call: C, ...rest: Rest): Answer => {
+    requireCode(call.user, call.secondFactor);
+    return handler(call, ...rest);
+  };
+
 /** For what a stolen login must not be enough for: the code, or the password where there is none. */
 export function requireIdentity(user: User, given: SecondFactor | undefined) {
   if (user.hasAuthenticator) requireCode(user, given);

@@ -21,6 +21,8 @@ export function addAvatars({ calls }: Services) {
   });
 
   calls.openRest('GET /avatar/room/:rid', ({ workspace, path, query }) => {
+    const picture = workspace.roomPictures.get(path.rid ?? '');
+    if (picture) return new Reply(200, { 'Content-Type': picture.type }, picture.content);
     const room = workspace.rooms.get(path.rid ?? '');
     return avatar(path.rid ?? '', room?.fname ?? room?.usernames?.join(' ') ?? '', query, 'first');
   });

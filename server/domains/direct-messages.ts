@@ -1,10 +1,11 @@
-import { CallError } from '../calls/errors';
+import { CallError, notAllowed } from '../calls/errors';
 import type { Services } from './services';
 
 export function addDirectMessages({ calls, news }: Services) {
   /** Opens the conversation that these people have, or begins one. */
   calls.rest('POST im.create', ({ workspace, user, body }) => {
     const { users, rooms, settings } = workspace;
+    if (!workspace.permissions.allows('create-d', user)) throw notAllowed();
     const names = String(body.usernames ?? body.username ?? '')
       .split(',')
       .map((name) => name.trim())

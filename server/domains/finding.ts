@@ -45,9 +45,9 @@ export function addFinding({ calls }: Services) {
     return { items: found.slice(0, 2 * FEW).map(publicRecord) };
   });
 
-  calls.rest('GET directory', ({ workspace, query }) => {
+  calls.rest('GET directory', ({ workspace, user, query }) => {
     const { text, type } = queryRecord(query, 'query');
-    const found = search(workspace, String(type), String(text ?? '').trim());
+    const found = search(workspace, user, String(type), String(text ?? '').trim());
     const [[field, direction] = []] = Object.entries(queryRecord(query, 'sort'));
     const { part, ...numbers } = page(field ? sorted(found, field, direction) : found, query);
     return { result: part, ...numbers };
@@ -59,13 +59,15 @@ export function addFinding({ calls }: Services) {
   });
 }
 
-function search(workspace: Workspace, type: string, text: string): Record<string, unknown>[] {
+function search(workspace: Workspace, user: User, type: string, text: string): Record<string, unknown>[] {
   if (type === 'users') return people(workspace, text).map(publicRecord);
   if (type !== 'channels' && type !== 'teams') {
     throw new CallError('error-invalid-params', 'The type is one of users, channels, teams');
   }
-  return publicRooms(workspace, text)
-    .filter(({ teamMain = false }) => teamMain === (type === 'teams'))
+  const isTeams = type === 'teams';
+  const own = isTeams ? ownTeams(workspace, user, text) : [];
+  return [...new Set([...publicRooms(workspace, text), ...own])]
+    .filter(({ teamMain = false }) => teamMain === isTeams)
     .map((room) => ({ ...room }));
 }
 
@@ -77,6 +79,13 @@ const people = ({ users }: Workspace, text: string): User[] =>
 
 const publicRooms = ({ rooms }: Workspace, text: string): Room[] =>
   rooms.all().filter(({ t, prid, name, fname }) => t === 'c' && !prid && contains(text, name, fname));
+
+/** Private ones among them. */
+const ownTeams = ({ rooms }: Workspace, user: User, text: string): Room[] =>
+  rooms
+    .subscriptionsOf(user._id)
+    .flatMap(({ rid }) => rooms.get(rid) ?? [])
+    .filter(({ teamMain, name, fname }) => teamMain && contains(text, name, fname));
 
 function sorted(found: Record<string, unknown>[], field: string, direction: unknown) {
   const sign = direction === -1 ? -1 : 1;

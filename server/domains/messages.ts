@@ -56,6 +56,13 @@ export function requireWritable(
   isEncrypted = false,
 ) {
   const user = users.get(subscription.u._id);
+  if (room.archived) throw notAllowed('The room is archived');
+  if (room.muted?.includes(subscription.u.username)) {
+    throw new CallError('You_have_been_muted', 'You have been muted and cannot speak in this room');
+  }
+  if (subscription.blocker || subscription.blocked) {
+    throw new CallError('room_is_blocked', 'This room is blocked');
+  }
   const isRestricted = room.ro || room.broadcast;
   if (isRestricted && !(user && permissions.allows('post-readonly', user, subscription))) {
     throw notAllowed("You can't send messages because the room is readonly.");

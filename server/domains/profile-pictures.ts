@@ -14,10 +14,14 @@ export function addProfilePictures({ calls, news }: Services) {
   };
 
   calls.method('setAvatarFromService', ({ user }, picture) => {
-    const [, type, data] = DATA_URL.exec(String(picture)) ?? [];
-    if (!type || !data) throw new CallError('error-avatar-invalid-url', 'The picture must be a data URL');
-    change(user, { type, content: Buffer.from(data, 'base64') });
+    change(user, readPicture(picture));
   });
 
   calls.rest('POST users.resetAvatar', ({ user }) => change(user, undefined));
+}
+
+export function readPicture(given: unknown): NonNullable<User['avatar']> {
+  const [, type, data] = DATA_URL.exec(String(given)) ?? [];
+  if (!type || !data) throw new CallError('error-avatar-invalid-url', 'The picture must be a data URL');
+  return { type, content: Buffer.from(data, 'base64') };
 }

@@ -1,5 +1,5 @@
 import { readableRoom } from '../calls/access';
-import { CallError } from '../calls/errors';
+import { CallError, refusedById } from '../calls/errors';
 import type { Room, User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 import { page } from './paging';
@@ -13,7 +13,12 @@ const kinds: Record<string, (room: Room) => boolean> = {
 };
 
 export function addRoomInfo({ calls }: Services) {
-  calls.rest('GET rooms.info', ({ workspace, user, query }) => ({ room: asked(workspace, user, query) }));
+  calls.rest('GET rooms.info', ({ workspace, user, query }) => {
+    const room = workspace.rooms.get(query.get('roomId') ?? '');
+    // Whoever sees a private room in a list is told that it is one.
+    if (room && !workspace.rooms.mayRead(room._id, user)) throw refusedById('not-allowed');
+    return { room: asked(workspace, user, query) };
+  });
   calls.rest('GET channels.info', ({ workspace, user, query }) => ({
     channel: asked(workspace, user, query, 'c'),
   }));
@@ -30,11 +35,14 @@ export function addRoomInfo({ calls }: Services) {
     return { rooms: part, ...numbers };
   });
 
-  /** Project groups that a user has made, as far as the caller may see them. */
+  /** Project groups that a user has made. Of those closed to the caller only the label is shown. */
   calls.rest('GET channels.list.by.uid', ({ workspace: { rooms }, user, query }) => {
     const made = rooms.all().filter((room) => room.u._id === query.get('userId') && kinds.channel?.(room));
-    const seen = made.filter(({ _id }) => rooms.mayRead(_id, user));
-    return { channels: seen.sort(byActivity), total: seen.length };
+    const channels = made.sort(byActivity).map((room) => {
+      const { _id, t, name, fname, usersCount } = room;
+      return rooms.mayRead(_id, user) ? room : { _id, t, name, fname, usersCount };
+    });
+    return { channels, total: channels.length };
   });
 }
 

@@ -2,10 +2,13 @@ import { joinedRoom } from '../calls/access';
 import { CallError } from '../calls/errors';
 import { asRecord } from '../calls/params';
 import { isWritten } from '../workspace/messages';
+import { clearUnreadMarks } from './read-receipts';
 import type { Services } from './services';
 
 /** What users set on their own view of a room: favourite, read, unread, hidden. */
-export function addRoomMarks({ calls, news }: Services) {
+export function addRoomMarks(services: Services) {
+  const { calls, news } = services;
+
   calls.rest('POST rooms.favorite', ({ workspace, user, body }) => {
     const { subscription } = joinedRoom(workspace, user, body.roomId);
     if (typeof body.favorite !== 'boolean') {
@@ -19,9 +22,11 @@ export function addRoomMarks({ calls, news }: Services) {
     const { subscription } = joinedRoom(workspace, user, body.rid);
     // Threads stay unread until they are opened themselves.
     const { tunread, tunreadUser } = subscription;
+    workspace.readings.note(subscription, new Date());
     workspace.messages.markRead(subscription);
     Object.assign(subscription, { tunread, tunreadUser, alert: tunread.length > 0 });
     news.subscription(subscription);
+    clearUnreadMarks(services, workspace, subscription.rid);
   });
 
   /** Unread from one message on, or from the last one in the room. */

@@ -75,15 +75,22 @@ describe('members only', () => {
     await start();
     const rid = roomId('management');
     const { lastMessage } = rooms.get(rid) ?? {};
-    await expect(act('demo', 'GET rooms.info', { roomId: rid })).rejects.toThrow('error-room-not-found');
+    await expect(act('demo', 'GET rooms.info', { roomId: rid })).rejects.toThrow('not-allowed');
     await expect(act('demo', 'GET chat.getMessage', { msgId: lastMessage?._id })).rejects.toThrow();
     const found = [
       await act('demo', 'GET directory', { query: { text: '', type: 'channels' }, count: 0 }),
       await act('demo', 'method spotlight', ['', [], { users: false, rooms: true }]),
       await act('demo', 'GET rooms.list', { roomType: 'channel', count: 0 }),
-      await act('demo', 'GET channels.list.by.uid', { userId: rooms.get(rid)?.u._id }),
     ];
     expect(JSON.stringify(found)).not.toContain(rid);
+    const made = await act('demo', 'GET channels.list.by.uid', { userId: rooms.get(rid)?.u._id });
+    expect(made.channels).toContainEqual({
+      _id: rid,
+      t: 'p',
+      name: 'management',
+      fname: '管理例会',
+      usersCount: 5,
+    });
   });
 
   it('hear of it, and no longer once they are removed', async () => {

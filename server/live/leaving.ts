@@ -24,6 +24,7 @@ export function removeRoom({ news }: Services, workspace: Workspace, room: Room)
   news.room(workspace, room, 'removed');
   rooms.remove(room);
   messages.removeIn(room._id);
+  workspace.roomPictures.delete(room._id);
   for (const subscription of members) news.subscription(subscription, 'removed');
 }
 

@@ -12,7 +12,8 @@ export function post(
   given: NewMessage,
 ): Message {
   const { messages, rooms } = workspace;
-  const message = messages.post(room, sender, given);
+  const showsReading = !given.t && workspace.settings.get('Message_Read_Receipt_Enabled')?.value === true;
+  const message = messages.post(room, sender, { ...given, ...(showsReading && { unread: true }) });
   news.message(message);
   const thread = message.tmid ? messages.get(message.tmid) : undefined;
   if (thread) news.message(thread);
@@ -31,11 +32,15 @@ export function post(
   return message;
 }
 
-function wantsNotification(recipient: User, { t }: Subscription, { u, mentions }: Message): boolean {
+/** What the member chose for the room goes before what holds for all rooms. */
+function wantsNotification(recipient: User, subscription: Subscription, { u, mentions }: Message): boolean {
   if (recipient._id === u._id || recipient.status === 'busy') return false;
-  const wanted = recipient.preferences.desktopNotifications;
-  if (wanted === 'nothing') return false;
-  const isMeant = t === 'd' || mentions.some(({ _id }) => ['all', 'here', recipient._id].includes(_id));
+  const { t, disableNotifications, muteGroupMentions, ignored, desktopNotifications } = subscription;
+  const general = recipient.preferences.desktopNotifications;
+  const wanted = !desktopNotifications || desktopNotifications === 'default' ? general : desktopNotifications;
+  if (disableNotifications || ignored?.includes(u._id) || wanted === 'nothing') return false;
+  const names = muteGroupMentions ? [recipient._id] : ['all', 'here', recipient._id];
+  const isMeant = t === 'd' || mentions.some(({ _id }) => names.includes(_id));
   return wanted !== 'mentions' || isMeant;
 }
 

@@ -20,7 +20,15 @@ export interface RoomPlan {
   details?: Partial<
     Pick<
       Room,
-      'topic' | 'description' | 'announcement' | 'ro' | 'broadcast' | 'encrypted' | 'teamId' | 'teamMain'
+      | 'topic'
+      | 'description'
+      | 'announcement'
+      | 'ro'
+      | 'broadcast'
+      | 'encrypted'
+      | 'teamId'
+      | 'teamMain'
+      | 'teamDefault'
     >
   >;
   /** Name of the room that this discussion belongs to. */

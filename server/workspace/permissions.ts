@@ -62,6 +62,7 @@ const holders: Record<string, string[]> = {
   'set-owner': OWNER,
   'set-react-when-readonly': OWNER,
   'set-readonly': OWNER,
+  'start-discussion': EVERYONE,
   'toggle-room-e2e-encryption': OWNER,
   'transfer-livechat-guest': ['admin', 'livechat-manager'],
   'unarchive-room': OWNER,

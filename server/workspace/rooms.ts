@@ -131,9 +131,9 @@ export class Rooms {
     this.byId.delete(room._id);
   }
 
-  /** Who wants to join has to know this code from now on. */
+  /** Who wants to join has to know this code from now on; an empty one lets everybody in. */
   protect(room: Room, joinCode: string) {
-    room.joinCodeRequired = true;
+    room.joinCodeRequired = joinCode !== '';
     this.joinCodes.set(room._id, joinCode);
   }
 
@@ -154,6 +154,11 @@ export class Rooms {
 
   named(name: string): Room | undefined {
     return this.all().find((room) => room.name === name || room.fname === name);
+  }
+
+  /** Those that belong to a team, without its own. */
+  inTeam(teamId: string | undefined): Room[] {
+    return this.all().filter((room) => room.teamId === teamId && !room.teamMain);
   }
 
   all(): Room[] {

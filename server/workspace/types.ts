@@ -65,6 +65,13 @@ export interface Room {
   broadcast?: boolean;
   /** The code itself is kept apart, since room records go out to everyone. */
   joinCodeRequired?: boolean;
+  /** Closed for good: nobody writes here any more. */
+  archived?: boolean;
+  /** User names of those who may not write here. */
+  muted?: string[];
+  /** Types of system messages that are hidden here. */
+  sysMes?: string[];
+  avatarETag?: string;
   encrypted?: boolean;
   /** When its video call ends, unless those who take part prolong it. */
   jitsiTimeout?: Date;
@@ -73,11 +80,31 @@ export interface Room {
   usernames?: string[];
   /** The room that a discussion belongs to. */
   prid?: string;
+  /** The message that a discussion is about. */
+  pmid?: string;
   teamId?: string;
   teamMain?: boolean;
+  /** Whoever joins the team joins this room of it too. */
+  teamDefault?: boolean;
 }
 
-export interface Subscription {
+export type Level = 'default' | 'all' | 'mentions' | 'nothing';
+
+/** How one room notifies one member. */
+export interface NotificationPreferences {
+  disableNotifications: boolean;
+  muteGroupMentions: boolean;
+  hideUnreadStatus: boolean;
+  desktopNotifications: Level;
+  mobilePushNotifications: Level;
+  emailNotifications: Level;
+  audioNotifications: Level;
+  audioNotificationValue: string;
+  /** In seconds. */
+  desktopNotificationDuration: number;
+}
+
+export interface Subscription extends Partial<NotificationPreferences> {
   _id: string;
   rid: string;
   u: Author;
@@ -100,6 +127,11 @@ export interface Subscription {
   tunread: string[];
   tunreadUser: string[];
   roles: string[];
+  /** Ids of the users whose messages this one does not want to see. */
+  ignored?: string[];
+  /** The user has blocked the other one of direct messages, or was blocked. */
+  blocker?: boolean;
+  blocked?: boolean;
   prid?: string;
   teamId?: string;
   teamMain?: boolean;
@@ -188,6 +220,10 @@ export interface Message {
   u: Author;
   /** Type of a system message; absent on what people write. */
   t?: string;
+  /** The role that a system message tells of. */
+  role?: string;
+  /** Kept only while the workspace shows who has read what: somebody has not read it yet. */
+  unread?: boolean;
   mentions: { _id: string; username: string; name?: string }[];
   channels: { _id: string; name: string }[];
   urls?: Link[];

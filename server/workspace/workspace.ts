@@ -1,6 +1,7 @@
 import { Messages } from './messages';
 import { Permissions } from './permissions';
 import { PhoneCodes } from './phone-codes';
+import { Readings } from './readings';
 import { Rooms } from './rooms';
 import { Settings, type SettingValue } from './settings';
 import { Tokens } from './tokens';
@@ -21,6 +22,18 @@ interface Report {
   ts: Date;
 }
 
+export interface Invite {
+  _id: string;
+  rid: string;
+  userId: string;
+  days: number;
+  /** 0 is no limit, in days too. */
+  maxUses: number;
+  uses: number;
+  createdAt: Date;
+  expires: Date | null;
+}
+
 /** All that one chat server knows, in memory. */
 export class Workspace {
   /** Nothing from before is remembered: a client that was here earlier has to load everything again. */
@@ -30,6 +43,11 @@ export class Workspace {
   /** What web pages say about themselves, by their address; this server looks nothing up on the network. */
   readonly webPages = new Map<string, Record<string, string>>();
   readonly messages = new Messages(this.users, this.rooms, this.webPages);
+  /** Put in place of the drawn ones, by room id. */
+  readonly roomPictures = new Map<string, { type: string; content: Buffer }>();
+  /** Links that let people into a room, by their token. */
+  readonly invites = new Map<string, Invite>();
+  readonly readings = new Readings();
   readonly uploads = new Uploads();
   readonly tokens = new Tokens();
   readonly phoneCodes = new PhoneCodes();
