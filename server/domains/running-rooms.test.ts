@@ -128,9 +128,8 @@ it('pages through members, and adds, mutes, promotes and removes them', async ()
 
 it('asks an account with an authenticator app for its code before it changes a room', async () => {
   await start();
-  const { authToken, userId: id } =
-    (await call('POST login', { user: 'secure', password: 'halvora-demo', code: '654321' })).body.data ??
-    (await signIn('secure'));
+  const login = { user: 'secure', password: 'halvora-demo', code: '654321' };
+  const { userId: id, authToken } = (await call('POST login', login)).body.data;
   const headers = { 'X-User-Id': id, 'X-Auth-Token': authToken };
   const create = (more = {}) => call('POST channels.create', { name: '值守' }, { ...headers, ...more });
   expect((await create()).body).toMatchObject({ errorType: 'totp-required', details: { method: 'totp' } });

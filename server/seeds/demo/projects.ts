@@ -29,6 +29,15 @@ demo: 下一款灯叫什么？先随便写，不评判
 caoxin: 「归鸟」，傍晚自动亮的意思`,
   },
   {
+    name: 'drill',
+    fname: '安全演练',
+    t: 'p',
+    members: ['secure', 'second', 'agent', 'yezi'],
+    talk: `
+== 33d 09:30
+secure: 这里的改动都要验证码，大家可以放心试`,
+  },
+  {
     name: 'popup-team',
     fname: '城市快闪店',
     t: 'p',
