@@ -44,8 +44,13 @@ function DrawerNavigator() {
   );
 }
 
+const NewMessageStackNavigator = createScreenStack('NewMessageStackNavigator', 'phone', {
+  animation: StackAnimation,
+  isSheet: true,
+});
+
 /** The logged-in user's screens on a phone or in a narrow window. */
 export const InsideStack = createScreenStack('InsideStack', 'phone', {
-  navigators: { DrawerNavigator },
+  navigators: { DrawerNavigator, NewMessageStackNavigator },
   animation: { ...ModalAnimation, presentation: 'modal' },
 });

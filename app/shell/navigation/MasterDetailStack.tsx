@@ -5,7 +5,6 @@ import type { StackScreenProps } from '@react-navigation/stack';
 import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import { setKeyCommands } from '@/lib/keyCommands';
 import { MAX_SIDEBAR_WIDTH } from '@/theme/layout';
-import * as HeaderButton from '@/ui/HeaderButton';
 
 import { createMainTabs } from './mainTabs';
 import { ModalContainer } from './ModalContainer';
@@ -40,10 +39,7 @@ function DrawerNavigator() {
 
 const SheetStack = createScreenStack('ModalStackNavigator', 'tablet', {
   animation: StackAnimation,
-  // The first screen of a sheet has no way back, but one out.
-  first: ({ navigation }) => ({
-    headerLeft: () => <HeaderButton.CloseModal navigation={navigation} testID="modal-close" />,
-  }),
+  isSheet: true,
 });
 
 function ModalStackNavigator({ navigation }: StackScreenProps<Record<string, undefined>>) {

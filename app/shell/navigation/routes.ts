@@ -1,7 +1,7 @@
 import type { NavigatorScreenParams } from '@react-navigation/native';
 import type { StackNavigationOptions } from '@react-navigation/stack';
 
-import type { Attachment } from '@/database';
+import type { Attachment, MessageRecord } from '@/database';
 import type { TextKey } from '@/i18n';
 import { LoginView, loginOptions } from '@/screens/auth/LoginView';
 import { OnboardingView } from '@/screens/auth/OnboardingView';
@@ -9,6 +9,12 @@ import { PasswordLoginView, passwordLoginOptions } from '@/screens/auth/Password
 import { SMSLoginView, smsLoginOptions } from '@/screens/auth/SMSLoginView';
 import type { TableParams } from '@/screens/message/markdown/MarkdownTableView';
 import { RoomView } from '@/screens/room/RoomView';
+import type {
+  KnownRoom,
+  RoomInfoParams,
+  SelectedUsersParams,
+  SelectListParams,
+} from '@/screens/room-info/types';
 import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import type { ShareParams } from '@/screens/share/types';
 import type { FormData } from '@/sync/blocks';
@@ -24,6 +30,7 @@ export type Place =
   | 'DrawerNavigator'
   | 'ChatsStackNavigator'
   | 'ProfileStackNavigator'
+  | 'NewMessageStackNavigator'
   | 'ModalStackNavigator';
 
 export type Layout = 'phone' | 'tablet';
@@ -99,6 +106,93 @@ export const routes = {
     title: 'Table',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
+
+  RoomActionsView: route<RoomInfoParams>({
+    load: async () => (await import('@/screens/room-info/RoomActionsView')).RoomActionsView,
+    title: 'Actions',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  RoomInfoView: route<RoomInfoParams>({
+    load: async () => (await import('@/screens/room-info/RoomInfoView')).RoomInfoView,
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  RoomInfoEditView: route<RoomInfoParams>({
+    load: async () => (await import('@/screens/room-info/RoomInfoEditView')).RoomInfoEditView,
+    title: 'Room_Info_Edit',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  RoomMembersView: route<Pick<RoomInfoParams, 'rid' | 'room'>>({
+    load: async () => (await import('@/screens/room-info/RoomMembersView')).RoomMembersView,
+    title: 'Members',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  SelectListView: route<SelectListParams>({
+    load: async () => (await import('@/screens/room-info/SelectListView')).SelectListView,
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  SelectedUsersView: route<SelectedUsersParams>({
+    load: async () => (await import('@/screens/room-info/SelectedUsersView')).SelectedUsersView,
+    title: 'Select_Users',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  InviteUsersView: route<{ rid: string }>({
+    load: async () => (await import('@/screens/room-info/InviteUsersView')).InviteUsersView,
+    title: 'Invite_users',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  InviteUsersEditView: route<{ rid: string }>({
+    load: async () => (await import('@/screens/room-info/InviteUsersEditView')).InviteUsersEditView,
+    title: 'Invite_users',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  NotificationPrefView: route<Pick<RoomInfoParams, 'rid' | 'room'>>({
+    load: async () => (await import('@/screens/room-info/NotificationPrefView')).NotificationPrefView,
+    title: 'Notification_Preferences',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  ReadReceiptsView: route<{ messageId: string }>({
+    load: async () => (await import('@/screens/room-info/ReadReceiptsView')).ReadReceiptsView,
+    title: 'Read_Receipt',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+
+  NewMessageView: route({
+    load: async () => (await import('@/screens/create/NewMessageView')).NewMessageView,
+    title: 'New_Message',
+    places: { phone: ['NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  SelectedUsersViewCreateChannel: route<SelectedUsersParams>({
+    load: async () => (await import('@/screens/room-info/SelectedUsersView')).SelectedUsersView,
+    title: 'Select_Users',
+    places: { phone: ['NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  CreateChannelView: route<{ isTeam?: boolean; teamId?: string } | undefined>({
+    load: async () => (await import('@/screens/create/CreateChannelView')).CreateChannelView,
+    places: { phone: ['ChatsStackNavigator', 'NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  CreateDiscussionView: route<{ message?: MessageRecord; channel?: KnownRoom } | undefined>({
+    load: async () => (await import('@/screens/create/CreateDiscussionView')).CreateDiscussionView,
+    title: 'Create_Discussion',
+    places: { phone: ['NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  AddContactView: route({
+    load: async () => (await import('@/screens/create/DirectoryView')).DirectoryView,
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  TeamChannelsView: route<{ teamId: string }>({
+    load: async () => (await import('@/screens/teams/TeamChannelsView')).TeamChannelsView,
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  AddChannelTeamView: route<{ teamId: string }>({
+    load: async () => (await import('@/screens/teams/AddChannelTeamView')).AddChannelTeamView,
+    title: 'Add_Channel_to_Team',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  AddExistingChannelView: route<{ teamId: string }>({
+    load: async () => (await import('@/screens/teams/AddExistingChannelView')).AddExistingChannelView,
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+
   ModalBlockView: route<{ data: FormData }>({
     load: async () => (await import('@/screens/message/blocks/ModalBlockView')).ModalBlockView,
     // Each form has a screen of its own, also above another.

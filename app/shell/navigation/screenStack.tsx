@@ -8,6 +8,8 @@ import { type ComponentType, memo } from 'react';
 
 import i18n, { useLanguage } from '@/i18n';
 
+import * as HeaderButton from '@/ui/HeaderButton';
+
 import { lazyScreen } from './lazyScreen';
 import { type Layout, type Place, type Route, routes } from './routes';
 import { useStackOptions } from './screenOptions';
@@ -37,19 +39,23 @@ export async function preloadScreens() {
   }
 }
 
+const closeButton = ({ navigation }: StackScreenProps<ParamListBase>): StackNavigationOptions => ({
+  headerLeft: () => <HeaderButton.CloseModal navigation={navigation} testID="modal-close" />,
+});
+
 type StackSettings = {
   animation: StackNavigationOptions;
   /** Navigators within, ahead of the screens; they draw headers of their own. */
   navigators?: Record<string, ComponentType<any>>;
-  /** For whichever screen is the first one in the stack. */
-  first?: (props: StackScreenProps<ParamListBase>) => StackNavigationOptions;
+  /** It lies over other screens: whichever of its own is the first has no way back, but one out. */
+  isSheet?: boolean;
 };
 
 /** The stack of these screens in the colours of the current theme. */
 export function createScreenStack(
   place: Place,
   layout: Layout,
-  { animation, navigators = {}, first }: StackSettings,
+  { animation, navigators = {}, isSheet }: StackSettings,
 ) {
   const Stack = createStackNavigator();
   const screens = screensIn(place, layout);
@@ -62,7 +68,9 @@ export function createScreenStack(
         key={language}
         screenOptions={(props) => ({
           ...options,
-          ...(props.navigation.getState().routes[0]?.key === props.route.key && first?.(props)),
+          ...(isSheet &&
+            props.navigation.getState().routes[0]?.key === props.route.key &&
+            closeButton(props)),
         })}
       >
         {Object.entries(navigators).map(([name, component]) => (

@@ -1,0 +1,5 @@
+import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+
+export function SelectListView() {
+  return <ThemedSafeAreaView />;
+}
