@@ -122,6 +122,20 @@ export const getUserRooms = (
     auth: { token, uid },
   });
 
+/** The project groups that someone has made. */
+export const getUserProjectGroups = async (
+  transport: Transport,
+  userId: string,
+  token: string,
+  uid: string,
+) => {
+  const reply = await transport.editionRequest<Answer & { channels: ServerRoom[] }>({
+    path: `channels.list.by.uid?userId=${encodeURIComponent(userId)}`,
+    auth: { token, uid },
+  });
+  return accepted(reply).channels;
+};
+
 /** `ids` are joined by commas. */
 export const getUserInfoByIds = async (transport: Transport, ids: string, token: string, uid: string) => {
   const reply = await requestOrPlainFailure<Success & { users: ServerUser[] }>(transport, {

@@ -159,6 +159,15 @@ test('a refusal under a status of success rejects as any other', async () => {
   await expect(setUp({ answer }).operations.getUserInfo('u')).resolves.toBe(answer);
 });
 
+test('a new conversation is known by its id, whichever way the server names it', async () => {
+  for (const room of [{ _id: 'r' }, { rid: 'r' }]) {
+    const { operations } = setUp({ answer: { success: true, room } });
+    expect((await operations.createDirectMessage('li.lei')).room).toMatchObject({ _id: 'r', rid: 'r' });
+  }
+  const { operations } = setUp({ answer: { success: true, room: {} } });
+  await expect(operations.createGroupChat(['li.lei', 'han.mei'])).rejects.toThrow();
+});
+
 test('what the operator refuses is no success', async () => {
   const refusal = { success: false, msg: '验证码错误' };
   const { operations } = setUp({ answer: refusal });

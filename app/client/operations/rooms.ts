@@ -19,14 +19,23 @@ export const createChannel = (
     },
   );
 
-type DirectRoomReply = Success & { room: ServerRoom };
+/** Servers name the conversation by either of two fields. One without a name can't be opened. */
+async function createConversation(
+  transport: Transport,
+  people: { username: string } | { usernames: string },
+) {
+  const { room } = await transport.post<Success & { room?: Partial<ServerRoom> }>('im.create', people);
+  const id = room?._id || room?.rid;
+  if (!id) throw new Error('The server named no conversation');
+  return { room: { ...room, _id: id, rid: id, t: 'd' as const } };
+}
 
 /** Answers the existing conversation with that user where there is one. */
 export const createDirectMessage = (transport: Transport, username: string) =>
-  transport.post<DirectRoomReply>('im.create', { username });
+  createConversation(transport, { username });
 
 export const createGroupChat = (transport: Transport, usernames: string[]) =>
-  transport.post<DirectRoomReply>('im.create', { usernames: usernames.join(',') });
+  createConversation(transport, { usernames: usernames.join(',') });
 
 export const createDiscussion = (
   transport: Transport,
