@@ -38,6 +38,18 @@ export const pickers: Pickers = {
       await launchImageLibraryAsync({ mediaTypes: ['images', 'videos'], allowsMultipleSelection: true }),
     ),
 
+  async chooseAvatar() {
+    const { assets } = await launchImageLibraryAsync({
+      mediaTypes: 'images',
+      allowsEditing: true,
+      aspect: [1, 1],
+      quality: PHOTO_QUALITY,
+      base64: true,
+    });
+    const picture = assets?.[0];
+    return picture?.base64 ? `data:${picture.mimeType ?? 'image/jpeg'};base64,${picture.base64}` : undefined;
+  },
+
   async chooseFiles() {
     const { assets } = await getDocumentAsync({ multiple: true });
     if (!assets) return undefined;

@@ -6,5 +6,7 @@ export type Pickers = {
   takeVideo(): Promise<KeptFile | undefined>;
   /** Several pictures and videos. */
   chooseFromLibrary(): Promise<KeptFile[] | undefined>;
+  /** One picture to stand for a person or a room, cropped to a square, as a data URL. */
+  chooseAvatar(): Promise<string | undefined>;
   chooseFiles(): Promise<KeptFile[] | undefined>;
 };

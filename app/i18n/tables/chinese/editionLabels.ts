@@ -25,6 +25,7 @@ export const editionLabels = {
   Not_Broadcast_Team: '非广播群',
   Open_Channel: '公开项目组',
   Open_Team: '公开群',
+  Picture_unreadable: '无法读取这张图片，请换一张',
   project_for_capital: '找资金',
   project_for_cooperation: '项目合作',
   Read_Write_Channel: '读写项目组',

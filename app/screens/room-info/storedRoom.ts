@@ -1,0 +1,26 @@
+import { Q } from '@nozbe/watermelondb';
+import { useState } from 'react';
+import { shallowEqual } from 'react-redux';
+
+import { type SubscriptionRecord, useQuery } from '@/database';
+import { getUserRoles, isGranted } from '@/lib/roles';
+import { useAppSelector } from '@/store';
+import { getContext } from '@/sync/context';
+
+/** The room as the user has it, at any time; drawn anew with each of the columns. */
+export function useStoredRoom(rid: string, columns: string[]) {
+  const [context] = useState(getContext);
+  const { rows } = useQuery(
+    context?.database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid)),
+    { columns },
+  );
+  return { room: rows?.[0], isRead: rows !== undefined };
+}
+
+/** Tells what the user may do in a room, whose roles count too. In a room that is not stored, it is nothing. */
+export function usePermissions(room: Pick<SubscriptionRecord, 'roles'> | undefined) {
+  const permissions = useAppSelector((state) => state.permissions);
+  const roles = useAppSelector(({ login, share }) => getUserRoles(login.user, share.user), shallowEqual);
+  return (permission: string) =>
+    room !== undefined && isGranted(permissions[permission], [...(room.roles ?? []), ...roles]);
+}

@@ -1,0 +1,50 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+
+import { errorText } from '@/lib/errorText';
+import { logError } from '@/lib/log';
+import { getContext, type ServerContext } from '@/sync/context';
+
+type Outcome<T> = { key?: string; answer?: T; error?: unknown };
+
+/**
+ * What the server answers to a screen's question, which `key` tells from others: none without one. An answer to an earlier
+ * question counts for nothing, and what failed is asked again after the next login.
+ */
+export function useAnswer<T>(key: string | undefined, ask: (context: ServerContext) => Promise<T>) {
+  const [context] = useState(getContext);
+  const [attempt, setAttempt] = useState(0);
+  const [outcome, setOutcome] = useState<Outcome<T>>({});
+  const latestAsk = useRef(ask);
+  useEffect(() => {
+    latestAsk.current = ask;
+  });
+
+  useEffect(() => {
+    if (!context || key === undefined) return;
+    let isAwaited = true;
+    latestAsk.current(context).then(
+      (answer) => isAwaited && setOutcome({ key, answer }),
+      (error) => {
+        logError(error);
+        if (isAwaited) setOutcome({ key, error });
+      },
+    );
+    return () => {
+      isAwaited = false;
+    };
+  }, [context, key, attempt]);
+
+  const retry = useCallback(() => {
+    setOutcome({});
+    setAttempt((count) => count + 1);
+  }, []);
+  const { answer, error } = outcome.key === key ? outcome : {};
+  const hasFailed = error !== undefined;
+  useEffect(() => {
+    if (!hasFailed || !context) return;
+    const { stop } = context.client.onStreamData('login', retry);
+    return stop;
+  }, [context, hasFailed, retry]);
+
+  return { answer, error, failure: hasFailed ? errorText(error) : undefined, retry };
+}
