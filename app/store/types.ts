@@ -72,7 +72,7 @@ export type Inquiry = {
   v?: { status?: string; [field: string]: unknown };
 };
 
-export type SelectedUser = { _id: string; name: string; fname?: string };
+export type SelectedUser = { _id?: string; /** The user name. */ name: string; fname?: string };
 
 export type NewChannel =
   | { group: true }

@@ -1,0 +1,41 @@
+import { useRef } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+
+import { UserItem } from '@/screens/shared/UserItem';
+import type { SelectedUser } from '@/store/types';
+import { useColors } from '@/theme';
+import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
+
+type Props = { users: SelectedUser[]; onPress: (user: SelectedUser) => void };
+
+/** Those who have been chosen, the latest in view. */
+export function SelectedUsersStrip({ users, onPress }: Props) {
+  const { backgroundColor, separatorColor } = useColors();
+  const strip = useRef<ScrollView>(null);
+  return (
+    <ScrollView
+      ref={strip}
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      onContentSizeChange={() => strip.current?.scrollToEnd({ animated: true })}
+      style={[styles.strip, { backgroundColor, borderColor: separatorColor }]}
+      {...scrollPersistTaps}
+    >
+      {users.map((user) => (
+        <UserItem
+          key={user.name}
+          name={user.fname || user.name}
+          username={user.name}
+          onPress={() => onPress(user)}
+          style={styles.user}
+          testID={`selected-user-${user.name}`}
+        />
+      ))}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { flexGrow: 0, borderBottomWidth: StyleSheet.hairlineWidth },
+  user: { maxWidth: 200 },
+});
