@@ -2,6 +2,7 @@ import { spawn } from 'typed-redux-saga';
 
 import { broadcastWatcher } from '@/sync/messages/broadcastWatcher';
 import { typingWatcher } from '@/sync/messages/typingWatcher';
+import { removalWatcher } from '@/sync/rooms/removalWatcher';
 import { roomsWatcher } from '@/sync/rooms/roomsWatcher';
 import { loginFailureWatcher } from '@/sync/session/loginFailureWatcher';
 import { loginWatcher } from '@/sync/session/loginWatcher';
@@ -19,6 +20,7 @@ const WATCHERS = [
   logoutWatcher,
   selectServerWatcher,
   roomsWatcher,
+  removalWatcher,
   typingWatcher,
   broadcastWatcher,
   appStateWatcher,

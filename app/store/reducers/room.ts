@@ -5,11 +5,13 @@ type State = {
   /** The room that the user last asked to leave, delete, close or forward. */
   rid: string | null;
   isDeleting: boolean;
+  /** The rooms of a team that the user asked to leave or delete with it. */
+  alongside: string[];
   /** The rooms with a live subscription, the most recently opened first. */
   rooms: string[];
 };
 
-const initialState: State = { rid: null, isDeleting: false, rooms: [] };
+const initialState: State = { rid: null, isDeleting: false, alongside: [], rooms: [] };
 
 export default function room(state = initialState, action: AppAction): State {
   switch (action.type) {
@@ -19,10 +21,10 @@ export default function room(state = initialState, action: AppAction): State {
       return { ...state, rooms: state.rooms.filter((rid) => rid !== action.rid) };
     case ROOM.LEAVE:
     case ROOM.DELETE:
-      return { ...state, rid: action.room.rid, isDeleting: true };
+      return { ...state, rid: action.room.rid, isDeleting: true, alongside: action.selected ?? [] };
     case ROOM.CLOSE:
     case ROOM.FORWARD:
-      return { ...state, rid: action.rid, isDeleting: true };
+      return { ...state, rid: action.rid, isDeleting: true, alongside: [] };
     case ROOM.REMOVED:
       return { ...state, isDeleting: false };
     default:

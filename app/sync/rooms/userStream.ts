@@ -5,7 +5,6 @@ import { MessageStatus } from '@/lib/messageStatus';
 import { randomString } from '@/lib/randomString';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
-import { removedRoom } from '@/store/actions/room';
 import { roomsRequest } from '@/store/actions/rooms';
 
 import { handlePayloadUserInteraction, type InteractionAnswer } from '../blocks';
@@ -56,9 +55,9 @@ async function leave(context: ServerContext, rid: string) {
   const isRemoved = await removeRoom(context, rid);
   if (!isRemoved || !isCurrent(context)) return;
   const { room } = store.getState();
-  // Whoever leaves or deletes a room waits for this; others have to be told.
-  if (room.isDeleting && room.rid === rid) store.dispatch(removedRoom());
-  else AppEventEmitter.emit('ROOM_REMOVED', { rid });
+  // Whoever leaves or deletes a room knows; others have to be told.
+  const isOwnWish = room.isDeleting && [room.rid, ...room.alongside].includes(rid);
+  if (!isOwnWish) AppEventEmitter.emit('ROOM_REMOVED', { rid });
 }
 
 function listen(context: ServerContext): UserStream {

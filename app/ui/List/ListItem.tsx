@@ -35,6 +35,8 @@ export type ListItemProps = ContentProps & {
   onPress?: (title: string) => void;
   backgroundColor?: ColorValue;
   underlayColor?: ColorValue;
+  /** For a row that is chosen by a press: what it is to a screen reader. */
+  choice?: { role: 'checkbox' | 'radio'; checked: boolean };
 };
 
 /** One row of a settings-like list. */
@@ -42,6 +44,7 @@ export const ListItem = memo(function ListItem({
   onPress,
   backgroundColor,
   underlayColor,
+  choice,
   ...content
 }: ListItemProps) {
   const colors = useColors();
@@ -58,6 +61,10 @@ export const ListItem = memo(function ListItem({
     <Touchable
       onPress={() => onPress(content.title)}
       disabled={content.disabled}
+      {...(choice && {
+        accessibilityRole: choice.role,
+        accessibilityState: { checked: choice.checked },
+      })}
       style={[styles.row, background]}
       pressedStyle={{ backgroundColor: underlayColor ?? colors.bannerBackground }}
     >
