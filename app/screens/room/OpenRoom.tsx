@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { saveBatch } from '@/database';
 import { events, logEvent } from '@/lib/log';
+import { pushPositiveEvent } from '@/lib/review';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import type { RoomParams } from '@/sync/rooms/goRoom';
 import { useAppSelector } from '@/store';
@@ -74,9 +75,10 @@ export function OpenRoom({ context, params, push }: Props) {
     const message = { rid, msg: text, ...answer, tmid: tmid ?? answer.tmid };
     let withdraw: (() => void) | undefined;
     try {
-      await sendMessage(context, message, (rows) => {
+      const isSent = await sendMessage(context, message, (rows) => {
         withdraw = list.current?.showNow(rows);
       });
+      if (isSent) pushPositiveEvent();
     } finally {
       withdraw?.();
     }

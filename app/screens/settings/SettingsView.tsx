@@ -14,7 +14,7 @@ import * as List from '@/ui/List';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
-import { onReviewPress } from './review';
+import { onReviewPress } from '@/lib/review';
 import { type Row, RowSections } from './RowSections';
 
 function copyVersion() {

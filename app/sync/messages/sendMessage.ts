@@ -118,13 +118,13 @@ async function storeOutgoing(
 const inTurn = inTurnByRoom();
 
 /**
- * Hands a stored message to the server, and notes how that went. The next one of the room waits for it, since whatever
+ * Hands a stored message to the server, and notes and answers how that went. The next one of the room waits for it, since whatever
  * arrives first stands first for everyone; the call's time limit sees to it that none waits for ever.
  */
 const deliver = (context: ServerContext, message: Outgoing) =>
   inTurn(context, message.rid, () => hand(context, message));
 
-async function hand(context: ServerContext, message: Outgoing) {
+async function hand(context: ServerContext, message: Outgoing): Promise<boolean> {
   const setEnd = (status: MessageStatus) =>
     setStatus(context, message._id, MessageStatus.TEMP, status).catch(logError);
   let delivered: MessagePayload | undefined;
@@ -133,24 +133,25 @@ async function hand(context: ServerContext, message: Outgoing) {
   } catch (error) {
     logError(error);
     await setEnd(MessageStatus.ERROR);
-    return;
+    return false;
   }
   if (delivered) await storeMessages(context, message.rid, { update: [delivered] }).catch(logError);
   await setEnd(MessageStatus.SENT);
+  return true;
 }
 
 /**
- * Shows a message at once and sends it. Fails only when it could not be stored, and then it was not sent; one that can't
- * be sent is kept, marked as failed.
+ * Shows a message at once and sends it; answers whether the server took it. Fails only when it could not be stored, and
+ * then it was not sent; one that can't be sent is kept, marked as failed.
  */
 export async function sendMessage(
   context: ServerContext,
   { rid, msg, tmid, tshow }: NewMessage,
   showNow?: ShowNow,
-): Promise<void> {
+): Promise<boolean> {
   const message: Outgoing = { _id: randomString(17), rid, msg, ...(tmid && { tmid, tshow: !!tshow }) };
   await storeOutgoing(context, message, showNow);
-  await deliver(context, message);
+  return deliver(context, message);
 }
 
 /** Has a failed message wait again, below what was written since. Answers its rows; none when it has not failed. */

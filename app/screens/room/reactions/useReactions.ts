@@ -1,5 +1,6 @@
 import { useCallback, useState } from 'react';
 
+import { pushPositiveEvent } from '@/lib/review';
 import { showFailure } from '@/lib/showFailure';
 import { tapLightly } from '@/platform/haptics';
 import type { RowMessage } from '@/screens/message/MessageContext';
@@ -22,7 +23,10 @@ export function useReactions(context: ServerContext) {
     reactionInit,
     /** Adds the user's reaction, or takes it back. */
     onReactionPress(emoji: string, messageId: string) {
-      toggleReaction(context, emoji, messageId).then(close, showFailure);
+      toggleReaction(context, emoji, messageId).then(() => {
+        close();
+        pushPositiveEvent();
+      }, showFailure);
     },
     onReactionLongPress(message: RowMessage) {
       tapLightly();
