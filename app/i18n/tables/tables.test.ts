@@ -29,6 +29,7 @@ const PLACEHOLDERS: Partial<Record<TextKey, string[]>> = {
   N_channels: ['n'],
   N_people_reacted: ['n'],
   N_users: ['n'],
+  N_uses: ['n'],
   No_label_provided: ['label'],
   Not_ZN_Server: ['contact'],
   Passcode_app_locked_subtitle: ['timeLeft'],

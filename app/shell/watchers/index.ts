@@ -2,6 +2,7 @@ import { spawn } from 'typed-redux-saga';
 
 import { broadcastWatcher } from '@/sync/messages/broadcastWatcher';
 import { typingWatcher } from '@/sync/messages/typingWatcher';
+import { inviteWatcher } from '@/sync/rooms/inviteWatcher';
 import { removalWatcher } from '@/sync/rooms/removalWatcher';
 import { roomsWatcher } from '@/sync/rooms/roomsWatcher';
 import { loginFailureWatcher } from '@/sync/session/loginFailureWatcher';
@@ -25,6 +26,7 @@ const WATCHERS = [
   broadcastWatcher,
   appStateWatcher,
   verifyCodeWatcher,
+  inviteWatcher,
 ];
 
 /** Starts every watcher of the app; each lives as long as the app, whatever happens to another. */

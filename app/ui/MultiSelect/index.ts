@@ -1,4 +1,5 @@
 export { CheckMark } from './CheckMark';
+export { ChoiceSheet, useChoiceSheet } from './ChoiceSheet';
 export { MultiSelect } from './MultiSelect';
 export { MultiSelectChips } from './MultiSelectChips';
 export { MultiSelectInput } from './MultiSelectInput';

@@ -20,6 +20,7 @@ export const editionLabels = {
   my_teams: '我的团队',
   my_title: '我的职位',
   my_view: '我查看过的',
+  N_uses: '{{n}}次使用',
   Network_failed: '网络异常',
   Not_Broadcast_Channel: '非广播项目组',
   Not_Broadcast_Team: '非广播群',

@@ -1,0 +1,42 @@
+/** @jest-environment node */
+import { disturb, getCalls, logIn, openTestServer, until } from '../testSession';
+
+import type { SubscriptionRecord } from '@/database';
+import * as alert from '@/platform/alert';
+import { store } from '@/store';
+import { inviteLinksClear, inviteLinksCreate, inviteLinksSetParams } from '@/store/actions/inviteLinks';
+
+const CALL = 'POST findOrCreateInvite';
+const getInvite = () => store.getState().inviteLinks.invite;
+
+test('a link is made on the chosen terms; a failure is told, and what comes too late is dropped', async () => {
+  const showAlert = jest.spyOn(alert, 'showAlert').mockReturnValue(0);
+  const url = await openTestServer();
+  const { database } = await logIn(url);
+  const findRoom = async () =>
+    (await database.get<SubscriptionRecord>('subscriptions').query().fetch()).find(
+      ({ fname, name }) => (fname || name) === '福建门店联络群',
+    );
+  await until(findRoom);
+  const { rid } = (await findRoom())!;
+
+  store.dispatch(inviteLinksSetParams({ days: 0, maxUses: 10 }));
+  store.dispatch(inviteLinksCreate(rid));
+  await until(() => getInvite()?.url);
+  expect(getInvite()).toMatchObject({ maxUses: 10, uses: 0, expires: null });
+
+  await disturb(url, { call: CALL, status: 400, body: { success: false }, times: 1 });
+  store.dispatch(inviteLinksCreate(rid));
+  await until(() => showAlert.mock.calls.length);
+  expect(showAlert).toHaveBeenCalledWith(expect.objectContaining({ message: '创建邀请出现错误!' }));
+  expect(getInvite()?.url).toBeTruthy();
+
+  // The screen closes before the server has answered: the next room's must not show this link.
+  await disturb(url, { call: CALL, delay: 200, times: 1 });
+  const before = (await getCalls(url, CALL)).length;
+  store.dispatch(inviteLinksCreate(rid));
+  await until(async () => (await getCalls(url, CALL)).length > before);
+  store.dispatch(inviteLinksClear());
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  expect(getInvite()).toEqual({});
+});
