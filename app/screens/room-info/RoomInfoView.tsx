@@ -1,5 +1,25 @@
-import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { useLayoutEffect } from 'react';
 
-export function RoomInfoView() {
-  return <ThemedSafeAreaView />;
+import i18n from '@/i18n';
+import type { ScreenProps } from '@/navigation/types';
+import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
+
+import { PersonInfo } from './card/PersonInfo';
+import { RoomInfo } from './card/RoomInfo';
+
+/** Who or what a conversation is. */
+export function RoomInfoView(props: ScreenProps<'RoomInfoView'>) {
+  const { navigation, route } = props;
+  const { t, room } = route.params;
+  const isPerson = (t ?? room?.t) === 'd';
+  useLayoutEffect(() => {
+    navigation.setOptions({ title: i18n.t(isPerson ? 'User_Info' : 'Room_Info') });
+  }, [navigation, isPerson]);
+  return (
+    <ThemedSafeAreaView testID="room-info-view">
+      <ThemedStatusBar />
+      {isPerson ? <PersonInfo {...props} /> : <RoomInfo {...props} />}
+    </ThemedSafeAreaView>
+  );
 }

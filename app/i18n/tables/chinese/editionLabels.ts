@@ -22,6 +22,7 @@ export const editionLabels = {
   my_view: '我查看过的',
   N_uses: '{{n}}次使用',
   Network_failed: '网络异常',
+  No_project_groups: 'TA还没有创建项目组',
   Not_Broadcast_Channel: '非广播项目组',
   Not_Broadcast_Team: '非广播群',
   Open_Channel: '公开项目组',
