@@ -1,3 +1,4 @@
+import i18n from '@/i18n';
 import { networkFailure } from '@/platform/failure';
 
 import { Cancelled } from './cancelled';
@@ -31,6 +32,11 @@ test.each([
     'too many requests with the time to wait',
     { error: 'error-too-many-requests', details: { seconds: 42 } },
     '错误，请求太频繁。请慢一点，再次尝试之前，必须等待42秒.',
+  ],
+  [
+    'English words around a Chinese name',
+    { error: 'error-duplicate-channel-name', reason: "'早班' exists", details: { channel_name: '早班' } },
+    i18n.t('error-duplicate-channel-name', { channel_name: '早班' }),
   ],
   ["the operator's refusal", { code: 400, msg: '验证码错误' }, '验证码错误'],
   ["a method's refusal", { error: 403, reason: 'Not allowed', message: 'Not allowed [403]' }, 'Not allowed'],

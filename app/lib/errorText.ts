@@ -14,7 +14,8 @@ const isText = (value: unknown): value is string => typeof value === 'string' &&
 
 const isErrorId = (value: unknown): value is string => isText(value) && value.startsWith('error-');
 
-const isChinese = (text: string) => /\p{Script=Han}/u.test(text);
+/** What a text only quotes, such as a room's name, doesn't count. */
+const isChinese = (text: string) => /\p{Script=Han}/u.test(text.replace(/'[^']*'|"[^"]*"/g, ''));
 
 /** Some servers repeat the id in brackets at the end of their words. */
 const ID_AT_END = /\s*\[([\w-]+)\]$/;

@@ -52,9 +52,10 @@ const COLUMNS = [
 
 /** Changes the settings of a channel, a group or a team, or deletes it. */
 export function RoomInfoEditView({ route }: ScreenProps<'RoomInfoEditView'>) {
+  const { backgroundColor } = useColors();
   const { room } = useStoredRoom(route.params.rid, COLUMNS);
   return (
-    <ThemedSafeAreaView testID="room-info-edit-view">
+    <ThemedSafeAreaView testID="room-info-edit-view" style={{ backgroundColor }}>
       <ThemedStatusBar />
       {room ? <Form room={room} /> : null}
     </ThemedSafeAreaView>
@@ -277,7 +278,7 @@ function Form({ room }: { room: SubscriptionRecord }) {
 
 const styles = StyleSheet.create({
   fields: { marginTop: 10, marginBottom: 20 },
-  lines: { height: 84, paddingVertical: 10, lineHeight: 20, textAlignVertical: 'top' },
+  lines: { height: 64, paddingVertical: 10, lineHeight: 20, textAlignVertical: 'top' },
   broadcast: { fontSize: 16, textAlign: 'center', paddingVertical: 16 },
   types: { paddingBottom: 16 },
   save: { marginTop: 24 },

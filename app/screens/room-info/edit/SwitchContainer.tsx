@@ -22,7 +22,7 @@ type Props = {
 
 /** A switch that says what its position means. */
 export function SwitchContainer({ value, onValueChange, disabled, off, on, testID, children }: Props) {
-  const { titleText, auxiliaryText } = useColors();
+  const { titleText } = useColors();
   const [title, explanation] = value ? on : off;
   return (
     <>
@@ -36,7 +36,7 @@ export function SwitchContainer({ value, onValueChange, disabled, off, on, testI
         />
         <View style={styles.label}>
           <Text style={[sharedStyles.textRegular, styles.title, { color: titleText }]}>{i18n.t(title)}</Text>
-          <Text style={[sharedStyles.textRegular, styles.explanation, { color: auxiliaryText }]}>
+          <Text style={[sharedStyles.textRegular, styles.explanation, { color: titleText }]}>
             {i18n.t(explanation)}
           </Text>
         </View>
