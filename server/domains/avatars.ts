@@ -17,7 +17,7 @@ export function addAvatars({ calls }: Services) {
     const user = workspace.users.named(name);
     if (user?.avatar) return new Reply(200, { 'Content-Type': user.avatar.type }, user.avatar.content);
     const room = user ? undefined : workspace.rooms.named(name);
-    return avatar(user?._id ?? room?._id ?? name, user?.name ?? room?.fname ?? name, query);
+    return avatar(user?._id ?? room?._id ?? name, user?.name ?? room?.fname ?? name, query, room && 'first');
   });
 
   calls.openRest('GET /avatar/room/:rid', ({ workspace, path, query }) => {
