@@ -19,6 +19,8 @@ test.each([
     { status: 400, data: { error: 'Name is taken [error-name-taken]' } },
     'Name is taken',
   ],
+  ['a bare id', { status: 400, data: { error: 'not-allowed' } }, '不允许'],
+  ['a bare id without a text', { status: 400, data: { error: 'room-not-on-that-team' } }, NOT_DONE],
   ["a proxy's error page", { status: 502, data: '<html>Bad gateway</html>' }, NOT_DONE],
   ['a reply without words', { status: 500, data: {} }, NOT_DONE],
   ['a refusal without a reply', { status: 500 }, NOT_DONE],

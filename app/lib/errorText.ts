@@ -19,6 +19,8 @@ const isChinese = (text: string) => /\p{Script=Han}/u.test(text.replace(/'[^']*'
 
 /** Some servers repeat the id in brackets at the end of their words. */
 const ID_AT_END = /\s*\[([\w-]+)\]$/;
+/** Some refusals are nothing but an id, often without its beginning. */
+const BARE_ID = /^[a-z]+(-[a-z]+)+$/;
 
 function translate(id: string, details: unknown): string {
   const values = isRecord(details) ? details : {};
@@ -31,9 +33,10 @@ function replyText({ error, errorType, details, msg, reason, message }: Fields, 
   const told = [msg, reason, message, error].find(isText);
   const words = told?.replace(ID_AT_END, '');
   if (words && isChinese(words)) return words;
+  const isBare = words !== undefined && BARE_ID.test(words);
   const ids = [errorType, error, told?.match(ID_AT_END)?.[1], status === 429 && TOO_MANY];
-  const id = ids.find(isErrorId);
-  return (id && translate(id, details)) || words;
+  const id = ids.find(isErrorId) ?? (isBare && `error-${words}`);
+  return (id && translate(id, details)) || (isBare ? undefined : words);
 }
 
 /** The operator's requests fail with words for the user; what a system throws is English and for developers. */

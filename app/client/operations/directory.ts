@@ -22,7 +22,7 @@ type DirectoryQuery = {
 
 /** A user has a `username`, a room a type `t`: the query's `type` tells which of them come. */
 export type DirectoryEntry = Partial<ServerUser> &
-  Partial<ServerRoom> & { _id: string; federation?: unknown };
+  Partial<ServerRoom> & { _id: string; federation?: { peer?: string } };
 
 export const getDirectory = (transport: Transport, { query, count, offset, sort }: DirectoryQuery) =>
   transport.get<Page & { result: DirectoryEntry[] }>('directory', { query, count, offset, sort });

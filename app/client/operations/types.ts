@@ -51,6 +51,8 @@ export type ServerRoom = {
   muted?: string[];
   joinCodeRequired?: boolean;
   lastMessage?: ServerMessage;
+  /** When it was sent. */
+  lm?: string;
   teamId?: string;
   teamMain?: boolean;
   /** Every member of the team joins it. */

@@ -1,5 +1,157 @@
-import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { Q } from '@nozbe/watermelondb';
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { Keyboard } from 'react-native';
 
-export function TeamChannelsView() {
-  return <ThemedSafeAreaView />;
+import { SubscriptionRecord, useQuery } from '@/database';
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { events, logEvent } from '@/lib/log';
+import { showFailure } from '@/lib/showFailure';
+import type { ScreenProps } from '@/navigation/types';
+import { system } from '@/platform/system';
+import { ROW_HEIGHT, RoomsListItem } from '@/screens/rooms-list/RoomsListItem';
+import { PagedRows } from '@/screens/shared/PagedRows';
+import { usePages } from '@/screens/shared/usePages';
+import { useAppSelector } from '@/store';
+import { useColors } from '@/theme';
+import { getContext, isCurrent } from '@/sync/context';
+import { goRoom } from '@/sync/rooms/goRoom';
+import { getRoomSummary } from '@/sync/rooms/lookups';
+import { Notice } from '@/ui/Notice';
+import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
+import { useOnePress } from '@/ui/useOnePress';
+
+import { loadTeamRooms, type TeamRoom } from './teamRooms';
+import { useTeamHeader } from './useTeamHeader';
+import { useTeamRoomActions } from './useTeamRoomActions';
+
+const PAGE = { size: 25 };
+const SEARCH_PAGE = { size: 25, pause: 300 };
+const ONE_OPENING = 1000;
+const COLUMNS = ['name', 'fname', 'topic', 'roles'];
+
+/** The rooms of one team. */
+export function TeamChannelsView({ navigation, route }: ScreenProps<'TeamChannelsView'>) {
+  const { teamId } = route.params;
+  const { backgroundColor } = useColors();
+  const showLastMessage = useAppSelector(({ settings }) => Boolean(settings.Store_Last_Message));
+  const [context] = useState(getContext);
+  const team = useTeam(teamId, navigation.goBack);
+
+  /** Undefined while the user doesn't search. */
+  const [text, setText] = useState<string>();
+  const isSearching = text !== undefined;
+  const filter = text?.trim();
+  const all = usePages(
+    useMemo(() => context && loadTeamRooms(context, teamId), [context, teamId]),
+    PAGE,
+  );
+  const found = usePages(
+    useMemo(
+      () => (context && filter ? loadTeamRooms(context, teamId, filter) : undefined),
+      [context, teamId, filter],
+    ),
+    SEARCH_PAGE,
+  );
+  const pages = isSearching ? found : all;
+
+  const startSearch = useCallback(() => {
+    logEvent(events.TC_SEARCH);
+    setText('');
+  }, []);
+  const endSearch = useCallback(() => {
+    logEvent(events.TC_CANCEL_SEARCH);
+    Keyboard.dismiss();
+    setText(undefined);
+  }, []);
+  useTeamHeader({ navigation, route, team, isSearching, startSearch, endSearch, onSearch: setText });
+
+  useFocusEffect(
+    useCallback(() => {
+      if (!isSearching) return;
+      const back = system.onBackPress(() => {
+        endSearch();
+        return true;
+      });
+      return () => back.remove();
+    }, [isSearching, endSearch]),
+  );
+
+  // Rooms may have been added, changed or deleted on the screens above.
+  const reload = useEffectEvent(() => {
+    all.reload();
+    found.reload();
+  });
+  useEffect(() => navigation.addListener('focus', () => reload()), [navigation]);
+
+  const open = useOnePress(async ({ rid }: TeamRoom) => {
+    if (!context) return;
+    logEvent(events.TC_GO_ROOM);
+    try {
+      const item = await getRoomSummary(context, rid);
+      if (!isCurrent(context) || !navigation.isFocused()) return;
+      await goRoom({ item, navigationMethod: navigation.push });
+    } catch (error) {
+      showFailure(error);
+    }
+  }, ONE_OPENING);
+
+  const { change: changeAll } = all;
+  const { change: changeFound } = found;
+  const change = useCallback<typeof changeAll>(
+    (update) => {
+      changeAll(update);
+      changeFound(update);
+    },
+    [changeAll, changeFound],
+  );
+  const showActions = useTeamRoomActions(context, team, change);
+
+  return (
+    <ThemedSafeAreaView style={{ backgroundColor }} testID="team-channels-view">
+      <ThemedStatusBar />
+      <PagedRows
+        key={String(isSearching)}
+        pages={pages}
+        rowHeight={ROW_HEIGHT}
+        renderItem={(room) => (
+          <RoomsListItem
+            item={room}
+            onPress={open}
+            onLongPress={showActions}
+            showLastMessage={showLastMessage}
+            swipeEnabled={false}
+            autoJoin={room.teamDefault}
+          />
+        )}
+        empty={
+          isSearching && !filter ? <></> : <Notice icon="search" title={i18n.t('No_team_channels_found')} />
+        }
+      />
+    </ThemedSafeAreaView>
+  );
+}
+
+/** The team's main room as the user has it. Without one there is nothing to see. */
+function useTeam(teamId: string, leave: () => void) {
+  const { rows } = useQuery(
+    getContext()
+      ?.database.get<SubscriptionRecord>(SubscriptionRecord.table)
+      .query(Q.where('team_id', teamId), Q.where('team_main', true)),
+    { columns: COLUMNS },
+  );
+  const team = rows?.[0];
+  const isRead = rows !== undefined;
+  // Only at first: when the user leaves the team later on, whatever does that leads on.
+  const onRead = useEffectEvent(() => {
+    if (team) return;
+    leave();
+    showErrorAlert(i18n.t('Team_not_found'));
+  });
+  useEffect(() => {
+    if (isRead) onRead();
+  }, [isRead]);
+  return team;
 }

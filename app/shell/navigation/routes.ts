@@ -177,6 +177,7 @@ export const routes = {
   }),
   AddContactView: route({
     load: async () => (await import('@/screens/create/DirectoryView')).DirectoryView,
+    title: 'Add_contact',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   TeamChannelsView: route<{ teamId: string }>({
@@ -190,6 +191,7 @@ export const routes = {
   }),
   AddExistingChannelView: route<{ teamId: string }>({
     load: async () => (await import('@/screens/teams/AddExistingChannelView')).AddExistingChannelView,
+    title: 'Add_Existing_Channel',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
 

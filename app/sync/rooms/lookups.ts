@@ -1,6 +1,6 @@
 import type { Model } from '@nozbe/watermelondb';
 
-import type { RoomType, ServerMessage } from '@/client/operations/types';
+import type { RoomType, ServerMessage, ServerRoom } from '@/client/operations/types';
 import {
   assignFields,
   findRecord,
@@ -76,12 +76,15 @@ export async function getThreadName(
   return title;
 }
 
-export type RoomSummary = { rid: string; name?: string; fname?: string; t: RoomType };
+export type RoomSummary = Pick<ServerRoom, 'name' | 'fname' | 't' | 'teamId' | 'joinCodeRequired'> & {
+  rid: string;
+};
 
 /** What is needed to open a room, also one that the user has not joined. */
 export async function getRoomSummary(context: ServerContext, rid: string): Promise<RoomSummary> {
   const stored = await getSubscriptionByRoomId(context, rid);
   if (stored) return { rid, name: stored.name, fname: stored.fname, t: stored.t as RoomType };
   const { room } = await context.client.getRoomInfo(rid);
-  return { rid, name: room.name, fname: room.fname, t: room.t };
+  const { name, fname, t, teamId, joinCodeRequired } = room;
+  return { rid, name, fname, t, teamId, joinCodeRequired };
 }

@@ -1,6 +1,7 @@
 /** Labels that exist in this table only; every other language shows them in Chinese. */
 export const editionLabels = {
   Action_not_done: '操作没有完成，请稍后再试',
+  Add_contact: '添加联系人',
   Album_refused: '没有相册权限',
   Attachments: '附件',
   Calls_not_enabled: '此服务器未开启通话',
@@ -9,6 +10,7 @@ export const editionLabels = {
   capital_for_project: '找项目',
   Crash_description: '应用遇到意外错误，您的聊天记录不受影响。',
   Crash_title: '出了点问题',
+  Directory_hint: '输入名称，查找用户、群聊和项目组',
   Insecure_connection: '当前连接不安全，无法登录。\n请用 https:// 开头的网址打开本页。',
   invite_friend: '邀请好友',
   Keyboard: '键盘',
@@ -23,6 +25,8 @@ export const editionLabels = {
   N_uses: '{{n}}次使用',
   Network_failed: '网络异常',
   No_project_groups: 'TA还没有创建项目组',
+  No_rooms_to_add: '没有可添加的项目组',
+  No_rooms_to_add_hint: '您管理的、不属于其他群的项目组会显示在这里',
   Not_Broadcast_Channel: '非广播项目组',
   Not_Broadcast_Team: '非广播群',
   Open_Channel: '公开项目组',

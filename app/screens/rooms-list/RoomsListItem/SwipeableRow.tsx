@@ -6,6 +6,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 import { layoutDirection } from '@/platform/layoutDirection';
 import { useColors } from '@/theme';
+import { contextMenuProps } from '@/ui/contextMenu';
 import { Touchable } from '@/ui/Touchable';
 
 import { ROW_HEIGHT } from './constants';
@@ -107,6 +108,7 @@ export function SwipeableRow({
               isDragged.set(false);
             }}
             onLongPress={() => press(onLongPress)}
+            {...contextMenuProps(onLongPress)}
             accessibilityLabel={accessibilityLabel}
             accessibilityState={{ selected: isFocused }}
             style={{ backgroundColor: isFocused ? colors.chatComponentBackground : colors.backgroundColor }}

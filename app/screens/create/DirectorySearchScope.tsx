@@ -1,0 +1,60 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import i18n, { type TextKey } from '@/i18n';
+import { useColors } from '@/theme';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { Touchable } from '@/ui/Touchable';
+
+export type Scope = 'users' | 'teams' | 'channels';
+
+const SCOPES: [Scope, TextKey][] = [
+  ['users', 'Users'],
+  ['teams', 'Teams'],
+  ['channels', 'Channels'],
+];
+
+type Props = { selected: Scope; onChange: (scope: Scope) => void };
+
+/** What the directory is searched for. */
+export function DirectorySearchScope({ selected, onChange }: Props) {
+  const { actionTintColor, auxiliaryText, bodyText } = useColors();
+  return (
+    <View style={styles.row} role="radiogroup">
+      <Text style={[sharedStyles.textRegular, styles.caption, { color: auxiliaryText }]}>搜索范围:</Text>
+      {SCOPES.map(([scope, label]) => {
+        const isSelected = scope === selected;
+        return (
+          <Touchable
+            key={scope}
+            accessibilityRole="radio"
+            accessibilityState={{ checked: isSelected }}
+            onPress={() => onChange(scope)}
+            style={styles.option}
+            testID={`directory-view-scope-${scope}`}
+          >
+            <View style={[styles.ring, { borderColor: isSelected ? actionTintColor : auxiliaryText }]}>
+              {isSelected ? <View style={[styles.dot, { backgroundColor: actionTintColor }]} /> : null}
+            </View>
+            <Text style={[sharedStyles.textRegular, styles.label, { color: bodyText }]}>{i18n.t(label)}</Text>
+          </Touchable>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  caption: { fontSize: 14 },
+  option: { minWidth: 80, height: 44, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  ring: {
+    width: 15,
+    height: 15,
+    borderRadius: 8,
+    borderWidth: 1.5,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  dot: { width: 7, height: 7, borderRadius: 4 },
+  label: { fontSize: 15, marginStart: 5 },
+});

@@ -1,0 +1,61 @@
+import { LegendList } from '@legendapp/list/react-native';
+import type { ReactElement } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { errorText } from '@/lib/errorText';
+import { listPersistTaps } from '@/ui/listPersistTaps';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
+import { TryAgain } from '@/ui/TryAgain';
+
+import { FirstLoad } from './FirstLoad';
+import type { PagesShown } from './usePages';
+
+type Props<I extends { _id: string }> = {
+  pages: PagesShown<I>;
+  /** Those of the items that are shown; all by default. */
+  items?: I[];
+  renderItem: (item: I) => ReactElement;
+  rowHeight: number;
+  /** Stands in the place of the rows when the server has none. */
+  empty: ReactElement;
+};
+
+/** Rows of one height, which come from the server as the user scrolls. */
+export function PagedRows<I extends { _id: string }>({
+  pages,
+  items = pages.items,
+  renderItem,
+  rowHeight,
+  empty,
+}: Props<I>) {
+  const { isLoading, isComplete, error, loadMore } = pages;
+  if (items.length === 0) {
+    if (isComplete && !isLoading) return empty;
+    return <FirstLoad failure={error ? errorText(error) : undefined} onRetry={loadMore} />;
+  }
+  return (
+    <LegendList
+      data={items}
+      renderItem={({ item }) => renderItem(item)}
+      extraData={renderItem}
+      keyExtractor={({ _id }) => _id}
+      getFixedItemSize={() => rowHeight}
+      estimatedItemSize={rowHeight}
+      recycleItems={false}
+      onEndReached={loadMore}
+      onEndReachedThreshold={0.5}
+      ListFooterComponent={
+        isComplete ? null : (
+          <View style={styles.footer}>{error ? <TryAgain onPress={loadMore} /> : <LoadingIndicator />}</View>
+        )
+      }
+      style={styles.list}
+      {...listPersistTaps}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  footer: { height: 88, justifyContent: 'center' },
+});

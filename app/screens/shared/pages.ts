@@ -1,0 +1,64 @@
+import { logError } from '@/lib/log';
+
+type Item = { _id: string };
+type Page<I> = { items: I[]; /** How long the whole list is. */ total: number };
+export type LoadPage<I> = (offset: number, count: number) => Promise<Page<I>>;
+
+type Pages<I> = {
+  items: I[];
+  /** True from the start where there is something to load. */
+  isLoading: boolean;
+  isComplete: boolean;
+  /** Why the last page did not come. */
+  error?: unknown;
+};
+
+/** A list that the server hands out in parts. Only the newest request counts: late answers are dropped. */
+export function createPages<I extends Item>(load: LoadPage<I> | undefined, size: number) {
+  let state: Pages<I> = { items: [], isLoading: Boolean(load), isComplete: !load };
+  let newest: object | undefined;
+  const listeners = new Set<() => void>();
+
+  const set = (change: Partial<Pages<I>>) => {
+    state = { ...state, ...change };
+    for (const listener of listeners) listener();
+  };
+
+  async function ask(offset: number, count: number) {
+    if (!load) return;
+    const request = {};
+    newest = request;
+    set({ isLoading: true, error: undefined });
+    try {
+      const page = await load(offset, count);
+      if (newest !== request) return;
+      const before = state.items.slice(0, offset);
+      // The list may have moved on the server since the page before.
+      const known = new Set(before.map(({ _id }) => _id));
+      const added = page.items.filter(({ _id }) => !known.has(_id));
+      const isComplete = added.length === 0 || offset + page.items.length >= page.total;
+      set({ items: [...before, ...added], isLoading: false, isComplete });
+    } catch (error) {
+      logError(error);
+      if (newest === request) set({ isLoading: false, error });
+    }
+  }
+
+  return {
+    getState: () => state,
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    begin() {
+      if (!newest) void ask(0, size);
+    },
+    loadMore() {
+      if (!state.isLoading && !state.isComplete) void ask(state.items.length, size);
+    },
+    /** What is shown stays until the answer. */
+    reload: () => void ask(0, Math.max(size, state.items.length)),
+    /** Takes over what is known to have changed on the server. */
+    change: (update: (items: I[]) => I[]) => set({ items: update(state.items) }),
+  };
+}

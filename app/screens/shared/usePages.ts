@@ -1,0 +1,35 @@
+import { useEffect, useMemo, useSyncExternalStore } from 'react';
+
+import { useAppSelector } from '@/store';
+
+import { createPages, type LoadPage } from './pages';
+
+type Options = {
+  /** How many items are asked for at once. */
+  size: number;
+  /** How long to wait before the first request, as while the user types. */
+  pause?: number;
+};
+
+/** The list that `load` brings page by page. Another function begins another list; without one there is nothing. */
+export function usePages<I extends { _id: string }>(
+  load: LoadPage<I> | undefined,
+  { size, pause = 0 }: Options,
+) {
+  const pages = useMemo(() => createPages(load, size), [load, size]);
+  const state = useSyncExternalStore(pages.subscribe, pages.getState);
+  const isConnected = useAppSelector(({ meteor }) => meteor.connected);
+
+  useEffect(() => {
+    const timer = setTimeout(pages.begin, pause);
+    return () => clearTimeout(timer);
+  }, [pages, pause]);
+
+  useEffect(() => {
+    if (isConnected && pages.getState().error) pages.loadMore();
+  }, [pages, isConnected]);
+
+  return { ...state, ...pages };
+}
+
+export type PagesShown<I extends { _id: string }> = ReturnType<typeof usePages<I>>;

@@ -1,0 +1,51 @@
+import { type NativeSyntheticEvent, StyleSheet, type TextInputKeyPressEventData } from 'react-native';
+
+import i18n from '@/i18n';
+import { useColors } from '@/theme';
+
+import { sharedStyles } from './sharedStyles';
+import { ThemedTextInput } from './ThemedTextInput';
+
+type KeyPress = NativeSyntheticEvent<TextInputKeyPressEventData & { isComposing?: boolean }>;
+
+type Props = {
+  onChangeText: (text: string) => void;
+  /** A browser's field keeps the key to itself. */
+  onEscape: () => void;
+  placeholder?: string;
+  testID: string;
+};
+
+/** The search field that takes the place of a header's title. */
+export function SearchHeader({ onEscape, placeholder = i18n.t('Search'), ...props }: Props) {
+  const { searchboxBackground } = useColors();
+  return (
+    <ThemedTextInput
+      autoFocus
+      autoCapitalize="none"
+      autoCorrect={false}
+      returnKeyType="search"
+      placeholder={placeholder}
+      onKeyPress={({ nativeEvent }: KeyPress) => {
+        // While a word is being composed, the key belongs to the input method.
+        if (nativeEvent.key === 'Escape' && !nativeEvent.isComposing) onEscape();
+      }}
+      style={[sharedStyles.textSemibold, styles.input, { backgroundColor: searchboxBackground }]}
+      {...props}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  input: {
+    flex: 1,
+    // A browser's field has a width of its own, below which it does not shrink.
+    minWidth: 0,
+    marginEnd: 15,
+    height: 36,
+    borderRadius: 10,
+    paddingHorizontal: 12,
+    paddingVertical: 0,
+    fontSize: 14,
+  },
+});
