@@ -1,4 +1,4 @@
-import { type NativeSyntheticEvent, StyleSheet, type TextInputKeyPressEventData } from 'react-native';
+import { type NativeSyntheticEvent, StyleSheet, type TextInputKeyPressEventData, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { useColors } from '@/theme';
@@ -20,23 +20,26 @@ type Props = {
 export function SearchHeader({ onEscape, placeholder = i18n.t('Search'), ...props }: Props) {
   const { searchboxBackground } = useColors();
   return (
-    <ThemedTextInput
-      autoFocus
-      autoCapitalize="none"
-      autoCorrect={false}
-      returnKeyType="search"
-      placeholder={placeholder}
-      onKeyPress={({ nativeEvent }: KeyPress) => {
-        // While a word is being composed, the key belongs to the input method.
-        if (nativeEvent.key === 'Escape' && !nativeEvent.isComposing) onEscape();
-      }}
-      style={[sharedStyles.textSemibold, styles.input, { backgroundColor: searchboxBackground }]}
-      {...props}
-    />
+    <View style={styles.slot}>
+      <ThemedTextInput
+        autoFocus
+        autoCapitalize="none"
+        autoCorrect={false}
+        returnKeyType="search"
+        placeholder={placeholder}
+        onKeyPress={({ nativeEvent }: KeyPress) => {
+          // While a word is being composed, the key belongs to the input method.
+          if (nativeEvent.key === 'Escape' && !nativeEvent.isComposing) onEscape();
+        }}
+        style={[sharedStyles.textSemibold, styles.input, { backgroundColor: searchboxBackground }]}
+        {...props}
+      />
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
+  slot: { flex: 1, flexDirection: 'row', alignItems: 'center' },
   input: {
     flex: 1,
     // A browser's field has a width of its own, below which it does not shrink.

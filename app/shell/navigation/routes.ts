@@ -178,6 +178,7 @@ export const routes = {
   AddContactView: route({
     load: async () => (await import('@/screens/create/DirectoryView')).DirectoryView,
     title: 'Add_contact',
+    options: { headerTitleAlign: 'center' },
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   TeamChannelsView: route<{ teamId: string }>({
