@@ -1,5 +1,5 @@
 import { memo, type ReactNode, type Ref, useState } from 'react';
-import { type StyleProp, StyleSheet, Text, type TextInput, type TextStyle, View } from 'react-native';
+import { type StyleProp, StyleSheet, Text, type TextInput, type TextStyle, View, type ViewStyle } from 'react-native';
 
 import i18n from '@/i18n';
 import { useColors } from '@/theme';
@@ -15,6 +15,7 @@ export type FormTextInputProps = Omit<ThemedTextInputProps, 'ref' | 'style'> & {
   /** A server's answer: `error` marks the field, `reason` is shown under it. */
   error?: { error?: unknown; reason?: string };
   loading?: boolean;
+  containerStyle?: StyleProp<ViewStyle>;
   inputStyle?: StyleProp<TextStyle>;
   inputRef?: Ref<TextInput>;
   iconLeft?: GlyphName;
@@ -30,6 +31,7 @@ export const FormTextInput = memo(function FormTextInput({
   error,
   loading,
   secureTextEntry,
+  containerStyle,
   inputStyle,
   inputRef,
   testID,
@@ -73,7 +75,7 @@ export const FormTextInput = memo(function FormTextInput({
   }
 
   return (
-    <View style={styles.container}>
+    <View style={[styles.container, containerStyle]}>
       <View style={styles.row}>
         {label ? (
           <View style={styles.labelBox}>

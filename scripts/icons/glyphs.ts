@@ -118,4 +118,5 @@ export const glyphs = {
   'person-outline': { code: 0xe970, source: 'regular/user' },
   keyboard: { code: 0xe971, source: 'regular/keyboard' },
   emoji: { code: 0xe972, source: 'regular/smiley' },
+  'add-circle': { code: 0xe973, source: 'regular/plus-circle' },
 } satisfies Record<string, Glyph>;

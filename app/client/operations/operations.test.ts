@@ -1,5 +1,6 @@
 import type { Transport } from '../types';
 import { bindOperations } from '.';
+import { CREATION_LIMIT } from './creationLimit';
 
 type Call = unknown[];
 
@@ -74,12 +75,18 @@ test.each<[string, (operations: Operations) => unknown, Call]>([
       'post',
       'groups.create',
       { name: 'n', members: ['a'], readOnly: false, extraData: { ...extraData, teamId: 't' } },
+      CREATION_LIMIT,
     ],
   ],
   [
     'a private team',
     (o) => o.createTeam({ ...newRoom, type: true }),
-    ['post', 'teams.create', { name: 'n', users: ['a'], type: 1, room: { readOnly: false, extraData } }],
+    [
+      'post',
+      'teams.create',
+      { name: 'n', users: ['a'], type: 1, room: { readOnly: false, extraData } },
+      CREATION_LIMIT,
+    ],
   ],
   [
     'a group to a team',

@@ -1,6 +1,7 @@
 import type { NewDiscussion } from '@/store/types';
 import { roomTypeToApiType } from '@/lib/rooms';
 import type { Transport } from '../types';
+import { CREATION_LIMIT } from './creationLimit';
 import type { NewRoom, RoomType, ServerRoom, Success } from './types';
 
 type NewChannel = NewRoom & { teamId?: string };
@@ -17,6 +18,7 @@ export const createChannel = (
       readOnly,
       extraData: { broadcast, encrypted, ...(teamId ? { teamId } : {}) },
     },
+    CREATION_LIMIT,
   );
 
 /** Servers name the conversation by either of two fields. One without a name can't be opened. */
@@ -24,7 +26,11 @@ async function createConversation(
   transport: Transport,
   people: { username: string } | { usernames: string },
 ) {
-  const { room } = await transport.post<Success & { room?: Partial<ServerRoom> }>('im.create', people);
+  const { room } = await transport.post<Success & { room?: Partial<ServerRoom> }>(
+    'im.create',
+    people,
+    CREATION_LIMIT,
+  );
   const id = room?._id || room?.rid;
   if (!id) throw new Error('The server named no conversation');
   return { room: { ...room, _id: id, rid: id, t: 'd' as const } };
@@ -41,14 +47,11 @@ export const createDiscussion = (
   transport: Transport,
   { prid, pmid, t_name, reply, users, encrypted }: NewDiscussion,
 ) =>
-  transport.post<Success & { discussion: ServerRoom & { rid: string } }>('rooms.createDiscussion', {
-    prid,
-    pmid,
-    t_name,
-    reply,
-    users,
-    encrypted,
-  });
+  transport.post<Success & { discussion: ServerRoom & { rid: string } }>(
+    'rooms.createDiscussion',
+    { prid, pmid, t_name, reply, users, encrypted },
+    CREATION_LIMIT,
+  );
 
 export const joinRoom = (
   transport: Transport,

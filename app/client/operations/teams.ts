@@ -1,17 +1,22 @@
 import { TEAM_TYPE } from '@/lib/rooms';
 import type { Transport } from '../types';
+import { CREATION_LIMIT } from './creationLimit';
 import type { NewRoom, Page, RoomType, ServerRoom, Success } from './types';
 
 export const createTeam = (
   transport: Transport,
   { name, users, type, readOnly, broadcast, encrypted }: NewRoom,
 ) =>
-  transport.post<Success & { team: { _id: string; roomId: string; type: number } }>('teams.create', {
-    name,
-    users,
-    type: type ? TEAM_TYPE.PRIVATE : TEAM_TYPE.PUBLIC,
-    room: { readOnly, extraData: { broadcast, encrypted } },
-  });
+  transport.post<Success & { team: { _id: string; roomId: string; type: number; name: string } }>(
+    'teams.create',
+    {
+      name,
+      users,
+      type: type ? TEAM_TYPE.PRIVATE : TEAM_TYPE.PUBLIC,
+      room: { readOnly, extraData: { broadcast, encrypted } },
+    },
+    CREATION_LIMIT,
+  );
 
 export const addRoomsToTeam = (
   transport: Transport,

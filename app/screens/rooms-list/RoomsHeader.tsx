@@ -6,6 +6,7 @@ import { NavigationService } from '@/navigation/NavigationService';
 import { useAppSelector } from '@/store';
 import * as HeaderButton from '@/ui/HeaderButton';
 
+import { CreateMenu } from './CreateMenu';
 import { RoomsListHeader } from './RoomsListHeader';
 import { endSearch, startSearch } from './roomSearch';
 
@@ -44,6 +45,7 @@ function EndButtons() {
         onPress={startSearch}
         testID="rooms-list-view-search"
       />
+      <CreateMenu />
     </HeaderButton.Container>
   );
 }

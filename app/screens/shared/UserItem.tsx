@@ -10,6 +10,8 @@ import { Avatar } from './Avatar';
 type Props = {
   name: string;
   username: string;
+  /** Stands below the name in place of the user name, as for several people. */
+  subtitle?: string;
   onPress: () => void;
   onLongPress?: () => void;
   /** Stands at the end; "check" where the screen has the user selected. */
@@ -18,7 +20,16 @@ type Props = {
   style?: StyleProp<ViewStyle>;
 };
 
-export function UserItem({ name, username, onPress, onLongPress, icon, testID, style }: Props) {
+export function UserItem({
+  name,
+  username,
+  subtitle = `@${username}`,
+  onPress,
+  onLongPress,
+  icon,
+  testID,
+  style,
+}: Props) {
   const colors = useColors();
   return (
     <Touchable
@@ -39,7 +50,7 @@ export function UserItem({ name, username, onPress, onLongPress, icon, testID, s
             numberOfLines={1}
             style={[sharedStyles.textRegular, styles.username, { color: colors.auxiliaryText }]}
           >
-            @{username}
+            {subtitle}
           </Text>
         </View>
         {icon && <CustomIcon name={icon} size={22} color={colors.actionTintColor} style={styles.icon} />}

@@ -2,7 +2,7 @@ import type { NavigatorScreenParams } from '@react-navigation/native';
 import type { StackNavigationOptions } from '@react-navigation/stack';
 
 import type { Attachment, MessageRecord } from '@/database';
-import type { TextKey } from '@/i18n';
+import i18n, { type TextKey } from '@/i18n';
 import { LoginView, loginOptions } from '@/screens/auth/LoginView';
 import { OnboardingView } from '@/screens/auth/OnboardingView';
 import { PasswordLoginView, passwordLoginOptions } from '@/screens/auth/PasswordLoginView';
@@ -168,6 +168,9 @@ export const routes = {
   }),
   CreateChannelView: route<{ isTeam?: boolean; teamId?: string } | undefined>({
     load: async () => (await import('@/screens/create/CreateChannelView')).CreateChannelView,
+    options: ({ route }: { route: { params?: { isTeam?: boolean } } }) => ({
+      title: i18n.t(route.params?.isTeam ? 'Create_Team' : 'Create_Channel'),
+    }),
     places: { phone: ['ChatsStackNavigator', 'NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   CreateDiscussionView: route<{ message?: MessageRecord; channel?: KnownRoom } | undefined>({

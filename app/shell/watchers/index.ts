@@ -2,6 +2,8 @@ import { spawn } from 'typed-redux-saga';
 
 import { broadcastWatcher } from '@/sync/messages/broadcastWatcher';
 import { typingWatcher } from '@/sync/messages/typingWatcher';
+import { createChannelWatcher } from '@/sync/rooms/createChannelWatcher';
+import { createDiscussionWatcher } from '@/sync/rooms/createDiscussionWatcher';
 import { inviteWatcher } from '@/sync/rooms/inviteWatcher';
 import { removalWatcher } from '@/sync/rooms/removalWatcher';
 import { roomsWatcher } from '@/sync/rooms/roomsWatcher';
@@ -22,6 +24,8 @@ const WATCHERS = [
   selectServerWatcher,
   roomsWatcher,
   removalWatcher,
+  createChannelWatcher,
+  createDiscussionWatcher,
   typingWatcher,
   broadcastWatcher,
   appStateWatcher,

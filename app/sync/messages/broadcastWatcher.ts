@@ -19,7 +19,7 @@ async function findConversation({ client, database }: ServerContext, username: s
     .fetch();
   if (stored) return stored;
   const { room } = await client.createDirectMessage(username);
-  return { ...room, rid: room.rid ?? room._id, t: 'd', name: username };
+  return { ...room, name: username };
 }
 
 function* handleReply({ message }: ReturnType<typeof replyBroadcast>) {

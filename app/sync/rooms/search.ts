@@ -13,7 +13,10 @@ type Query = {
   filterRooms?: boolean;
 };
 
-type LocalRoom = Pick<SubscriptionRecord, 'rid' | 'name' | 'fname' | 'avatarETag' | 't' | 'encrypted'> &
+type LocalRoom = Pick<
+  SubscriptionRecord,
+  'rid' | 'name' | 'fname' | 'avatarETag' | 't' | 'prid' | 'encrypted'
+> &
   Partial<Pick<SubscriptionRecord, 'lastMessage' | 'teamId' | 'uids' | 'usernames'>>;
 
 type FoundUser = ServerUser & { rid: string; name: string; fname: string; t: 'd'; search: true };
@@ -21,6 +24,10 @@ type FoundRoom = Omit<ServerRoom, 'lastMessage'> & { rid: string; lastMessage?: 
 
 /** A room at hand, or with `search` a person or room that only the server knows. */
 export type SearchResult = (LocalRoom & { search?: undefined }) | FoundUser | FoundRoom;
+
+/** The name by which the server knows the person that a result stands for. */
+export const findUsername = (result: { name?: string; username?: string }) =>
+  result.username ?? result.name ?? '';
 
 const ENOUGH = 7;
 
@@ -32,6 +39,7 @@ const toResult = (room: SubscriptionRecord): LocalRoom => ({
   fname: room.fname,
   avatarETag: room.avatarETag,
   t: room.t,
+  prid: room.prid,
   encrypted: room.encrypted,
   lastMessage: room.lastMessage,
   uids: room.uids,

@@ -183,6 +183,21 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
 export const storeRooms = (context: ServerContext, changes: RoomChanges, options: Options) =>
   inTurn(context, () => store(context, changes, options));
 
+/**
+ * Has a room that the user just made at hand until the server's own news of it. What is stored of it by then is newer and
+ * stays.
+ */
+export const storeNewRoom = (context: ServerContext, room: SubscriptionPayload) =>
+  inTurn(context, async () => {
+    const record = await findRecord(context.database.get<SubscriptionRecord>('subscriptions'), room.rid);
+    if (record) return;
+    await store(
+      context,
+      { subscriptions: [{ open: true, ...room }], rooms: [] },
+      { openRooms: [], isLive: true },
+    );
+  });
+
 /** Removes a room with all its messages. Answers whether there was one. */
 export const removeRoom = (context: ServerContext, rid: string): Promise<boolean> =>
   inTurn(context, async () => {

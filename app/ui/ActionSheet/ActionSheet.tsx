@@ -20,10 +20,10 @@ import { useColors } from '@/theme';
 import { sharedStyles } from '../sharedStyles';
 import { Touchable } from '../Touchable';
 import { useFreshPresses } from '../useFreshPresses';
+import { useSheetKeys } from '../useSheetKeys';
 import { ActionSheetItem } from './ActionSheetItem';
 import { getSnapPoints, HANDLE_HEIGHT, ITEM_HEIGHT } from './snapPoints';
 import type { ActionSheetRecord } from './types';
-import { useSheetKeys } from './useSheetKeys';
 
 const SLIDE = { duration: 250, easing: Easing.bezier(0.645, 0.045, 0.355, 1) };
 /** A shorter movement of the finger is a press. */

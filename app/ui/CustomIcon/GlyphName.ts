@@ -1,6 +1,7 @@
 // Written by scripts/icons/build.ts.
 export type GlyphName =
   | 'add'
+  | 'add-circle'
   | 'administration'
   | 'all-contacts-in-queue'
   | 'apple-monochromatic'

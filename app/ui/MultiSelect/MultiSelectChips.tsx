@@ -29,6 +29,7 @@ export function MultiSelectChips({ items, onSelect, style }: Props) {
           style={[styles.chip, { backgroundColor: chatComponentBackground }, style]}
           testID={`multi-select-chip-${item.label.toLowerCase()}`}
         >
+          {item.renderImage?.(20)}
           {item.imageUrl ? <Image source={item.imageUrl} style={styles.image} /> : null}
           <Text numberOfLines={1} style={[sharedStyles.textMedium, styles.label, { color: titleText }]}>
             {item.label}

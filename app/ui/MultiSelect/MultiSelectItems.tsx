@@ -44,6 +44,7 @@ export function MultiSelectItems({ items, selected, onSelect }: Props) {
             style={styles.row}
             testID={`multi-select-item-${findName(item)}`}
           >
+            {item.renderImage?.(24)}
             {item.imageUrl ? <Image source={item.imageUrl} style={styles.image} /> : null}
             <View style={styles.label}>
               <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.text, { color: titleText }]}>

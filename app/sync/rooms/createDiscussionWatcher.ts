@@ -1,0 +1,37 @@
+import { takeLatest } from 'typed-redux-saga';
+
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { events, logEvent } from '@/lib/log';
+import { CREATE_DISCUSSION } from '@/store/actionTypes';
+import {
+  createDiscussionFailure,
+  type createDiscussionRequest,
+  createDiscussionSuccess,
+} from '@/store/actions/createDiscussion';
+
+import { createRoom } from './createRoom';
+
+function explain(error: unknown): string {
+  const reason = (error as { reason?: unknown } | null)?.reason;
+  if (typeof reason === 'string' && reason) return reason;
+  return i18n.t('There_was_an_error_while_action', { action: i18n.t('creating_channel') });
+}
+
+function* handleRequest({ data }: ReturnType<typeof createDiscussionRequest>) {
+  logEvent(events.CD_CREATE);
+  yield* createRoom({
+    create: async ({ client }) => (await client.createDiscussion(data)).discussion,
+    onSuccess: createDiscussionSuccess,
+    onFailure(error) {
+      logEvent(events.CD_CREATE_F);
+      return createDiscussionFailure(error);
+    },
+    tellFailure: (error) => showErrorAlert(explain(error)),
+  });
+}
+
+/** Makes discussions. */
+export function* createDiscussionWatcher() {
+  yield* takeLatest(CREATE_DISCUSSION.REQUEST, handleRequest);
+}

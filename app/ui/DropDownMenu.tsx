@@ -1,0 +1,84 @@
+import { useRef } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import i18n from '@/i18n';
+import { useColors } from '@/theme';
+
+import { CustomIcon, type GlyphName } from './CustomIcon';
+import { FadeInView, Overlay } from './overlay';
+
+import { sharedStyles } from './sharedStyles';
+import { Touchable } from './Touchable';
+import { useSheetKeys } from './useSheetKeys';
+
+export type MenuEntry = { title: string; icon: GlyphName; onPress: () => void; testID?: string };
+
+type Props = {
+  entries: MenuEntry[];
+  /** The corner of the window's content that the menu hangs from: its top and its right side. */
+  top: number;
+  right: number;
+  onClose: () => void;
+};
+
+/** A short menu below the button that opened it, up while it is drawn. */
+export function DropDownMenu({ entries, top, right, onClose }: Props) {
+  const { backdropColor, buttonText, buttonBackground } = useColors();
+  const panel = useRef<View>(null);
+  useSheetKeys(panel, false);
+
+  return (
+    <Overlay onBack={onClose}>
+      <Pressable
+        style={StyleSheet.absoluteFill}
+        onPress={onClose}
+        tabIndex={-1}
+        accessibilityLabel={i18n.t('Close')}
+        testID="menu-backdrop"
+      />
+      <FadeInView style={[styles.place, { top, left: Math.max(right - WIDTH, 0) }]}>
+        <View
+          ref={panel}
+          role="menu"
+          tabIndex={-1}
+          style={[styles.menu, { backgroundColor: backdropColor, borderColor: buttonBackground }]}
+        >
+          {entries.map(({ title, icon, onPress, testID }, index) => (
+            <Touchable
+              key={title}
+              accessibilityRole="menuitem"
+              accessibilityLabel={title}
+              onPress={() => {
+                onClose();
+                onPress();
+              }}
+              style={[styles.row, index > 0 && [sharedStyles.separatorTop, { borderTopColor: buttonBackground }]]}
+              testID={testID}
+            >
+              <CustomIcon name={icon} size={18} color={buttonText} />
+              <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.title, { color: buttonText }]}>
+                {title}
+              </Text>
+            </Touchable>
+          ))}
+        </View>
+      </FadeInView>
+    </Overlay>
+  );
+}
+
+const WIDTH = 150;
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', width: WIDTH },
+  menu: { borderWidth: 1, borderRadius: 8, overflow: 'hidden', outlineStyle: 'solid', outlineWidth: 0 },
+  row: {
+    height: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingHorizontal: 14,
+    outlineOffset: -2,
+  },
+  title: { flex: 1, fontSize: 14 },
+});
