@@ -52,7 +52,10 @@ export function DropDownMenu({ entries, top, right, onClose }: Props) {
                 onClose();
                 onPress();
               }}
-              style={[styles.row, index > 0 && [sharedStyles.separatorTop, { borderTopColor: buttonBackground }]]}
+              style={[
+                styles.row,
+                index > 0 && [sharedStyles.separatorTop, { borderTopColor: buttonBackground }],
+              ]}
               testID={testID}
             >
               <CustomIcon name={icon} size={18} color={buttonText} />

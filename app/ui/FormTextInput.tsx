@@ -1,5 +1,13 @@
 import { memo, type ReactNode, type Ref, useState } from 'react';
-import { type StyleProp, StyleSheet, Text, type TextInput, type TextStyle, View, type ViewStyle } from 'react-native';
+import {
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type TextInput,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
 
 import i18n from '@/i18n';
 import { useColors } from '@/theme';

@@ -17,6 +17,9 @@ import { LoadingModal } from '@/ui/LoadingModal';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Switch } from '@/ui/Switch';
 
+const TEAM_KINDS = { open: 'Open_Team', private: 'Private_Team' } as const;
+const CHANNEL_KINDS = { open: 'Open_Channel', private: 'Private_Channel' } as const;
+
 type ChoiceProps = {
   id: string;
   /** Says what the switch's present position means. */
@@ -50,6 +53,7 @@ function Choice({ id, label, value, onChange, disabled }: ChoiceProps) {
 export function CreateChannelView({ navigation, route }: ScreenProps<'CreateChannelView'>) {
   const { isTeam = false, teamId } = route.params ?? {};
   const { auxiliaryBackground, backgroundColor, titleText, infoText } = useColors();
+  const kinds = isTeam ? TEAM_KINDS : CHANNEL_KINDS;
   const dispatch = useAppDispatch();
   const { users } = useAppSelector((state) => state.selectedUsers);
   const isCreating = useAppSelector((state) => state.createChannel.isFetching);
@@ -103,9 +107,7 @@ export function CreateChannelView({ navigation, route }: ScreenProps<'CreateChan
       <List.Separator />
       <Choice
         id="type"
-        label={
-          isTeam ? (isPrivate ? 'Private_Team' : 'Open_Team') : isPrivate ? 'Private_Channel' : 'Open_Channel'
-        }
+        label={isPrivate ? kinds.private : kinds.open}
         value={isPrivate}
         onChange={(value) => {
           logEvent(events.CR_TOGGLE_TYPE);
