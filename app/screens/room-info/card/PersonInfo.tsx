@@ -40,7 +40,8 @@ export function PersonInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
   const { uids, usernames } = stored ?? given ?? {};
   const { id: ownId, token = '' } = useAppSelector(getUserSelector, shallowEqual);
   const userId = member?._id ?? getUidDirectMessage({ rid, t: 'd', uids, usernames }, ownId);
-  const { isOpening, openRoom } = useOpening(navigation);
+  const conversation = useOpening(navigation);
+  const group = useOpening(navigation);
 
   const asked = useAnswer(member?._id ? undefined : userId, ({ client }) => client.getUserInfo(userId!));
   const groups = useAnswer(userId, ({ client }) => client.getUserProjectGroups(userId!, token, ownId ?? ''));
@@ -51,7 +52,7 @@ export function PersonInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
   const { username = met?.username, name = met?.name ?? undefined, customFields } = known ?? {};
 
   const startConversation = () =>
-    openRoom(
+    conversation.openRoom(
       async ({ client }) => {
         if (stored) return stored;
         const { room } = await client.createDirectMessage(username!);
@@ -66,7 +67,7 @@ export function PersonInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
     );
 
   const openGroup = ({ _id }: ServerRoom) =>
-    openRoom(
+    group.openRoom(
       (context) => getRoomSummary(context, _id),
       (error) => (isClosed(error) ? showErrorAlert(NO_ACCESS, i18n.t('Oops')) : showFailure(error)),
     );
@@ -91,7 +92,7 @@ export function PersonInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
               ['职位：', readText(customFields?.title)],
             ]}
             onMessage={stored || username ? startConversation : undefined}
-            isOpening={isOpening}
+            isOpening={conversation.isOpening}
           />
           {isKnown ? <GroupsHeading /> : null}
         </>

@@ -10,6 +10,7 @@ import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useAnswer } from '@/screens/shared/useAnswer';
 import { useColors } from '@/theme';
 import * as HeaderButton from '@/ui/HeaderButton';
+import { Notice } from '@/ui/Notice';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { usePermissions, useStoredRoom } from '../storedRoom';
@@ -63,8 +64,10 @@ export function RoomInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
       />
       {known ? (
         <RoomTexts room={known} />
+      ) : isClosed(asked.error) ? (
+        <Notice icon="channel-private" title={NO_ACCESS} />
       ) : (
-        <FirstLoad failure={isClosed(asked.error) ? NO_ACCESS : asked.failure} onRetry={asked.retry} />
+        <FirstLoad failure={asked.failure} onRetry={asked.retry} />
       )}
     </ScrollView>
   );

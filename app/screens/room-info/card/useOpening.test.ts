@@ -1,0 +1,55 @@
+import { act, renderHook } from '@testing-library/react-native';
+
+import { setContext } from '@/sync/context';
+
+import { useOpening } from './useOpening';
+
+const navigation = { isFocused: jest.fn(), getState: jest.fn(), pop: jest.fn(), push: jest.fn() };
+const onFailure = jest.fn();
+const room = { rid: 'r1', t: 'c', name: '读书会' };
+
+beforeEach(() => {
+  jest.resetAllMocks();
+  setContext({} as never);
+  navigation.isFocused.mockReturnValue(true);
+  navigation.getState.mockReturnValue({
+    index: 3,
+    routes: [
+      { name: 'RoomsListView' },
+      { name: 'RoomView', params: { rid: 'r2' } },
+      { name: 'RoomView', params: { rid: 'r2', tmid: 'm1' } },
+      { name: 'RoomInfoView', params: { rid: 'r2' } },
+    ],
+  });
+});
+
+const open = (find: () => object) => {
+  const { result } = renderHook(() => useOpening(navigation as never));
+  return act(() => result.current.openRoom(find, onFailure));
+};
+
+it('opens a room under its title, or returns to it where it is open below', async () => {
+  await open(() => room);
+  expect(navigation.push).toHaveBeenCalledWith(
+    'RoomView',
+    expect.objectContaining({ rid: 'r1', name: '读书会' }),
+  );
+  await open(() => ({ rid: 'r2' }));
+  expect(navigation.pop).toHaveBeenCalledWith(2);
+  expect(navigation.push).toHaveBeenCalledTimes(1);
+});
+
+it('opens and tells nothing once the user has left the screen', async () => {
+  const leave = () => navigation.isFocused.mockReturnValue(false);
+  await open(async () => {
+    leave();
+    return room;
+  });
+  navigation.isFocused.mockReturnValue(true);
+  await open(async () => {
+    leave();
+    throw new Error('refused');
+  });
+  expect(navigation.push).not.toHaveBeenCalled();
+  expect(onFailure).not.toHaveBeenCalled();
+});
