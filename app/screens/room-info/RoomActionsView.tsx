@@ -1,5 +1,153 @@
-import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { useState } from 'react';
 
-export function RoomActionsView() {
-  return <ThemedSafeAreaView />;
+import type { SubscriptionRecord } from '@/database';
+import i18n from '@/i18n';
+import { events, logEvent } from '@/lib/log';
+import { getRoomTitle } from '@/lib/rooms';
+import type { ScreenProps } from '@/navigation/types';
+import { type Row, RowSections } from '@/screens/shared/RowSections';
+import { useAppSelector } from '@/store';
+import { getUserSelector } from '@/store/selectors';
+import { getContext } from '@/sync/context';
+import { callJitsi } from '@/sync/calls/callJitsi';
+import { useColors } from '@/theme';
+import * as List from '@/ui/List';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
+import { Switch } from '@/ui/Switch';
+import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
+
+import * as operations from './actions/operations';
+import { toggleEncrypted } from './actions/toggleEncrypted';
+import { RoomCard } from './actions/RoomCard';
+import { type ActionName, ACTIONS, findActions, mayEncrypt } from './actions/rules';
+import { useRoomDetails } from './actions/useRoomDetails';
+import { usePermissions } from './storedRoom';
+
+const DANGEROUS: ActionName[] = ['block', 'unblock', 'leave'];
+
+/** What the user can do in a room or with it. */
+export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsView'>) {
+  const { dangerColor } = useColors();
+  const [context] = useState(getContext);
+  const { room, stored, joined, membersCount, memberId, member } = useRoomDetails(route.params);
+  const may = usePermissions(stored);
+  const settings = useAppSelector((state) => state.settings);
+  const version = useAppSelector((state) => state.server.version);
+  const hasEncryption = useAppSelector((state) => state.encryption.enabled);
+  const username = useAppSelector((state) => getUserSelector(state).username);
+  const isLeaving = useAppSelector((state) => state.room.isDeleting && state.room.rid === route.params.rid);
+  const [running, setRunning] = useState<ActionName>();
+
+  const { rid } = route.params;
+  const title = getRoomTitle(room, settings, username);
+  const about = { rid, t: room.t, room, member };
+  const subject = context && { context, rid, room, title, navigation };
+
+  /** One at a time: a second press must not ask or call twice. */
+  const run = async (name: ActionName, work: (subject: operations.Subject) => unknown) => {
+    if (!subject || running || isLeaving) return;
+    setRunning(name);
+    try {
+      await work(subject);
+    } finally {
+      setRunning(undefined);
+    }
+  };
+
+  const toggleBlock = (subject: operations.Subject) => memberId && operations.toggleBlock(subject, memberId);
+
+  const roomToCall = { rid, t: room.t, name: room.name, usernames: room.usernames };
+  const press: Record<Exclude<ActionName, 'encrypted'>, () => unknown> = {
+    voiceCall: () => run('voiceCall', ({ context }) => callJitsi(context, roomToCall, true)),
+    videoCall: () => run('videoCall', ({ context }) => callJitsi(context, roomToCall)),
+    members: () => {
+      logEvent(events.RA_GO_ROOMMEMBERS);
+      navigation.navigate('RoomMembersView', { rid, room });
+    },
+    addUsers: () => {
+      if (!subject) return;
+      logEvent(events.RA_GO_SELECTEDUSERS);
+      navigation.navigate('SelectedUsersView', { nextAction: () => operations.addUsers(subject) });
+    },
+    inviteUsers: () => {
+      logEvent(events.RA_GO_INVITEUSERS);
+      navigation.navigate('InviteUsersView', { rid });
+    },
+    notifications: () => {
+      logEvent(events.RA_GO_NOTIFICATIONPREF);
+      navigation.navigate('NotificationPrefView', { rid, room });
+    },
+    convertToTeam: () => run('convertToTeam', operations.convertToTeam),
+    moveToTeam: () => run('moveToTeam', operations.moveToTeam),
+    convertToChannel: () => run('convertToChannel', operations.convertToChannel),
+    block: () => run('block', toggleBlock),
+    unblock: () => run('unblock', toggleBlock),
+    leave: () => run('leave', room.teamMain ? operations.leaveTeam : operations.leaveChannel),
+  };
+
+  const toRow = (name: ActionName): Row => {
+    const { title, glyph, testID } = ACTIONS[name];
+    const color = DANGEROUS.includes(name) ? dangerColor : undefined;
+    const row = { title, testID, color, left: () => <List.Icon name={glyph} color={color} /> };
+    if (name === 'encrypted') {
+      return { ...row, right: () => <EncryptionSwitch room={stored} isAllowed={mayEncrypt(version, may)} /> };
+    }
+    const isRunning = name === running || (name === 'leave' && isLeaving);
+    return {
+      ...row,
+      onPress: press[name],
+      showActionIndicator: !isRunning,
+      right: isRunning ? () => <LoadingIndicator style={null} /> : undefined,
+      ...(name === 'members' &&
+        membersCount > 0 && { subtitle: `${membersCount} ${i18n.t('members')}`, translateSubtitle: false }),
+    };
+  };
+
+  return (
+    <ThemedSafeAreaView testID="room-actions-view">
+      <ThemedStatusBar />
+      <List.Container testID="room-actions-scrollview">
+        <List.Section>
+          <List.Separator />
+          <RoomCard
+            room={room}
+            title={title}
+            memberId={memberId}
+            statusText={member?.statusText}
+            onPress={() => {
+              logEvent(events.RA_GO_ROOMINFO);
+              navigation.navigate('RoomInfoView', about);
+            }}
+          />
+          <List.Separator />
+        </List.Section>
+        <RowSections
+          sections={findActions({ room, joined, may, settings, hasEncryption }).map((names) =>
+            names.map(toRow),
+          )}
+        />
+      </List.Container>
+    </ThemedSafeAreaView>
+  );
+}
+
+type SwitchProps = { room?: SubscriptionRecord; isAllowed: boolean };
+
+function EncryptionSwitch({ room, isAllowed }: SwitchProps) {
+  const [isSaving, setSaving] = useState(false);
+  return (
+    <Switch
+      value={Boolean(room?.encrypted)}
+      disabled={!room || !isAllowed}
+      onValueChange={async () => {
+        const context = getContext();
+        // What is undone after a refusal must not be a newer choice.
+        if (!context || !room || isSaving) return;
+        setSaving(true);
+        await toggleEncrypted(context, room);
+        setSaving(false);
+      }}
+    />
+  );
 }

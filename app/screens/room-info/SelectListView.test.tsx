@@ -1,4 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Provider } from 'react-redux';
+
+import { store } from '@/store';
 
 import { SelectListView } from './SelectListView';
 import type { SelectListItem, SelectListParams } from './types';
@@ -17,7 +20,11 @@ function open(params: Partial<SelectListParams>) {
     navigation: { setOptions },
     route: { params: { title: 'Leave_Team', data: items, nextAction, ...params } },
   };
-  render(<SelectListView {...props} />);
+  render(
+    <Provider store={store}>
+      <SelectListView {...props} />
+    </Provider>,
+  );
   return () => {
     render(setOptions.mock.lastCall[0].headerRight());
     fireEvent.press(screen.getByTestId('select-list-view-submit'));

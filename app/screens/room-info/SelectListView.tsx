@@ -3,10 +3,12 @@ import { FlatList, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import type { ScreenProps } from '@/navigation/types';
+import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
 import { animateNextTransition } from '@/ui/animateNextTransition';
 import * as HeaderButton from '@/ui/HeaderButton';
 import * as List from '@/ui/List';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { Notice } from '@/ui/Notice';
 import { useOptionSearch } from '@/ui/PickerView/useOptionSearch';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
@@ -28,20 +30,32 @@ export function SelectListView({ navigation, route }: ScreenProps<'SelectListVie
   const { options, onChangeText } = useOptionSearch(initial, onSearch);
   const [selected, setSelected] = useState<string[]>([]);
 
+  const [isWaiting, setWaiting] = useState(false);
+  const isRemoving = useAppSelector((state) => state.room.isDeleting);
+  const isBusy = isWaiting || isRemoving;
+
   useLayoutEffect(() => {
+    const goOn = async () => {
+      setWaiting(true);
+      try {
+        await nextAction(selected);
+      } finally {
+        setWaiting(false);
+      }
+    };
     navigation.setOptions({
       title: i18n.t(title),
       headerRight: () => (
         <HeaderButton.Container>
-          <HeaderButton.Item
-            title={i18n.t('Next')}
-            onPress={() => nextAction(selected)}
-            testID="select-list-view-submit"
-          />
+          {isBusy ? (
+            <LoadingIndicator />
+          ) : (
+            <HeaderButton.Item title={i18n.t('Next')} onPress={goOn} testID="select-list-view-submit" />
+          )}
         </HeaderButton.Container>
       ),
     });
-  }, [navigation, title, nextAction, selected]);
+  }, [navigation, title, nextAction, selected, isBusy]);
 
   const toggle = (rid: string) => {
     animateNextTransition();

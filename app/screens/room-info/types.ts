@@ -29,8 +29,8 @@ export type SelectListParams = {
   title: TextKey;
   infoText?: TextKey;
   data?: SelectListItem[];
-  /** Is given the ids of the chosen rooms, and leads on. */
-  nextAction(rids: string[]): void;
+  /** Is given the ids of the chosen rooms, and leads on. As long as it takes, it is not called again. */
+  nextAction(rids: string[]): unknown;
   /** Tells why an item can't be chosen. */
   showAlert?(): void;
   /** Exactly one can be chosen. */

@@ -7,7 +7,7 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { getRoomTitle } from '@/lib/rooms';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
-import { leaveScreens } from '@/sync/rooms/leaveScreens';
+import { leaveScreens } from '@/sync/rooms/openScreens';
 
 /** Leaves the screen of a room that the user no longer belongs to. */
 export function useRoomRemoval(rid: string, room: Partial<SubscriptionRecord>) {

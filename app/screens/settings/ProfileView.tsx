@@ -22,7 +22,7 @@ import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import { askToLogOut } from './askToLogOut';
-import { type Row, RowSections } from './RowSections';
+import { type Row, RowSections } from '@/screens/shared/RowSections';
 
 /** The user's own page. */
 export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {

@@ -1,21 +1,20 @@
 import i18n from '@/i18n';
 import { showConfirmationAlert } from '@/lib/alert';
 import { events, findEvent, logEvent } from '@/lib/log';
+import { onReviewPress } from '@/lib/review';
 import { STORE_REVIEW_LINK } from '@/platform/appStore';
 import { isFDroidBuild } from '@/platform/buildSettings';
 import { device } from '@/platform/device';
 import type { ScreenProps } from '@/navigation/types';
 import { SidebarView } from '@/screens/rooms-list/SidebarView';
 import { copyText } from '@/screens/shared/copyText';
+import { type Row, RowSections } from '@/screens/shared/RowSections';
 import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
 import { clearLocalData } from '@/sync/session/clearCache';
 import * as List from '@/ui/List';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
-
-import { onReviewPress } from '@/lib/review';
-import { type Row, RowSections } from './RowSections';
 
 function copyVersion() {
   const appVersion = device.getReadableVersion;

@@ -11,7 +11,7 @@ import { type deleteRoom, type leaveRoom, removedRoom } from '@/store/actions/ro
 import type { RootState } from '@/store/rootReducer';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
-import { leaveScreens } from './leaveScreens';
+import { leaveScreens } from './openScreens';
 import { removeRoom } from './storeRooms';
 
 type Leaving = ReturnType<typeof leaveRoom>;

@@ -27,6 +27,7 @@ export const editionLabels = {
   No_project_groups: 'TA还没有创建项目组',
   No_rooms_to_add: '没有可添加的项目组',
   No_rooms_to_add_hint: '您管理的、不属于其他群的项目组会显示在这里',
+  No_team_to_move_to: '没有您可以添加项目组的群',
   Not_Broadcast_Channel: '非广播项目组',
   Not_Broadcast_Team: '非广播群',
   Open_Channel: '公开项目组',

@@ -1,0 +1,29 @@
+import { Q } from '@nozbe/watermelondb';
+
+import { sanitizeLikeString, SubscriptionRecord } from '@/database';
+import { store } from '@/store';
+import { hasPermission } from '@/sync/catalogues/permissions';
+import type { ServerContext } from '@/sync/context';
+
+import type { SelectListItem } from '../types';
+
+const MOST = 50;
+
+/** The teams that the user may add rooms to, by a part of their name; each stands under the team's own id. */
+export async function findTeams(context: ServerContext, text = ''): Promise<SelectListItem[]> {
+  const pattern = Q.like(`%${sanitizeLikeString(text.trim())}%`);
+  const teams = await context.database
+    .get<SubscriptionRecord>(SubscriptionRecord.table)
+    .query(
+      Q.where('team_main', true),
+      Q.or(Q.where('name', pattern), Q.where('fname', pattern)),
+      Q.sortBy('room_updated_at', Q.desc),
+      Q.take(MOST),
+    )
+    .fetch();
+  const right = store.getState().permissions['add-team-channel'];
+  const answers = await Promise.all(teams.map(({ rid }) => hasPermission(context, [right], rid)));
+  return teams
+    .filter((_, index) => answers[index]?.[0])
+    .map(({ teamId, name, fname, t }) => ({ rid: teamId, name, fname, t, teamMain: true }));
+}

@@ -1,0 +1,186 @@
+import type { RoomType } from '@/client/operations/types';
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { isCancelled } from '@/lib/cancelled';
+import { events, logError, logEvent } from '@/lib/log';
+import { showFailure } from '@/lib/showFailure';
+import { NavigationService } from '@/navigation/NavigationService';
+import type { ScreenProps } from '@/navigation/types';
+import { store } from '@/store';
+import { leaveRoom } from '@/store/actions/room';
+import { setLoading } from '@/store/actions/selectedUsers';
+import { isCurrent, type ServerContext } from '@/sync/context';
+import { returnToRoom } from '@/sync/rooms/openScreens';
+
+import type { KnownRoom, SelectListItem } from '../types';
+import { askFirst } from './askFirst';
+import { findTeams } from './findTeams';
+
+/** What an operation works on. */
+export type Subject = {
+  context: ServerContext;
+  rid: string;
+  room: KnownRoom;
+  title: string;
+  navigation: ScreenProps<'RoomActionsView'>['navigation'];
+};
+
+type EventName = keyof typeof events;
+
+/** Has the server do it and tells when it doesn't. Answers whether it did. */
+async function attempt(
+  event: EventName,
+  failureEvent: EventName,
+  work: () => Promise<unknown>,
+  text?: string,
+) {
+  logEvent(events[event]);
+  try {
+    await work();
+    return true;
+  } catch (error) {
+    if (isCancelled(error)) return false;
+    logEvent(events[failureEvent]);
+    if (!text) showFailure(error);
+    else {
+      logError(error);
+      showErrorAlert(text);
+    }
+    return false;
+  }
+}
+
+/** Adds the people whom the user has picked. */
+export async function addUsers({ context, rid }: Subject) {
+  const names = store.getState().selectedUsers.users.map(({ name }) => name);
+  if (!names.length) return;
+  store.dispatch(setLoading(true));
+  try {
+    await context.client.addUsersToRoom(rid, names);
+    // The user may have left by the browser's own way back.
+    if (NavigationService.routeNameRef.current === 'SelectedUsersView') NavigationService.back();
+  } catch (error) {
+    showFailure(error);
+  } finally {
+    store.dispatch(setLoading(false));
+  }
+}
+
+export const toggleBlock = ({ context, rid, room }: Subject, memberId: string) =>
+  attempt('RA_TOGGLE_BLOCK_USER', 'RA_TOGGLE_BLOCK_USER_F', () =>
+    context.client.toggleBlockUser(rid, memberId, !room.blocker),
+  );
+
+const toLeave = ({ rid, room: { t = '', name, teamId } }: Subject) => ({ rid, t, name, teamId });
+
+const confirmLeaving = (message: string) =>
+  askFirst({ message, confirmationText: i18n.t('Yes_action_it', { action: i18n.t('leave') }) });
+
+export async function leaveChannel(subject: Subject) {
+  const message = i18n.t('Are_you_sure_you_want_to_leave_the_room', { room: subject.title });
+  if (await confirmLeaving(message)) store.dispatch(leaveRoom('channel', toLeave(subject)));
+}
+
+/** The rooms of a team that the user belongs to; none where the server doesn't tell. */
+async function findOwnRooms({ context, room }: Subject): Promise<SelectListItem[]> {
+  try {
+    const { rooms } = await context.client.teamListRoomsOfUser({
+      teamId: room.teamId ?? '',
+      userId: store.getState().login.user.id ?? '',
+    });
+    return rooms.map(({ _id, name, isLastOwner }) => ({ rid: _id, name, alert: isLastOwner }));
+  } catch (error) {
+    logError(error);
+    return [];
+  }
+}
+
+/** Whoever has gone elsewhere while the server was asked is not called back. */
+const isStillThere = ({ context, navigation }: Subject) => isCurrent(context) && navigation.isFocused();
+
+export async function leaveTeam(subject: Subject) {
+  const { title, navigation } = subject;
+  const leave = (selected?: string[]) => store.dispatch(leaveRoom('team', toLeave(subject), selected));
+  const data = await findOwnRooms(subject);
+  if (!isStillThere(subject)) return;
+  if (data.length) {
+    return navigation.push('SelectListView', {
+      title: 'Leave_Team',
+      infoText: 'Select_Team_Channels',
+      data,
+      nextAction: leave,
+      showAlert: () => showErrorAlert(i18n.t('Last_owner_team_room'), i18n.t('Cannot_leave')),
+    });
+  }
+  if (await confirmLeaving(i18n.t('You_are_leaving_the_team', { team: title }))) leave();
+}
+
+const confirmChange = (message: string, confirmationText = i18n.t('Convert')) =>
+  askFirst({ title: i18n.t('Confirmation'), message, confirmationText });
+
+export async function convertToTeam({ context, rid, room }: Subject) {
+  if (!(await confirmChange(i18n.t('Convert_to_Team_Warning')))) return;
+  const { name = '', t } = room;
+  const isDone = await attempt('RA_CONVERT_TO_TEAM', 'RA_CONVERT_TO_TEAM_F', () =>
+    context.client.convertChannelToTeam({ rid, name, type: t as RoomType }),
+  );
+  if (isDone && isCurrent(context)) returnToRoom(rid);
+}
+
+export async function convertToChannel(subject: Subject) {
+  const { context, rid, room, navigation } = subject;
+  const convert = async (selected?: string[]) => {
+    if (!(await confirmChange(i18n.t('You_are_converting_the_team')))) return;
+    const isDone = await attempt('RA_CONVERT_TEAM_TO_CHANNEL', 'RA_CONVERT_TEAM_TO_CHANNEL_F', () =>
+      context.client.convertTeamToChannel({ teamId: room.teamId ?? '', selected }),
+    );
+    if (isDone && isCurrent(context)) returnToRoom(rid);
+  };
+  const data = await findOwnRooms(subject);
+  if (!isStillThere(subject)) return;
+  if (!data.length) return convert();
+  navigation.push('SelectListView', {
+    title: 'Converting_Team_To_Channel',
+    infoText: 'Select_Team_Channels_To_Delete',
+    // Also those that the user alone owns can go.
+    data: data.map(({ rid, name }) => ({ rid, name })),
+    nextAction: convert,
+  });
+}
+
+/** First explains what it means, then lets the user choose the team. */
+export async function moveToTeam(subject: Subject) {
+  const { context, rid, navigation } = subject;
+  const search = (text: string) => {
+    logEvent(events.RA_SEARCH_TEAM);
+    return findTeams(context, text);
+  };
+  const move = async ([teamId]: string[]) => {
+    if (!teamId) return showErrorAlert(i18n.t('Select_Team'));
+    const confirmationText = i18n.t('Yes_action_it', { action: i18n.t('move') });
+    if (!(await confirmChange(i18n.t('Move_to_Team_Warning'), confirmationText))) return;
+    const isDone = await attempt(
+      'RA_MOVE_TO_TEAM',
+      'RA_MOVE_TO_TEAM_F',
+      () => context.client.addRoomsToTeam({ teamId, rooms: [rid] }),
+      i18n.t('There_was_an_error_while_action', { action: i18n.t('Move_to_Team') }),
+    );
+    if (isDone && isCurrent(context)) returnToRoom(rid);
+  };
+
+  const teams = await findTeams(context).catch(logError);
+  if (!teams || !isStillThere(subject)) return;
+  if (!teams.length) return showErrorAlert(i18n.t('No_team_to_move_to'));
+  navigation.push('SelectListView', {
+    title: 'Move_to_Team',
+    infoText: 'Move_Channel_Paragraph',
+    nextAction: () =>
+      navigation.push('SelectListView', {
+        title: 'Select_Team',
+        data: teams,
+        isRadio: true,
+        onSearch: search,
+        nextAction: move,
+      }),
+  });
+}

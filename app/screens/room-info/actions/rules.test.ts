@@ -1,0 +1,133 @@
+import { isGranted } from '@/lib/roles';
+
+import { type ActionName, findActions, mayEncrypt } from './rules';
+
+const PERMISSIONS: Record<string, string[]> = {
+  'edit-room': ['owner'],
+  'toggle-room-e2e-encryption': ['leader'],
+  'add-user-to-joined-room': ['owner'],
+  'add-user-to-any-c-room': ['admin'],
+  'create-invite-links': ['owner'],
+  'create-team': ['user'],
+  'add-team-channel': ['owner'],
+  'convert-team': ['owner'],
+  'view-broadcast-member-list': ['owner'],
+};
+const mayAs =
+  (...roles: string[]) =>
+  (permission: string) =>
+    isGranted(PERMISSIONS[permission], roles);
+
+const settings = { Jitsi_Enabled: true, Jitsi_Enable_Teams: false, Jitsi_Enable_Channels: true };
+const calls: ActionName[] = ['voiceCall', 'videoCall'];
+
+type Case = {
+  title: string;
+  room: Parameters<typeof findActions>[0]['room'];
+  roles?: string[];
+  joined?: boolean;
+  expected: ActionName[][];
+};
+
+const cases: Case[] = [
+  {
+    title: 'a conversation of two',
+    room: { t: 'd', uids: ['a', 'b'] },
+    expected: [calls, ['encrypted'], ['notifications'], ['block']],
+  },
+  {
+    title: 'a conversation with someone blocked',
+    room: { t: 'd', uids: ['a', 'b'], blocker: true },
+    expected: [calls, ['encrypted'], ['notifications'], ['unblock']],
+  },
+  {
+    title: 'a group conversation',
+    room: { t: 'd', uids: ['a', 'b', 'c'] },
+    roles: ['user', 'owner'],
+    expected: [calls, ['encrypted'], ['members', 'notifications'], []],
+  },
+  {
+    title: 'a public channel that the user only looks into',
+    room: { t: 'c' },
+    roles: [],
+    joined: false,
+    expected: [calls, [], ['members'], []],
+  },
+  {
+    title: 'the same for who may add people anywhere',
+    room: { t: 'c' },
+    roles: ['admin'],
+    joined: false,
+    expected: [calls, [], ['members', 'addUsers'], []],
+  },
+  {
+    title: 'a plain member of a private channel',
+    room: { t: 'p' },
+    expected: [calls, ['encrypted'], ['members', 'notifications'], ['leave']],
+  },
+  {
+    title: 'a plain member of a broadcast channel',
+    room: { t: 'c', broadcast: true },
+    expected: [calls, [], ['notifications'], ['leave']],
+  },
+  {
+    title: 'the owner of a channel',
+    room: { t: 'c', broadcast: true },
+    roles: ['user', 'owner'],
+    expected: [
+      calls,
+      [],
+      ['members', 'addUsers', 'inviteUsers', 'notifications', 'convertToTeam', 'moveToTeam'],
+      ['leave'],
+    ],
+  },
+  {
+    title: 'the owner of a team’s channel',
+    room: { t: 'c', teamId: 'x' },
+    roles: ['user', 'owner'],
+    expected: [
+      calls,
+      [],
+      ['members', 'addUsers', 'inviteUsers', 'notifications', 'convertToTeam'],
+      ['leave'],
+    ],
+  },
+  {
+    title: 'the owner of a team',
+    room: { t: 'p', teamId: 'x', teamMain: true },
+    roles: ['user', 'owner'],
+    expected: [
+      [],
+      ['encrypted'],
+      ['members', 'addUsers', 'inviteUsers', 'notifications', 'convertToChannel'],
+      ['leave'],
+    ],
+  },
+  {
+    title: 'a plain member of a team',
+    room: { t: 'c', teamId: 'x', teamMain: true },
+    expected: [[], [], ['members', 'notifications'], ['leave']],
+  },
+];
+
+it.each(cases)('offers for $title', ({ room, roles = ['user'], joined = true, expected }) => {
+  const facts = { room, joined, may: mayAs(...roles), settings };
+  expect(findActions({ ...facts, hasEncryption: true })).toEqual(expected);
+  expect(findActions({ ...facts, settings: {}, hasEncryption: false })).toEqual([
+    [],
+    [],
+    ...expected.slice(2),
+  ]);
+});
+
+it.each([
+  { version: '3.10.9', owner: true, leader: false },
+  { version: '3.11.0', owner: false, leader: true },
+  { version: null, owner: false, leader: true },
+])(
+  'on $version encryption is switched by owners: $owner, by leaders: $leader',
+  ({ version, owner, leader }) => {
+    expect(mayEncrypt(version, mayAs('owner'))).toBe(owner);
+    expect(mayEncrypt(version, mayAs('leader'))).toBe(leader);
+  },
+);

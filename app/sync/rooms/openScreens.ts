@@ -1,0 +1,45 @@
+import type { NavigationState, PartialState } from '@react-navigation/native';
+
+import { NavigationService } from '@/navigation/NavigationService';
+import { store } from '@/store';
+
+import type { RoomParams } from './goRoom';
+
+type State = NavigationState | PartialState<NavigationState>;
+type Screen = { name: string; params?: { rid?: string } };
+
+const collect = (state: State | undefined): Screen[] =>
+  (state?.routes ?? []).flatMap(({ name, params, state: inner }) =>
+    inner ? collect(inner) : [{ name, params: params as Screen['params'] }],
+  );
+
+/** The screens that are open and about one of the rooms. */
+function findScreens(rids: string[]): Screen[] {
+  const { navigationRef } = NavigationService;
+  if (!navigationRef.isReady()) return [];
+  return collect(navigationRef.getRootState()).filter(({ params }) => rids.includes(params?.rid ?? ''));
+}
+
+const isRoom = ({ name }: Screen) => name === 'RoomView';
+
+/**
+ * Takes the user away from rooms that are gone, back to the rooms list. Who has moved on to something else meanwhile
+ * stays there. Answers whether a screen of theirs was open.
+ */
+export function leaveScreens(rids: string[]): boolean {
+  const screens = findScreens(rids);
+  if (!screens.length) return false;
+  NavigationService.navigate('RoomsListView');
+  // Beside the rooms list the room's screen stays, without a room.
+  if (store.getState().app.isMasterDetail && screens.some(isRoom)) NavigationService.navigate('RoomView');
+  return true;
+}
+
+/** From the screens about a room back to the room itself. */
+export function returnToRoom(rid: string) {
+  const screens = findScreens([rid]);
+  const room = screens.findLast(isRoom);
+  if (room) NavigationService.navigate('RoomView', room.params as RoomParams);
+  // It was looked at from elsewhere.
+  else if (screens.length) NavigationService.navigate('RoomsListView');
+}
