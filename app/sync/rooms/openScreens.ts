@@ -1,4 +1,4 @@
-import type { NavigationState, PartialState } from '@react-navigation/native';
+import { type NavigationState, type PartialState, StackActions } from '@react-navigation/native';
 
 import { NavigationService } from '@/navigation/NavigationService';
 import { store } from '@/store';
@@ -6,11 +6,11 @@ import { store } from '@/store';
 import type { RoomParams } from './goRoom';
 
 type State = NavigationState | PartialState<NavigationState>;
-type Screen = { name: string; params?: { rid?: string } };
+type Screen = { name: string; params?: { rid?: string }; /** The navigator it stands in. */ place?: string };
 
 const collect = (state: State | undefined): Screen[] =>
   (state?.routes ?? []).flatMap(({ name, params, state: inner }) =>
-    inner ? collect(inner) : [{ name, params: params as Screen['params'] }],
+    inner ? collect(inner) : [{ name, params: params as Screen['params'], place: state?.key }],
   );
 
 /** The screens that are open and about one of the rooms. */
@@ -27,11 +27,16 @@ const isRoom = ({ name }: Screen) => name === 'RoomView';
  * stays there. Answers whether a screen of theirs was open.
  */
 export function leaveScreens(rids: string[]): boolean {
+  const { navigationRef, navigate } = NavigationService;
   const screens = findScreens(rids);
   if (!screens.length) return false;
-  NavigationService.navigate('RoomsListView');
-  // Beside the rooms list the room's screen stays, without a room.
-  if (store.getState().app.isMasterDetail && screens.some(isRoom)) NavigationService.navigate('RoomView');
+  navigate('RoomsListView');
+  const room = store.getState().app.isMasterDetail && screens.find(isRoom);
+  if (room) {
+    // Beside the rooms list the room's screen stays, without a room and without the threads above it.
+    navigationRef.dispatch({ ...StackActions.popToTop(), target: room.place });
+    if (findScreens(rids).some(isRoom)) navigate('RoomView');
+  }
   return true;
 }
 

@@ -12,7 +12,8 @@ import { setLoading } from '@/store/actions/selectedUsers';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import { returnToRoom } from '@/sync/rooms/openScreens';
 
-import type { KnownRoom, SelectListItem } from '../types';
+import { findTeamRooms } from '../findTeamRooms';
+import type { KnownRoom } from '../types';
 import { askFirst } from './askFirst';
 import { findTeams } from './findTeams';
 
@@ -81,19 +82,12 @@ export async function leaveChannel(subject: Subject) {
   if (await confirmLeaving(message)) store.dispatch(leaveRoom('channel', toLeave(subject)));
 }
 
-/** The rooms of a team that the user belongs to; none where the server doesn't tell. */
-async function findOwnRooms({ context, room }: Subject): Promise<SelectListItem[]> {
-  try {
-    const { rooms } = await context.client.teamListRoomsOfUser({
-      teamId: room.teamId ?? '',
-      userId: store.getState().login.user.id ?? '',
-    });
-    return rooms.map(({ _id, name, isLastOwner }) => ({ rid: _id, name, alert: isLastOwner }));
-  } catch (error) {
+/** Where the server doesn't tell the user's rooms, the team can still be left or converted without them. */
+const findOwnRooms = ({ context, room }: Subject) =>
+  findTeamRooms(context, room.teamId ?? '', store.getState().login.user.id ?? '').catch((error) => {
     logError(error);
     return [];
-  }
-}
+  });
 
 /** Whoever has gone elsewhere while the server was asked is not called back. */
 const isStillThere = ({ context, navigation }: Subject) => isCurrent(context) && navigation.isFocused();
@@ -143,7 +137,7 @@ export async function convertToChannel(subject: Subject) {
     title: 'Converting_Team_To_Channel',
     infoText: 'Select_Team_Channels_To_Delete',
     // Also those that the user alone owns can go.
-    data: data.map(({ rid, name }) => ({ rid, name })),
+    data: data.map((item) => ({ ...item, alert: false })),
     nextAction: convert,
   });
 }
