@@ -114,6 +114,7 @@ export const routes = {
   }),
   RoomInfoView: route<RoomInfoParams>({
     load: async () => (await import('@/screens/room-info/RoomInfoView')).RoomInfoView,
+    title: 'Room_Info',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   RoomInfoEditView: route<RoomInfoParams>({
