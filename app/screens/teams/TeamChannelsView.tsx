@@ -1,6 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 
 import { SubscriptionRecord, useQuery } from '@/database';
@@ -38,7 +38,7 @@ export function TeamChannelsView({ navigation, route }: ScreenProps<'TeamChannel
   const { backgroundColor } = useColors();
   const showLastMessage = useAppSelector(({ settings }) => Boolean(settings.Store_Last_Message));
   const [context] = useState(getContext);
-  const team = useTeam(teamId, navigation.goBack);
+  const { team, storedRooms } = useTeam(teamId, navigation.goBack);
 
   /** Undefined while the user doesn't search. */
   const [text, setText] = useState<string>();
@@ -79,12 +79,17 @@ export function TeamChannelsView({ navigation, route }: ScreenProps<'TeamChannel
     }, [isSearching, endSearch]),
   );
 
-  // Rooms may have been added, changed or deleted on the screens above.
+  // Rooms are added and changed on the screens above; of the user's own it is known when they come or go.
   const reload = useEffectEvent(() => {
     all.reload();
     found.reload();
   });
   useEffect(() => navigation.addListener('focus', () => reload()), [navigation]);
+  const lastStored = useRef(storedRooms);
+  useEffect(() => {
+    if (lastStored.current !== undefined) reload();
+    lastStored.current = storedRooms;
+  }, [storedRooms]);
 
   const open = useOnePress(async ({ rid }: TeamRoom) => {
     if (!context) return;
@@ -139,10 +144,14 @@ function useTeam(teamId: string, leave: () => void) {
   const { rows } = useQuery(
     getContext()
       ?.database.get<SubscriptionRecord>(SubscriptionRecord.table)
-      .query(Q.where('team_id', teamId), Q.where('team_main', true)),
+      .query(Q.where('team_id', teamId)),
     { columns: COLUMNS },
   );
-  const team = rows?.[0];
+  const team = rows?.find(({ teamMain }) => teamMain);
+  const storedRooms = rows
+    ?.map(({ rid }) => rid)
+    .sort()
+    .join();
   const isRead = rows !== undefined;
   // Only at first: when the user leaves the team later on, whatever does that leads on.
   const onRead = useEffectEvent(() => {
@@ -153,5 +162,5 @@ function useTeam(teamId: string, leave: () => void) {
   useEffect(() => {
     if (isRead) onRead();
   }, [isRead]);
-  return team;
+  return { team, storedRooms };
 }
