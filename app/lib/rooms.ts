@@ -95,9 +95,6 @@ export const isBlocked = (
   room: { t?: string; blocked?: boolean | null; blocker?: boolean | null } | null | undefined,
 ) => room?.t === 'd' && Boolean(room.blocked || room.blocker);
 
-export const isTeamRoom = ({ teamId, joined }: { teamId?: string | null; joined?: boolean }) =>
-  Boolean(teamId && joined);
-
 /** What a thread is called: the text it began with, or the title of what was sent without text. */
 export const makeThreadName = ({
   msg,

@@ -61,6 +61,14 @@ export class SubscriptionRecord extends Model {
   @field('auto_translate') autoTranslate!: boolean | null;
   @field('auto_translate_language') autoTranslateLanguage!: string;
   @field('hide_unread_status') hideUnreadStatus!: boolean | null;
+  @field('disable_notifications') disableNotifications!: boolean | null;
+  @field('mute_group_mentions') muteGroupMentions!: boolean | null;
+  @field('desktop_notifications') desktopNotifications!: string | null;
+  @field('mobile_push_notifications') mobilePushNotifications!: string | null;
+  @field('audio_notifications') audioNotifications!: string | null;
+  @field('audio_notification_value') audioNotificationValue!: string | null;
+  @field('desktop_notification_duration') desktopNotificationDuration!: number | null;
+  @field('email_notifications') emailNotifications!: string | null;
   @json('sys_mes') sysMes?: string[] | boolean;
   @json('uids', readTexts) uids?: string[];
   @json('usernames', readTexts) usernames?: string[];

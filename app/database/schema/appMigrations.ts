@@ -126,5 +126,23 @@ export const appMigrations = schemaMigrations({
         addColumns({ table: 'uploads', columns: [text('tmid', OPTIONAL), number('duration', OPTIONAL)] }),
       ],
     },
+    {
+      toVersion: 15,
+      steps: [
+        addColumns({
+          table: 'subscriptions',
+          columns: [
+            boolean('disable_notifications', OPTIONAL),
+            boolean('mute_group_mentions', OPTIONAL),
+            text('desktop_notifications', OPTIONAL),
+            text('mobile_push_notifications', OPTIONAL),
+            text('audio_notifications', OPTIONAL),
+            text('audio_notification_value', OPTIONAL),
+            number('desktop_notification_duration', OPTIONAL),
+            text('email_notifications', OPTIONAL),
+          ],
+        }),
+      ],
+    },
   ],
 });

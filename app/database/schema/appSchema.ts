@@ -37,7 +37,7 @@ const messageColumns = [
 
 /** Of the database that each server has. */
 export const appSchema = makeSchema({
-  version: 14,
+  version: 15,
   tables: [
     tableSchema({
       name: 'subscriptions',
@@ -82,6 +82,14 @@ export const appSchema = makeSchema({
         boolean('auto_translate', OPTIONAL),
         text('auto_translate_language'),
         boolean('hide_unread_status', OPTIONAL),
+        boolean('disable_notifications', OPTIONAL),
+        boolean('mute_group_mentions', OPTIONAL),
+        text('desktop_notifications', OPTIONAL),
+        text('mobile_push_notifications', OPTIONAL),
+        text('audio_notifications', OPTIONAL),
+        text('audio_notification_value', OPTIONAL),
+        number('desktop_notification_duration', OPTIONAL),
+        text('email_notifications', OPTIONAL),
         text('sys_mes', OPTIONAL),
         text('uids', OPTIONAL),
         text('usernames', OPTIONAL),

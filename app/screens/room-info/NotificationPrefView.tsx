@@ -1,5 +1,150 @@
-import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { Fragment } from 'react';
+import { StyleSheet, Text } from 'react-native';
 
-export function NotificationPrefView() {
-  return <ThemedSafeAreaView />;
+import type { SubscriptionRecord } from '@/database';
+import i18n, { type TextKey } from '@/i18n';
+import { NavigationService } from '@/navigation/NavigationService';
+import type { ScreenProps } from '@/navigation/types';
+import { getContext } from '@/sync/context';
+import { type NotificationField, saveNotificationPreference } from '@/sync/rooms/notificationPreferences';
+import { useColors } from '@/theme';
+import * as List from '@/ui/List';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { Switch } from '@/ui/Switch';
+import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
+
+import { type ChoiceField, OPTIONS } from './notificationOptions';
+import { useStoredRoom } from './storedRoom';
+import type { KnownRoom } from './types';
+
+const COLUMNS = [
+  'name',
+  'disable_notifications',
+  'mute_group_mentions',
+  'hide_unread_status',
+  'desktop_notifications',
+  'mobile_push_notifications',
+  'audio_notifications',
+  'audio_notification_value',
+  'desktop_notification_duration',
+  'email_notifications',
+];
+
+type Row = { title: TextKey; testID: string; field: NotificationField };
+type Section = { title?: TextKey; rows: Row[]; info?: (room: KnownRoom) => string };
+
+const SECTIONS: Section[] = [
+  {
+    rows: [{ title: 'Receive_Notification', testID: 'receive-notification', field: 'disableNotifications' }],
+    info: ({ name }) => i18n.t('Receive_notifications_from', { name }),
+  },
+  {
+    rows: [{ title: 'Receive_Group_Mentions', testID: 'group-mentions', field: 'muteGroupMentions' }],
+    info: () => i18n.t('Receive_Group_Mentions_Info'),
+  },
+  {
+    rows: [{ title: 'Show_Unread_Counter', testID: 'unread-count', field: 'hideUnreadStatus' }],
+    info: () => i18n.t('Show_Unread_Counter_Info'),
+  },
+  {
+    title: 'In_App_And_Desktop',
+    rows: [{ title: 'Alert', testID: 'alert', field: 'desktopNotifications' }],
+    info: () => i18n.t('In_App_and_Desktop_Alert_info'),
+  },
+  {
+    title: 'Push_Notifications',
+    rows: [{ title: 'Alert', testID: 'push-notification', field: 'mobilePushNotifications' }],
+    info: () => i18n.t('Push_Notifications_Alert_Info'),
+  },
+  {
+    title: 'Desktop_Options',
+    rows: [
+      { title: 'Audio', testID: 'audio', field: 'audioNotifications' },
+      { title: 'Sound', testID: 'sound', field: 'audioNotificationValue' },
+      {
+        title: 'Notification_Duration',
+        testID: 'notification-duration',
+        field: 'desktopNotificationDuration',
+      },
+    ],
+  },
+  { title: 'Email', rows: [{ title: 'Alert', testID: 'email-alert', field: 'emailNotifications' }] },
+];
+
+const isChoice = (field: NotificationField): field is ChoiceField => field in OPTIONS;
+
+/** How one room makes itself heard. */
+export function NotificationPrefView({ route }: ScreenProps<'NotificationPrefView'>) {
+  const { rid, room: known = {} } = route.params;
+  const { room: stored } = useStoredRoom(rid, COLUMNS);
+  const room = stored ?? known;
+
+  return (
+    <ThemedSafeAreaView testID="notification-preference-view">
+      <ThemedStatusBar />
+      <List.Container testID="notification-preference-view-list">
+        {SECTIONS.map(({ title, rows, info }) => (
+          <List.Section key={rows[0]!.field} title={title}>
+            <List.Separator />
+            {rows.map((row) => (
+              <Fragment key={row.field}>
+                <Preference {...row} room={room} stored={stored} />
+                <List.Separator />
+              </Fragment>
+            ))}
+            {info ? <List.Info info={info(room)} translateInfo={false} /> : null}
+          </List.Section>
+        ))}
+      </List.Container>
+    </ThemedSafeAreaView>
+  );
 }
+
+type PreferenceProps = Row & {
+  room: KnownRoom;
+  /** Only what is stored can be changed. */ stored?: SubscriptionRecord;
+};
+
+function Preference({ title, testID, field, room, stored }: PreferenceProps) {
+  const save = (value: string | number | boolean | null) => {
+    const context = getContext();
+    if (context && stored) void saveNotificationPreference(context, stored, field, value);
+  };
+  const row = { title, testID: `notification-preference-view-${testID}` };
+  if (!isChoice(field)) {
+    // The fields say what is off.
+    const toggle = () => (
+      <Switch
+        value={!room[field]}
+        onValueChange={(isOn) => save(!isOn)}
+        accessibilityLabel={i18n.t(title)}
+        testID={field}
+      />
+    );
+    return <List.Item {...row} right={toggle} />;
+  }
+  const choose = () =>
+    NavigationService.navigate('PickerView', {
+      title: i18n.t(title),
+      data: OPTIONS[field],
+      value: room[field],
+      onChangeValue: save,
+    });
+  return <List.Item {...row} onPress={choose} right={() => <Choice field={field} value={room[field]} />} />;
+}
+
+function Choice({ field, value }: { field: ChoiceField; value?: string | number | null }) {
+  const { actionTintColor } = useColors();
+  const options = OPTIONS[field];
+  const option = value ? options.find((each) => each.value === value) : options[0];
+  // A server may know more than this app.
+  const { label, second }: { label: string; second?: number } = option ?? { label: String(value) };
+  return (
+    <Text style={[sharedStyles.textRegular, styles.choice, { color: actionTintColor }]}>
+      {i18n.t(label, { defaultValue: label, second })}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({ choice: { fontSize: 16 } });

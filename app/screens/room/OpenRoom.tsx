@@ -65,7 +65,7 @@ export function OpenRoom({ context, params, push }: Props) {
     ...reactions,
   });
   useRoomRemoval(rid, room);
-  useRoomCommands(list, (message) => replyInit(message, false));
+  useRoomCommands(list, room, (message) => replyInit(message, false));
 
   const hidden = Array.isArray(room.sysMes) ? room.sysMes : hiddenBySetting;
   const send: MessageBoxProps['onSubmit'] = async ({ text, ...answer }) => {

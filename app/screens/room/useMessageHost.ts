@@ -3,6 +3,7 @@ import { shallowEqual } from 'react-redux';
 
 import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
+import { events, logEvent } from '@/lib/log';
 import { canAutoTranslate, getUserRoles } from '@/lib/roles';
 import { makeThreadName } from '@/lib/rooms';
 import { joinCall } from '@/screens/call/joinCall';
@@ -12,7 +13,7 @@ import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { getBadgeColor } from '@/screens/shared/unreadColors';
 import type { RoomParams } from '@/sync/rooms/goRoom';
 import { NavigationService } from '@/navigation/NavigationService';
-import { type RootState, useAppDispatch, useAppSelector } from '@/store';
+import { type RootState, store, useAppDispatch, useAppSelector } from '@/store';
 import { replyBroadcast } from '@/store/actions/messages';
 import { getUserSelector } from '@/store/selectors';
 import type { BroadcastMessage } from '@/store/types';
@@ -76,6 +77,12 @@ async function findThread(rid: string, message: RowMessage): Promise<RoomParams 
   return { tmid, name, jumpToMessageId: message.id };
 }
 
+/** Shows who someone is, or what a room is about. */
+function navToRoomInfo({ t, rid }: { t: string; rid: string }) {
+  logEvent(t === 'd' ? events.ROOM_GO_USER_INFO : events.ROOM_GO_ROOM_INFO);
+  if (rid !== getUserSelector(store.getState()).id) NavigationService.navigate('RoomInfoView', { t, rid });
+}
+
 /** All that the rows ask of a room's screen. It changes only with what the rows draw. */
 export function useMessageHost(options: Options): MessageHost {
   const { room, params } = options;
@@ -114,6 +121,7 @@ export function useMessageHost(options: Options): MessageHost {
         if (messageId) latest.current.jumpToMessage(messageId);
       },
       showAttachment: (attachment) => NavigationService.navigate('AttachmentView', { attachment }),
+      navToRoomInfo,
       callJitsi: () => joinCall(latest.current.room),
       blockAction: async (action) => {
         const context = getContext();

@@ -1,33 +1,48 @@
+import { useIsFocused } from '@react-navigation/native';
 import { type RefObject, useEffect, useRef } from 'react';
 
 import { device } from '@/platform/device';
 import type { RowMessage } from '@/screens/message/MessageContext';
-import { handleCommandReplyLatest, handleCommandScroll, onKeyCommand } from '@/lib/keyCommands';
+import {
+  handleCommandReplyLatest,
+  handleCommandRoomActions,
+  handleCommandScroll,
+  onKeyCommand,
+} from '@/lib/keyCommands';
+import type { KnownRoom } from '@/screens/room-info/types';
 
 import type { RoomMessageListHandle } from './list/RoomMessageList';
+import { openRoomActions } from './openRoomActions';
 
 const STEP = 100;
 
 /** What a tablet's keyboard does in a room, beside writing. */
 export function useRoomCommands(
   list: RefObject<RoomMessageListHandle | null>,
+  room: KnownRoom,
   reply: (message: RowMessage) => void,
 ) {
-  const latestReply = useRef(reply);
+  const latest = useRef({ room, reply });
   useEffect(() => {
-    latestReply.current = reply;
+    latest.current = { room, reply };
   });
+  // Rooms and threads below this one stay mounted.
+  const isFocused = useIsFocused();
 
   useEffect(() => {
-    if (!device.isTablet) return;
+    if (!device.isTablet || !isFocused) return;
     return onKeyCommand((key) => {
       if (handleCommandScroll(key)) {
         list.current?.scrollBy(key.input === 'ArrowUp' ? -STEP : STEP);
         return true;
       }
+      if (handleCommandRoomActions(key)) {
+        openRoomActions(latest.current.room);
+        return true;
+      }
       const newest = handleCommandReplyLatest(key) ? list.current?.getNewest() : undefined;
-      if (newest) latestReply.current(newest);
+      if (newest) latest.current.reply(newest);
       return Boolean(newest);
     });
-  }, [list]);
+  }, [list, isFocused]);
 }

@@ -7,9 +7,11 @@ import {
   handleCommandPreviousRoom,
   handleCommandSearching,
   handleCommandSelectRoom,
+  handleCommandShowNewMessage,
   handleCommandShowPreferences,
   onKeyCommand,
 } from '@/lib/keyCommands';
+import { NavigationService } from '@/navigation/NavigationService';
 import { store } from '@/store';
 import { appStart, ROOT_NEW_SERVER } from '@/store/actions/app';
 import { serverInitAdd } from '@/store/actions/server';
@@ -28,6 +30,8 @@ function chooseRoom(key: KeyPress, rooms: RoomItem[]): RoomItem | undefined {
   return undefined;
 }
 
+const writeNewMessage = () => NavigationService.navigate('NewMessageView');
+
 function addServer() {
   store.dispatch(serverInitAdd(store.getState().server.server));
   store.dispatch(appStart({ root: ROOT_NEW_SERVER }));
@@ -39,6 +43,7 @@ export function useRoomCommands(rooms: RoomItem[]) {
     const choose = (key: KeyPress) => {
       if (handleCommandShowPreferences(key)) return openSettings;
       if (handleCommandSearching(key)) return startSearch;
+      if (handleCommandShowNewMessage(key)) return writeNewMessage;
       if (handleCommandAddNewServer(key)) return addServer;
       const room = chooseRoom(key, rooms);
       return room && (() => openRoom(room));

@@ -118,8 +118,8 @@ async function storeOutgoing(
 const inTurn = inTurnByRoom();
 
 /**
- * Hands a stored message to the server, and notes and answers how that went. The next one of the room waits for it, since whatever
- * arrives first stands first for everyone; the call's time limit sees to it that none waits for ever.
+ * Hands a stored message to the server; notes how that went, and answers it. The next one of the room waits for it, since
+ * whatever arrives first stands first for everyone; the call's time limit sees to it that none waits for ever.
  */
 const deliver = (context: ServerContext, message: Outgoing) =>
   inTurn(context, message.rid, () => hand(context, message));

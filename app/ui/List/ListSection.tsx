@@ -51,7 +51,7 @@ export const ListInfo = memo(function ListInfo({ info, translateInfo = true }: I
 
 const styles = StyleSheet.create({
   section: { marginVertical: 6 },
-  header: { paddingBottom: 12, paddingHorizontal: PADDING_HORIZONTAL },
+  header: { paddingTop: 12, paddingBottom: 8, paddingHorizontal: PADDING_HORIZONTAL },
   title: { fontSize: 16 },
   info: { paddingTop: 8, paddingHorizontal: PADDING_HORIZONTAL },
   text: { fontSize: 14 },

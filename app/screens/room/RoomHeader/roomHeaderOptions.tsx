@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native';
 
 import { type SubscriptionRecord, useQuery } from '@/database';
 import { getRoomAvatar, getRoomTitle, getUidDirectMessage, isGroupChat } from '@/lib/rooms';
+import type { KnownRoom } from '@/screens/room-info/types';
 import { Avatar } from '@/screens/shared/Avatar';
 import type { RoomParams } from '@/sync/rooms/goRoom';
 import type { ScreenProps } from '@/navigation/types';
@@ -13,11 +14,13 @@ import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
 import { getUserPresence } from '@/sync/streams/presence';
 
+import { openRoomActions } from '../openRoomActions';
 import { FollowButton } from './FollowButton';
 import { RoomBackButton } from './RoomBackButton';
 import { RoomHeader } from './RoomHeader';
+import { TeamButton } from './TeamButton';
 
-const COLUMNS = ['name', 'fname', 'topic', 'team_main', 'visitor', 'uids', 'usernames'];
+const COLUMNS = ['name', 'fname', 'topic', 'team_id', 'team_main', 'visitor', 'uids', 'usernames'];
 
 /** The room as it is stored; until it is read, or where it is not, as whoever opened the screen knew it. */
 function useRoom({ rid, tmid, t, name, prid, room }: RoomParams) {
@@ -27,9 +30,9 @@ function useRoom({ rid, tmid, t, name, prid, room }: RoomParams) {
       : undefined,
     { columns: COLUMNS },
   );
-  const stored: Partial<SubscriptionRecord> | undefined = rows?.[0];
+  const stored = rows?.[0];
   // A thread's screen has the thread's own type and name.
-  const known = { ...(!tmid && { t, name, prid }), ...room, rid };
+  const known = { ...(!tmid && { t, name, prid }), ...room, rid } as KnownRoom;
   return { room: stored ?? known, stored };
 }
 
@@ -58,6 +61,7 @@ function Title({ params }: { params: RoomParams }) {
       roomUserId={partner}
       visitor={stored?.visitor}
       isGroupChat={isGroupChat(room)}
+      onPress={() => openRoomActions(room)}
       testID={`room-view-title-${title}`}
     />
   );
@@ -73,8 +77,14 @@ function RoomPicture({ params }: { params: RoomParams }) {
       size={30}
       borderRadius={10}
       style={styles.picture}
+      onPress={() => openRoomActions(room)}
     />
   );
+}
+
+function RoomButtons({ params }: { params: RoomParams }) {
+  const { stored } = useRoom(params);
+  return stored?.teamId ? <TeamButton teamId={stored.teamId} /> : null;
 }
 
 /** The header of a room or thread. Its parts follow what is stored by themselves. */
@@ -96,7 +106,8 @@ export function roomHeaderOptions({ navigation, route }: ScreenProps<'RoomView'>
         <RoomPicture params={params} />
       ),
     headerTitle: () => <Title key={`${rid} ${tmid}`} params={params} />,
-    headerRight: tmid ? () => <FollowButton key={tmid} tmid={tmid} /> : undefined,
+    headerRight: () =>
+      tmid ? <FollowButton key={tmid} tmid={tmid} /> : <RoomButtons key={rid} params={params} />,
   };
 }
 

@@ -33,6 +33,12 @@ export const copyPermalink: Act = async (context, { message, room }) => {
   await copyText(link, i18n.t('Permalink_copied_to_clipboard'));
 };
 
+export const startDiscussion: Act = (_, { message, room }) =>
+  NavigationService.navigate('CreateDiscussionView', { message: message as MessageRecord, channel: room });
+
+export const showReadReceipts: Act = (_, { message }) =>
+  NavigationService.navigate('ReadReceiptsView', { messageId: message.id });
+
 export const copyMessage: Act = async (context, { message }) => {
   const [first] = message.attachments ?? [];
   const caption = first && recordedSeconds(first) === undefined ? first.description : undefined;

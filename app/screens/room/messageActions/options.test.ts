@@ -23,8 +23,12 @@ const offered = (change: object) => {
 beforeAll(() => jest.useFakeTimers({ now: NOW }));
 afterAll(() => jest.useRealTimers());
 
-const ALWAYS = ['Permalink', 'Copy', 'Report'];
-const settings = { Message_AllowStarring: true, Message_AllowPinning: true };
+const ALWAYS = ['Permalink', 'Start_a_Discussion', 'Copy', 'Report'];
+const settings = {
+  Message_AllowStarring: true,
+  Message_AllowPinning: true,
+  Message_Read_Receipt_Store_Users: true,
+};
 const own = { id: 'message', u: me, ts: before(1) };
 const marked = { ...own, u: someone, starred: true, pinned: true, autoTranslate: true };
 const all = { 'delete-message': true, 'force-delete-message': true, 'pin-message': true };
@@ -33,7 +37,7 @@ it.each([
   {
     name: "someone else's message",
     change: {},
-    titles: ['Reply_in_Thread', 'Quote', 'Permalink', 'Mark_unread', 'Copy', 'Report'],
+    titles: ['Reply_in_Thread', 'Quote', 'Permalink', 'Start_a_Discussion', 'Mark_unread', 'Copy', 'Report'],
   },
   {
     name: 'a message without an author',
@@ -48,10 +52,12 @@ it.each([
       'Reply_in_Thread',
       'Quote',
       'Permalink',
+      'Start_a_Discussion',
       'Mark_unread',
       'Copy',
       'Star',
       'Pin',
+      'Read_Receipt',
       'Translate',
       'Report',
       'Delete',
@@ -64,10 +70,12 @@ it.each([
       'Reply_in_Thread',
       'Quote',
       'Permalink',
+      'Start_a_Discussion',
       'Mark_unread',
       'Copy',
       'Unstar',
       'Unpin',
+      'Read_Receipt',
       'View_Original',
       'Report',
     ],

@@ -75,6 +75,13 @@ const OPTIONS: MessageOption[] = [
     act: acts.copyPermalink,
   },
   {
+    title: () => 'Start_a_Discussion',
+    icon: () => 'discussions',
+    event: () => events.ROOM_MSG_ACTION_DISCUSSION,
+    isOffered: always,
+    act: acts.startDiscussion,
+  },
+  {
     title: () => 'Mark_unread',
     icon: () => 'flag',
     event: () => events.ROOM_MSG_ACTION_UNREAD,
@@ -104,6 +111,12 @@ const OPTIONS: MessageOption[] = [
     failureEvent: events.ROOM_MSG_ACTION_PIN_F,
     isOffered: ({ settings, granted }) => Boolean(settings.Message_AllowPinning && granted['pin-message']),
     act: acts.togglePin,
+  },
+  {
+    title: () => 'Read_Receipt',
+    icon: () => 'info',
+    isOffered: ({ settings }) => Boolean(settings.Message_Read_Receipt_Store_Users),
+    act: acts.showReadReceipts,
   },
   {
     title: ({ message }) => (message.autoTranslate ? 'View_Original' : 'Translate'),
