@@ -150,7 +150,7 @@ export async function moveToTeam(subject: Subject) {
     return findTeams(context, text);
   };
   const move = async ([teamId]: string[]) => {
-    if (!teamId) return showErrorAlert(i18n.t('Select_Team'));
+    if (!teamId) return showErrorAlert(i18n.t('Choose_team_first'));
     const confirmationText = i18n.t('Yes_action_it', { action: i18n.t('move') });
     if (!(await confirmChange(i18n.t('Move_to_Team_Warning'), confirmationText))) return;
     const isDone = await attempt(
