@@ -1,5 +1,6 @@
 import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
+import { startChannel } from '@/screens/create/startChannel';
 import * as List from '@/ui/List';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
@@ -16,9 +17,7 @@ export function AddChannelTeamView({ route }: ScreenProps<'AddChannelTeamView'>)
         <List.Separator />
         <List.Item
           title="Create_New"
-          onPress={() =>
-            navigate('SelectedUsersView', { nextAction: () => navigate('CreateChannelView', { teamId }) })
-          }
+          onPress={() => startChannel({ teamId })}
           left={() => <List.Icon name="team" />}
           showActionIndicator
           testID="add-channel-team-view-create-channel"
