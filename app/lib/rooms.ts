@@ -75,7 +75,7 @@ export const getRoomAvatar = (room: RoomNaming): string => {
 };
 
 export const getSenderName = (user: { name?: string; username?: string }, settings: Settings) =>
-  (settings.UI_Use_Real_Name && user.name) || user.username;
+  (Boolean(settings.UI_Use_Real_Name) && user.name) || user.username;
 
 const LINK_KINDS: Record<string, string> = { c: 'channel', p: 'group', d: 'direct', l: 'channels' };
 

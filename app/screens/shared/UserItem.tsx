@@ -7,6 +7,9 @@ import { Touchable } from '@/ui/Touchable';
 
 import { Avatar } from './Avatar';
 
+/** Lists lay their rows out by it. */
+export const ROW_HEIGHT = 54;
+
 type Props = {
   name: string;
   username: string;
@@ -60,7 +63,7 @@ export function UserItem({
 }
 
 const styles = StyleSheet.create({
-  row: { height: 54, flexDirection: 'row', alignItems: 'center' },
+  row: { height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center' },
   avatar: { marginHorizontal: 15 },
   texts: { flex: 1, justifyContent: 'center', marginEnd: 15 },
   name: { fontSize: 17 },

@@ -1,0 +1,79 @@
+import type { ServerUser } from '@/client/operations/types';
+import i18n from '@/i18n';
+import { showConfirmationAlert, showErrorAlert } from '@/lib/alert';
+import { isCancelled } from '@/lib/cancelled';
+import { logError } from '@/lib/log';
+import { NavigationService } from '@/navigation/NavigationService';
+import type { ServerContext } from '@/sync/context';
+
+import { findTeamRooms } from '../findTeamRooms';
+import type { KnownRoom, SelectListItem } from '../types';
+
+/** Does a piece of work once at a time, and tells its success in the words that it answers. */
+export type Run = (
+  key: string,
+  act: (context: ServerContext) => Promise<string | undefined>,
+) => Promise<void>;
+
+type Removal = {
+  member: ServerUser;
+  /** The team's main room. */
+  room: KnownRoom & { rid: string };
+  title: string;
+  run: Run;
+  isFocused: () => boolean;
+  drop: (member: ServerUser) => void;
+};
+
+function explain(error: unknown): string {
+  const { data } = error as { data?: { error?: unknown } };
+  const reason = typeof data?.error === 'string' && i18n.t(data.error, { defaultValue: '' });
+  return reason || i18n.t('There_was_an_error_while_action', { action: i18n.t('removing_team') });
+}
+
+/** Takes someone out of a team, and out of those of its rooms that the user chooses. */
+export function removeFromTeam({ member, room, title, run, isFocused, drop }: Removal) {
+  const { _id: userId, username } = member;
+  const { teamId = '', name = '' } = room;
+
+  const remove = (rooms?: string[]) =>
+    run(`remove ${userId}`, async ({ client }) => {
+      try {
+        await client.removeTeamMember({ teamId, teamName: name, userId, rooms });
+      } catch (error) {
+        logError(error);
+        if (!isCancelled(error)) showErrorAlert(explain(error), i18n.t('Cannot_remove'));
+        return undefined;
+      }
+      drop(member);
+      // Back from choosing, unless the user has already gone.
+      if (NavigationService.routeNameRef.current === 'SelectListView') {
+        NavigationService.navigate('RoomMembersView', { rid: room.rid, room });
+      }
+      return i18n.t('User_has_been_removed_from_s', { s: title });
+    });
+
+  return run(`rooms ${userId}`, async (context) => {
+    const rooms = await findTeamRooms(context, teamId, userId).catch((error): SelectListItem[] => {
+      logError(error);
+      return [];
+    });
+    if (!isFocused()) return undefined;
+    if (rooms.length) {
+      NavigationService.navigate('SelectListView', {
+        title: 'Remove_Member',
+        infoText: 'Remove_User_Team_Channels',
+        data: rooms,
+        nextAction: remove,
+        showAlert: () => showErrorAlert(i18n.t('Last_owner_team_room'), i18n.t('Cannot_remove')),
+      });
+    } else {
+      showConfirmationAlert({
+        message: i18n.t('Removing_user_from_this_team', { user: username }),
+        confirmationText: i18n.t('Yes_action_it', { action: i18n.t('remove') }),
+        onPress: () => remove(),
+      });
+    }
+    return undefined;
+  });
+}

@@ -1,0 +1,62 @@
+import { useEffect, useMemo, useState } from 'react';
+
+import type { ServerUser } from '@/client/operations/types';
+import { logError } from '@/lib/log';
+import type { LoadPage } from '@/screens/shared/pages';
+import { usePages } from '@/screens/shared/usePages';
+import { getContext, type ServerContext } from '@/sync/context';
+
+const PAGE = { size: 25 };
+/** More than a window holds. */
+const SCREENFUL = 20;
+
+const loadMembers =
+  ({ client }: ServerContext, rid: string, allUsers: boolean): LoadPage<ServerUser> =>
+  async (offset, count) => {
+    const { records } = await client.getRoomMembers(rid, allUsers, offset, count);
+    // Not every server tells how many there are; a page that isn't full is the last.
+    return { items: records, total: records.length < count ? offset + records.length : Infinity };
+  };
+
+/** What was typed, as a pattern. One that isn't finished, such as an open bracket, leaves the last one standing. */
+function usePattern() {
+  const [pattern, setPattern] = useState<RegExp>();
+  const onChangeText = (text: string) => {
+    try {
+      const wanted = text.trim().toLowerCase();
+      setPattern(wanted ? new RegExp(wanted) : undefined);
+    } catch (error) {
+      logError(error);
+    }
+  };
+  return { pattern, onChangeText };
+}
+
+/** Those who are online in a room, or with `allUsers` everyone, as far as they are loaded; while searching, the hits among them. */
+export function useMembers(rid: string, allUsers: boolean) {
+  const [context] = useState(getContext);
+  const pages = usePages(
+    useMemo(() => context && loadMembers(context, rid, allUsers), [context, rid, allUsers]),
+    PAGE,
+  );
+  const { items, loadMore } = pages;
+  const { pattern, onChangeText } = usePattern();
+
+  const members = useMemo(
+    () =>
+      pattern
+        ? items.filter(({ username, name = '' }) =>
+            [username, name].some((text) => pattern.test(text.toLowerCase())),
+          )
+        : items,
+    [items, pattern],
+  );
+
+  // Few hits leave the list's end in view, so the rest of the members is looked through as well.
+  const isSparse = pattern !== undefined && members.length < SCREENFUL;
+  useEffect(() => {
+    if (isSparse) loadMore();
+  }, [isSparse, items, loadMore]);
+
+  return { pages, members, onChangeText };
+}
