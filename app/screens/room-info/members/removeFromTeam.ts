@@ -18,7 +18,8 @@ export type Run = (
 type Removal = {
   member: ServerUser;
   /** The team's main room. */
-  room: KnownRoom & { rid: string };
+  rid: string;
+  room: KnownRoom;
   title: string;
   run: Run;
   isFocused: () => boolean;
@@ -32,7 +33,7 @@ function explain(error: unknown): string {
 }
 
 /** Takes someone out of a team, and out of those of its rooms that the user chooses. */
-export function removeFromTeam({ member, room, title, run, isFocused, drop }: Removal) {
+export function removeFromTeam({ member, rid, room, title, run, isFocused, drop }: Removal) {
   const { _id: userId, username } = member;
   const { teamId = '', name = '' } = room;
 
@@ -48,7 +49,7 @@ export function removeFromTeam({ member, room, title, run, isFocused, drop }: Re
       drop(member);
       // Back from choosing, unless the user has already gone.
       if (NavigationService.routeNameRef.current === 'SelectListView') {
-        NavigationService.navigate('RoomMembersView', { rid: room.rid, room });
+        NavigationService.navigate('RoomMembersView', { rid, room });
       }
       return i18n.t('User_has_been_removed_from_s', { s: title });
     });

@@ -155,7 +155,7 @@ export function useMemberActions(situation: Situation) {
           title: i18n.t('Remove_from_Team'),
           icon: 'logout',
           danger: true,
-          onPress: () => removeFromTeam({ member, room: { ...room, rid }, title, run, isFocused, drop }),
+          onPress: () => removeFromTeam({ member, rid, room, title, run, isFocused, drop }),
           testID: 'action-sheet-remove-from-team',
         },
       !room.teamMain &&
