@@ -14,7 +14,7 @@ function* handleReply({ message }: ReturnType<typeof replyBroadcast>) {
     const context = getContext();
     if (!context) return;
     NavigationService.navigate('RoomsListView');
-    const item = yield* call(findConversation, context, message.u.username);
+    const item = yield* call(findConversation, context, message.u);
     if (isCurrent(context)) yield* call(goRoom, { item, message });
   } catch (error) {
     logError(error);

@@ -1,5 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
+import type { ServerUser } from '@/client/operations/types';
 import type { SubscriptionRecord } from '@/database';
 import { isGroupChat } from '@/lib/rooms';
 
@@ -9,7 +10,7 @@ import type { RoomItem } from './goRoom';
 /** The conversation with one person, begun if there is none. */
 export async function findConversation(
   { client, database }: ServerContext,
-  username: string,
+  { username, name }: Pick<ServerUser, 'username' | 'name'>,
 ): Promise<RoomItem> {
   const stored = await database
     .get<SubscriptionRecord>('subscriptions')
@@ -19,5 +20,5 @@ export async function findConversation(
   const known = stored.find((room) => !isGroupChat(room));
   if (known) return known;
   const { room } = await client.createDirectMessage(username);
-  return { ...room, name: username };
+  return { ...room, name: username, fname: name };
 }

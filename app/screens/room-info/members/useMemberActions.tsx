@@ -65,7 +65,7 @@ export function useMemberActions(situation: Situation) {
 
     const talk = () =>
       run(`talk ${userId}`, async (context) => {
-        const item = await findConversation(context, username);
+        const item = await findConversation(context, member);
         // Who has gone on to something else stays there.
         if (!isCurrent(context) || !isFocused()) return undefined;
         NavigationService.navigate('RoomsListView');
