@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
@@ -25,18 +25,30 @@ type Props = {
 export function DropDownMenu({ entries, top, right, onClose }: Props) {
   const { backdropColor, buttonText, buttonBackground } = useColors();
   const panel = useRef<View>(null);
-  useSheetKeys(panel, false);
+  const [isClosing, setClosing] = useState(false);
+  useSheetKeys(panel, isClosing);
+
+  const onClosed = useEffectEvent(onClose);
+  useEffect(() => {
+    if (!isClosing) return;
+    const timer = setTimeout(() => onClosed(), CLOSING);
+    return () => clearTimeout(timer);
+  }, [isClosing]);
+  const close = () => setClosing(true);
 
   return (
-    <Overlay onBack={onClose}>
+    <Overlay onBack={close}>
       <Pressable
         style={StyleSheet.absoluteFill}
-        onPress={onClose}
+        onPress={close}
         tabIndex={-1}
         accessibilityLabel={i18n.t('Close')}
         testID="menu-backdrop"
       />
-      <FadeInView style={[styles.place, { top, left: Math.max(right - WIDTH, 0) }]}>
+      <FadeInView
+        opacity={isClosing ? 0 : 1}
+        style={[styles.place, { top, left: Math.max(right - WIDTH, 0) }]}
+      >
         <View
           ref={panel}
           role="menu"
@@ -49,7 +61,8 @@ export function DropDownMenu({ entries, top, right, onClose }: Props) {
               accessibilityRole="menuitem"
               accessibilityLabel={title}
               onPress={() => {
-                onClose();
+                if (isClosing) return;
+                close();
                 onPress();
               }}
               style={[
@@ -71,6 +84,8 @@ export function DropDownMenu({ entries, top, right, onClose }: Props) {
 }
 
 const WIDTH = 150;
+/** Long enough to keep the second press of a double one from what comes up below. */
+const CLOSING = 250;
 
 const styles = StyleSheet.create({
   place: { position: 'absolute', width: WIDTH },
