@@ -61,3 +61,19 @@ test('a group chat takes as many as the server allows', async ({ page, server })
   await page.goBack();
   await expect(seen(page, 'rooms-list-view-create-channel')).toBeVisible();
 });
+
+test('a discussion about a message in a discussion opens beside it', async ({ page }) => {
+  await signIn(page);
+  await page.getByRole('tab', { name: '讨论组' }).click();
+  await seen(page, 'rooms-list-view-item-日出曲线要不要让用户自己调').click();
+  const message = page.locator('[data-testid^="message-"]').filter({ hasText: /\S/ }).last();
+  await message.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: '开启一个话题' }).click();
+  await page.getByTestId('multi-select-discussion-name').fill('默认几点亮');
+  await page.getByTestId('create-discussion-submit').click();
+  await expect(title(page, '默认几点亮')).toBeVisible();
+  // Both belong to the same room.
+  await expect(page.getByTestId('room-header-subtitle')).toHaveText('晨雾灯上市');
+  await page.goBack();
+  await expect(seen(page, 'rooms-list-view-create-channel')).toBeVisible();
+});

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import i18n, { type TextKey } from '@/i18n';
 import { events, logEvent } from '@/lib/log';
+import { pushPositiveEvent } from '@/lib/review';
 import type { ScreenProps } from '@/navigation/types';
 import { UserItem } from '@/screens/shared/UserItem';
 import { useAppDispatch, useAppSelector } from '@/store';
@@ -70,6 +71,7 @@ export function CreateChannelView({ navigation, route }: ScreenProps<'CreateChan
     const names = users.map((user) => user.name);
     const choices = { type: isPrivate, readOnly, broadcast, encrypted };
     dispatch(createChannelRequest({ name, users: names, ...choices, isTeam, teamId }));
+    pushPositiveEvent();
   });
 
   const isNamed = name.trim() !== '';
