@@ -1,0 +1,48 @@
+/** @jest-environment node */
+import { disturb, logIn, openTestServer, until } from '@/sync/testSession';
+
+import { Q } from '@nozbe/watermelondb';
+
+import type { SubscriptionRecord } from '@/database';
+import { store } from '@/store';
+import type { ServerContext } from '@/sync/context';
+
+import { findTeams } from './findTeams';
+import { toggleEncrypted } from './toggleEncrypted';
+
+let url: string;
+let context: ServerContext;
+
+async function findRoom(name: string) {
+  const query = context.database.get<SubscriptionRecord>('subscriptions').query(Q.where('fname', name));
+  return (await query.fetch())[0];
+}
+
+beforeAll(async () => {
+  url = await openTestServer();
+  context = await logIn(url);
+  await until(() => findRoom('给新灯起名字'));
+  await until(() => store.getState().permissions['add-team-channel']);
+});
+
+test('the switch of a room’s encryption moves at once, and back when the server refuses', async () => {
+  const room = (await findRoom('给新灯起名字'))!;
+  await toggleEncrypted(context, room);
+  expect(room.encrypted).toBe(true);
+
+  await disturb(url, { call: 'method saveRoomSettings', body: { result: false }, delay: 200 });
+  const toggling = toggleEncrypted(context, room);
+  await until(() => !room.encrypted);
+  await toggling;
+  expect(room.encrypted).toBe(true);
+});
+
+test.each([
+  { text: '', found: ['晨雾项目组'] },
+  { text: '雾项', found: ['晨雾项目组'] },
+  { text: '客户体验', found: [] },
+])('of the teams with "$text" those are offered that the user may add rooms to', async ({ text, found }) => {
+  const teams = await findTeams(context, text);
+  expect(teams.map(({ fname }) => fname)).toEqual(found);
+  expect(teams.every(({ rid }) => rid === 'mist-team')).toBe(true);
+});
