@@ -151,6 +151,11 @@ export const routes = {
     title: 'Notification_Preferences',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
+  ThreadMessagesView: route<{ rid: string; t?: string }>({
+    load: async () => (await import('@/screens/threads/ThreadMessagesView')).ThreadMessagesView,
+    title: 'Threads',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
   ReadReceiptsView: route<{ messageId: string }>({
     load: async () => (await import('@/screens/room-info/ReadReceiptsView')).ReadReceiptsView,
     title: 'Read_Receipt',

@@ -13,14 +13,28 @@ import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
 import { getUserPresence } from '@/sync/streams/presence';
+import * as HeaderButton from '@/ui/HeaderButton';
 
 import { openRoomActions } from '../openRoomActions';
 import { FollowButton } from './FollowButton';
 import { RoomBackButton } from './RoomBackButton';
 import { RoomHeader } from './RoomHeader';
 import { TeamButton } from './TeamButton';
+import { ThreadsButton } from './ThreadsButton';
 
-const COLUMNS = ['name', 'fname', 'topic', 'team_id', 'team_main', 'visitor', 'uids', 'usernames'];
+const COLUMNS = [
+  'name',
+  'fname',
+  'topic',
+  'team_id',
+  'team_main',
+  'visitor',
+  'uids',
+  'usernames',
+  'tunread',
+  'tunread_user',
+  'tunread_group',
+];
 
 /** The room as it is stored; until it is read, or where it is not, as whoever opened the screen knew it. */
 function useRoom({ rid, tmid, t, name, prid, room }: RoomParams) {
@@ -83,8 +97,15 @@ function RoomPicture({ params }: { params: RoomParams }) {
 }
 
 function RoomButtons({ params }: { params: RoomParams }) {
-  const { stored } = useRoom(params);
-  return stored?.teamId ? <TeamButton teamId={stored.teamId} /> : null;
+  const { room, stored } = useRoom(params);
+  const hasThreads = useAppSelector(({ settings }) => Boolean(settings.Threads_enabled));
+  if (!room.rid || room.t === 'l') return null;
+  return (
+    <HeaderButton.Container>
+      {stored?.teamId ? <TeamButton teamId={stored.teamId} /> : null}
+      {hasThreads ? <ThreadsButton room={room} /> : null}
+    </HeaderButton.Container>
+  );
 }
 
 /** The header of a room or thread. Its parts follow what is stored by themselves. */
