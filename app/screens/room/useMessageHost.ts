@@ -3,7 +3,6 @@ import { shallowEqual } from 'react-redux';
 
 import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
-import { events, logEvent } from '@/lib/log';
 import { canAutoTranslate, getUserRoles } from '@/lib/roles';
 import { makeThreadName } from '@/lib/rooms';
 import { joinCall } from '@/screens/call/joinCall';
@@ -13,7 +12,7 @@ import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { getBadgeColor } from '@/screens/shared/unreadColors';
 import type { RoomParams } from '@/sync/rooms/goRoom';
 import { NavigationService } from '@/navigation/NavigationService';
-import { type RootState, store, useAppDispatch, useAppSelector } from '@/store';
+import { type RootState, useAppDispatch, useAppSelector } from '@/store';
 import { replyBroadcast } from '@/store/actions/messages';
 import { getUserSelector } from '@/store/selectors';
 import type { BroadcastMessage } from '@/store/types';
@@ -23,6 +22,7 @@ import { getContext } from '@/sync/context';
 import { getThreadName } from '@/sync/rooms/lookups';
 import { useOnePress } from '@/ui/useOnePress';
 
+import { openRoomInfo } from './openRoomInfo';
 import { toggleFollowThread } from './toggleFollowThread';
 
 /** Presses that follow sooner open nothing more. */
@@ -77,12 +77,6 @@ async function findThread(rid: string, message: RowMessage): Promise<RoomParams 
   return { tmid, name, jumpToMessageId: message.id };
 }
 
-/** Shows who someone is, or what a room is about. */
-function navToRoomInfo({ t, rid }: { t: string; rid: string }) {
-  logEvent(t === 'd' ? events.ROOM_GO_USER_INFO : events.ROOM_GO_ROOM_INFO);
-  if (rid !== getUserSelector(store.getState()).id) NavigationService.navigate('RoomInfoView', { t, rid });
-}
-
 /** All that the rows ask of a room's screen. It changes only with what the rows draw. */
 export function useMessageHost(options: Options): MessageHost {
   const { room, params } = options;
@@ -121,7 +115,7 @@ export function useMessageHost(options: Options): MessageHost {
         if (messageId) latest.current.jumpToMessage(messageId);
       },
       showAttachment: (attachment) => NavigationService.navigate('AttachmentView', { attachment }),
-      navToRoomInfo,
+      navToRoomInfo: openRoomInfo,
       callJitsi: () => joinCall(latest.current.room),
       blockAction: async (action) => {
         const context = getContext();

@@ -1,5 +1,6 @@
 export { deleteLocalMessage } from './deleteLocalMessage';
 export { editMessage } from './editMessage';
+export { findMessages, toRecords } from './findMessages';
 export { followRoom } from './followRoom';
 export {
   loadLatestMessages,

@@ -46,7 +46,7 @@ type Batch = {
 };
 
 /** One that can't be read must not keep the others out. */
-function build(messages: MessagePayload[]): MessagePayload[] {
+export function build(messages: MessagePayload[]): MessagePayload[] {
   return messages.flatMap((message) => {
     try {
       return [buildMessage(message)];
@@ -57,7 +57,7 @@ function build(messages: MessagePayload[]): MessagePayload[] {
   });
 }
 
-const fillMessage = (row: MessageRecord | ThreadRecord, message: MessagePayload) => {
+export const fillMessage = (row: MessageRecord | ThreadRecord, message: MessagePayload) => {
   row.subscription.id = message.rid;
   assignFields(row, message);
 };

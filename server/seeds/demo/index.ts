@@ -1,6 +1,7 @@
 import { deskBlocks } from '../../apps/desk-blocks';
 import { DESK_USERNAME, sampleDesk } from '../../apps/sample-desk';
 import type { Coordinates } from '../../workspace/types';
+import { addTranslations } from '../../workspace/translations';
 import type { Workspace } from '../../workspace/workspace';
 import { addPerson, DAY, newWorkspace, OFFICE } from '../accounts';
 import { dailyWork } from '../daily-work';
@@ -28,6 +29,8 @@ export function plantDemo(): Workspace {
     const entries = plan.name === LONG_ROOM ? dailyWork(LONG_ROOM_MESSAGES) : readScript(talk);
     plantTalkingRoom(workspace, plan, entries);
   }
+  // A colleague reads the designers' room in other languages.
+  for (const message of workspace.messages.inRoom(roomId('design'))) addTranslations(message, 'zh', 'en');
   const notice = workspace.messages
     .inRoom(roomId('sample-room'))
     .find(({ u }) => u.username === DESK_USERNAME);

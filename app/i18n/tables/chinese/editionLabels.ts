@@ -16,6 +16,7 @@ export const editionLabels = {
   invite_friend: '邀请好友',
   Keyboard: '键盘',
   Login_form_missing: '登录页面没有加载出来',
+  Message_gone: '消息已被删除',
   Message_not_stored: '消息未能保存，内容已放回输入框',
   my_company: '公司简称',
   my_inviter: '我的邀请人',
