@@ -17,14 +17,12 @@ type Props = {
   type: string;
   /** Fetches it; the row goes away by itself when it is stored. */
   load: () => Promise<void>;
-  /** Begins as soon as the row is drawn. */
-  runOnRender: boolean;
 };
 
-/** Stands where the stored history has a gap. */
-export function LoadMoreButton({ type, load, runOnRender }: Props) {
+/** Stands where the stored history has a gap, and closes it as soon as the reader comes near. */
+export function LoadMoreButton({ type, load }: Props) {
   const { auxiliaryText, titleText } = useColors();
-  const [isLoading, setLoading] = useState(runOnRender);
+  const [isLoading, setLoading] = useState(true);
   const latestLoad = useRef(load);
   useEffect(() => {
     latestLoad.current = load;
