@@ -15,6 +15,7 @@ async function receive(server: ChatServer, msg: string, as = 'second') {
 
 const banner = (page: Page) => page.getByTestId('in-app-notification');
 const sheet = (page: Page) => page.getByTestId('modal-sheet');
+const roomTitle = (page: Page, name: string) => page.getByTestId(`room-view-title-${name}`);
 const title = (page: Page, text: string) => page.getByRole('heading', { name: text, exact: true });
 
 test('a tablet shows two columns from a width of 701 on', async ({ page }) => {
@@ -51,7 +52,7 @@ test('a message for another room shows, and leads there', async ({ page, server 
   await receive(server, '面馆在解放路');
   await expect(banner(page)).toContainText('面馆在解放路');
   await page.getByTestId('in-app-notification-open').click();
-  await expect(title(page, '周可')).toBeInViewport();
+  await expect(roomTitle(page, '周可')).toBeInViewport();
   await expect(banner(page)).toBeHidden();
 
   await receive(server, '看到了吗');
@@ -59,7 +60,7 @@ test('a message for another room shows, and leads there', async ({ page, server 
   await expect(banner(page)).toBeHidden();
   await receive(server, '文件发你了', 'fanghai');
   await page.getByTestId('in-app-notification-open').click();
-  await expect(title(page, '方海')).toBeInViewport();
+  await expect(roomTitle(page, '方海')).toBeInViewport();
 });
 
 test('beside the list a room comes to the front from any tab', async ({ page }) => {
@@ -69,10 +70,10 @@ test('beside the list a room comes to the front from any tab', async ({ page }) 
   await expect(page.getByTestId('profile-view-avatar')).toBeVisible();
   for (const name of ['方海', '罗毅']) {
     await page.getByTestId('room-list-view').getByText(name, { exact: true }).click();
-    await expect(title(page, name)).toBeInViewport();
+    await expect(roomTitle(page, name)).toBeInViewport();
   }
   await page.keyboard.press('Control+1');
-  await expect(title(page, '周可')).toBeInViewport();
+  await expect(roomTitle(page, '周可')).toBeInViewport();
 
   // What no screen acts on is left to the browser, such as its own search.
   const isTaken = (code: string) =>
@@ -131,7 +132,7 @@ for (const size of [{ width: 390, height: 844 }, WIDE]) {
     await page.goForward();
     await expect(thread).toBeVisible();
     await page.goBack();
-    await expect(title(page, '周可')).toBeInViewport();
+    await expect(roomTitle(page, '周可')).toBeInViewport();
     await expect(thread).toBeHidden();
     if (size !== WIDE) {
       await page.goBack();

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 
-import { system } from '@/platform/system';
+import { backHandlers } from '@/platform/backHandlers';
 
 /** Escape closes what lies over the other screens, unless something above it takes the key. */
 export function useEscape(close: () => void) {
@@ -9,7 +9,7 @@ export function useEscape(close: () => void) {
     return true;
   });
   useEffect(() => {
-    const subscription = system.onBackPress(() => onEscape());
+    const subscription = backHandlers.add(() => onEscape(), { onlyEscape: true });
     return () => subscription.remove();
   }, []);
 }

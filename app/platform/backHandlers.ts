@@ -1,29 +1,30 @@
 type Handler = () => boolean;
+type Entry = { handler: Handler; onlyEscape: boolean };
 
-const handlers: Handler[] = [];
+let entries: Entry[] = [];
 const listeners = new Set<() => void>();
 const tell = () => listeners.forEach((listener) => listener());
 
-/** Whatever in a page wants to be asked before "back" leads to another screen. */
+/** Whatever in a page wants to be asked before "back" or Escape leads to another screen. */
 export const backHandlers = {
-  add(handler: Handler) {
-    // Wrapped, so that the same function added twice is also removed one by one.
-    const entry = () => handler();
-    handlers.push(entry);
+  /** With `onlyEscape` it hears the key alone: "back" has its own way out of there. */
+  add(handler: Handler, { onlyEscape = false } = {}) {
+    const entry = { handler, onlyEscape };
+    entries = [...entries, entry];
     tell();
     return {
       remove() {
-        const index = handlers.indexOf(entry);
-        if (index < 0) return;
-        handlers.splice(index, 1);
+        entries = entries.filter((other) => other !== entry);
         tell();
       },
     };
   },
 
   /** Asks the latest first, until one has dealt with the press. */
-  press: () => [...handlers].reverse().some((handler) => handler()),
+  press: (key: 'back' | 'Escape') =>
+    [...entries].reverse().some(({ handler, onlyEscape }) => (key === 'Escape' || !onlyEscape) && handler()),
 
-  count: () => handlers.length,
+  /** How many steps "back" has among them. */
+  count: () => entries.filter(({ onlyEscape }) => !onlyEscape).length,
   onChange: (listener: () => void) => void listeners.add(listener),
 };

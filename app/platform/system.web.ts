@@ -7,7 +7,7 @@ const SPLASH_FADE_MS = 200;
 window.addEventListener('keydown', (event) => {
   // While a word is being composed, Escape belongs to the input method.
   if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented || event.repeat) return;
-  if (backHandlers.press()) event.preventDefault();
+  if (backHandlers.press('Escape')) event.preventDefault();
 });
 
 export const system: System = {
