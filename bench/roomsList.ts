@@ -4,12 +4,12 @@ import { buildWeb, WEB_BUILD } from '../scripts/buildWeb';
 import { type RunningServer, startServer } from '../server';
 
 import { act, launchBrowser, PHONE, signIn } from './browser';
-import { median, type Measurement } from './measurement';
+import { amount, median, type Measurement } from './measurement';
 
 const FEW = 20;
-const MANY = 2000;
-const RELOADS = 9;
-const SCREENS_SCROLLED = 60;
+const MANY = amount(2000, 100);
+const RELOADS = amount(9, 1);
+const SCREENS_SCROLLED = amount(60, 2);
 /** After a message has arrived, what it brings about beside its text. */
 const SETTLING = 500;
 

@@ -42,6 +42,8 @@ test('a sheet lies over both columns and closes whole', async ({ page }) => {
   await expect(sheet(page)).toBeHidden();
 
   await open();
+  await page.goBack();
+  await expect(page.getByTestId('settings-profile')).toBeInViewport();
   await page.keyboard.press('Escape');
   await expect(sheet(page)).toBeHidden();
 });

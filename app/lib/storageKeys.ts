@@ -16,7 +16,6 @@ export const TEAMS_MIGRATION_KEY = '_TEAMS_MIGRATION';
 export const E2E_PUBLIC_KEY = 'ZN_E2E_PUBLIC_KEY';
 export const E2E_PRIVATE_KEY = 'ZN_E2E_PRIVATE_KEY';
 export const E2E_RANDOM_PASSWORD_KEY = 'ZN_E2E_RANDOM_PASSWORD_KEY';
-export const PASSCODE_KEY = 'kPasscode';
 
 // Keys of the plain key-value store.
 

@@ -1,15 +1,16 @@
 type Handler = () => boolean;
-type Entry = { handler: Handler; onlyEscape: boolean };
+
+/** A whole screen is a step of its own, which "back" takes without being told; only Escape has to ask it. */
+type Entry = { handler: Handler; isScreen: boolean };
 
 let entries: Entry[] = [];
 const listeners = new Set<() => void>();
 const tell = () => listeners.forEach((listener) => listener());
 
-/** Whatever in a page wants to be asked before "back" or Escape leads to another screen. */
+/** Whatever in a page wants to be asked before "back" leads to another screen. */
 export const backHandlers = {
-  /** With `onlyEscape` it hears the key alone: "back" has its own way out of there. */
-  add(handler: Handler, { onlyEscape = false } = {}) {
-    const entry = { handler, onlyEscape };
+  add(handler: Handler, isScreen = false) {
+    const entry = { handler, isScreen };
     entries = [...entries, entry];
     tell();
     return {
@@ -21,10 +22,12 @@ export const backHandlers = {
   },
 
   /** Asks the latest first, until one has dealt with the press. */
-  press: (key: 'back' | 'Escape') =>
-    [...entries].reverse().some(({ handler, onlyEscape }) => (key === 'Escape' || !onlyEscape) && handler()),
+  press: (key: 'back' | 'escape') =>
+    entries
+      .filter(({ isScreen }) => key === 'escape' || !isScreen)
+      .reverse()
+      .some(({ handler }) => handler()),
 
-  /** How many steps "back" has among them. */
-  count: () => entries.filter(({ onlyEscape }) => !onlyEscape).length,
+  count: () => entries.filter(({ isScreen }) => !isScreen).length,
   onChange: (listener: () => void) => void listeners.add(listener),
 };

@@ -32,6 +32,7 @@ export const editionLabels = {
   No_team_to_move_to: '没有您可以添加项目组的群',
   Not_Broadcast_Channel: '非广播项目组',
   Not_Broadcast_Team: '非广播群',
+  Open_again: '重新打开',
   Open_Channel: '公开项目组',
   Open_Team: '公开群',
   Picture_unreadable: '无法读取这张图片，请换一张',
@@ -42,6 +43,7 @@ export const editionLabels = {
   report_center: '防骗举报中心',
   Restart_app: '重新启动',
   Show_password: '显示密码',
+  Terms_refused: '您没有同意用户隐私政策，已退出。\n想使用时可以重新打开。',
   Too_many_requests: '操作太频繁，请稍后再试',
   Voice_input: '语音',
 };
