@@ -6,7 +6,7 @@ export const languages = [
   { language: 'en', name: 'English' },
   { language: 'ja', name: 'Japanese' },
   { language: 'de', name: 'German' },
-  { language: 'tlh' },
+  { language: 'yue' },
 ];
 
 /** This server knows a few sentences by heart, each in all its languages. */

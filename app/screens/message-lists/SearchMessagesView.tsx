@@ -54,7 +54,7 @@ export function SearchMessagesView({ route }: ScreenProps<'SearchMessagesView'>)
           placeholder={i18n.t('Search_Messages')}
           returnKeyType="search"
           onChangeText={setTyped}
-          onSubmitEditing={pages.begin}
+          onSubmitEditing={pages.isLoading ? pages.begin : pages.reload}
           containerStyle={styles.input}
           testID="search-message-view-input"
         />

@@ -1,13 +1,15 @@
 import { Fragment, useState } from 'react';
+import { StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
 import { events, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import type { ScreenProps } from '@/navigation/types';
+import { inOrder } from '@/platform/inOrder';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useAnswer } from '@/screens/shared/useAnswer';
 import { getContext } from '@/sync/context';
-import { saveTranslation } from '@/sync/rooms/saveTranslation';
+import { saveTranslation, type TranslationChange } from '@/sync/rooms/saveTranslation';
 import { useColors } from '@/theme';
 import * as List from '@/ui/List';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
@@ -19,29 +21,36 @@ import { useStoredRoom } from './storedRoom';
 
 const COLUMNS = ['auto_translate', 'auto_translate_language'];
 
-type Change = Parameters<typeof saveTranslation>[2];
-
 /** Whether a room's messages are translated for the user, and into what. It shows what the server has. */
 export function AutoTranslateView({ route }: ScreenProps<'AutoTranslateView'>) {
   const { tintColor } = useColors();
   const { room } = useStoredRoom(route.params.rid, COLUMNS);
   const languages = useAnswer('languages', ({ client }) => client.getSupportedLanguagesAutoTranslate());
-  /** On its way to the server. */
-  const [change, setChange] = useState<Change>();
+  const [inTurn] = useState(inOrder);
+  // On their way to the server.
+  const [isSwitching, setSwitching] = useState(false);
+  const [chosen, setChosen] = useState<string>();
 
-  const save = async (next: Change) => {
+  const save = async (change: TranslationChange, event: string, failureEvent: string) => {
     const context = getContext();
-    if (!context || !room || change) return;
-    const isSwitch = 'autoTranslate' in next;
-    logEvent(isSwitch ? events.AT_TOGGLE_TRANSLATE : events.AT_SET_LANG);
-    setChange(next);
+    if (!context || !room) return;
+    logEvent(event);
     try {
-      await saveTranslation(context, room, next);
+      await inTurn(() => saveTranslation(context, room, change));
     } catch (error) {
-      logEvent(isSwitch ? events.AT_TOGGLE_TRANSLATE_F : events.AT_SET_LANG_F);
+      logEvent(failureEvent);
       showFailure(error);
     }
-    setChange(undefined);
+  };
+  const toggle = async (autoTranslate: boolean) => {
+    setSwitching(true);
+    await save({ autoTranslate }, events.AT_TOGGLE_TRANSLATE, events.AT_TOGGLE_TRANSLATE_F);
+    setSwitching(false);
+  };
+  const choose = async (language: string) => {
+    setChosen(language);
+    await save({ autoTranslateLanguage: language }, events.AT_SET_LANG, events.AT_SET_LANG_F);
+    setChosen((latest) => (latest === language ? undefined : latest));
   };
 
   return (
@@ -54,12 +63,15 @@ export function AutoTranslateView({ route }: ScreenProps<'AutoTranslateView'>) {
             title="Enable_Auto_Translate"
             testID="auto-translate-view-switch"
             right={() => (
-              <Switch
-                value={Boolean(room?.autoTranslate)}
-                disabled={!room || Boolean(change)}
-                onValueChange={(autoTranslate) => void save({ autoTranslate })}
-                accessibilityLabel={i18n.t('Enable_Auto_Translate')}
-              />
+              <>
+                {isSwitching && <LoadingIndicator style={styles.saving} />}
+                <Switch
+                  value={Boolean(room?.autoTranslate)}
+                  disabled={!room || isSwitching}
+                  onValueChange={(isOn) => void toggle(isOn)}
+                  accessibilityLabel={i18n.t('Enable_Auto_Translate')}
+                />
+              </>
             )}
           />
           <List.Separator />
@@ -72,10 +84,10 @@ export function AutoTranslateView({ route }: ScreenProps<'AutoTranslateView'>) {
                 <List.Item
                   title={name || language}
                   translateTitle={false}
-                  onPress={() => void save({ autoTranslateLanguage: language })}
+                  onPress={() => void choose(language)}
                   choice={{ role: 'radio', checked: room?.autoTranslateLanguage === language }}
                   right={() => {
-                    if (change?.autoTranslateLanguage === language) return <LoadingIndicator style={null} />;
+                    if (chosen === language) return <LoadingIndicator style={null} />;
                     const isChosen = room?.autoTranslateLanguage === language;
                     return isChosen ? <List.Icon name="check" color={tintColor} /> : null;
                   }}
@@ -92,3 +104,5 @@ export function AutoTranslateView({ route }: ScreenProps<'AutoTranslateView'>) {
     </ThemedSafeAreaView>
   );
 }
+
+const styles = StyleSheet.create({ saving: { marginEnd: 12 } });

@@ -57,14 +57,21 @@ export function build(messages: MessagePayload[]): MessagePayload[] {
   });
 }
 
+function assignMessage(row: MessageRecord | ThreadMessageRecord | ThreadRecord, message: MessagePayload) {
+  const isOriginalWanted = row.autoTranslate === false;
+  assignFields(row, message);
+  // The user had chosen to see it as it was written.
+  if (isOriginalWanted) row.autoTranslate = false;
+}
+
 export const fillMessage = (row: MessageRecord | ThreadRecord, message: MessagePayload) => {
   row.subscription.id = message.rid;
-  assignFields(row, message);
+  assignMessage(row, message);
 };
 
 /** Filed under its thread, so that the room's id goes elsewhere. */
 const fillReply = (row: ThreadMessageRecord, message: MessagePayload) => {
-  assignFields(row, message);
+  assignMessage(row, message);
   row.subscription.id = message.rid;
   row.rid = message.tmid as string;
 };

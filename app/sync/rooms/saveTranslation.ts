@@ -2,26 +2,25 @@ import { saveBatch, type SubscriptionRecord } from '@/database';
 
 import type { ServerContext } from '../context';
 
-type Change =
-  | { autoTranslate: boolean; autoTranslateLanguage?: undefined }
-  | { autoTranslateLanguage: string; autoTranslate?: undefined };
+export type TranslationChange = { autoTranslate: boolean } | { autoTranslateLanguage: string };
 
 /** Has a room's messages translated, or not, or into another language. It holds once the server has taken it. */
 export async function saveTranslation(
   { client, database }: ServerContext,
   room: SubscriptionRecord,
-  change: Change,
+  change: TranslationChange,
 ) {
-  const { autoTranslate, autoTranslateLanguage } = change;
+  const { rid } = room;
   await client.saveAutoTranslate(
-    autoTranslateLanguage === undefined
+    'autoTranslate' in change
       ? {
-          rid: room.rid,
+          rid,
           field: 'autoTranslate',
-          value: autoTranslate ? '1' : '0',
+          value: change.autoTranslate ? '1' : '0',
+          // Of a room that has none yet.
           options: { defaultLanguage: 'en' },
         }
-      : { rid: room.rid, field: 'autoTranslateLanguage', value: autoTranslateLanguage },
+      : { rid, field: 'autoTranslateLanguage', value: change.autoTranslateLanguage },
   );
   await saveBatch(database, () => [room.prepareUpdate((row) => void Object.assign(row, change))]);
 }

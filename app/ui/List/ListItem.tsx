@@ -63,7 +63,8 @@ export const ListItem = memo(function ListItem({
       disabled={content.disabled}
       {...(choice && {
         accessibilityRole: choice.role,
-        accessibilityState: { checked: choice.checked },
+        // A browser reads no `accessibilityState`.
+        'aria-checked': choice.checked,
       })}
       style={[styles.row, background]}
       pressedStyle={{ backgroundColor: underlayColor ?? colors.bannerBackground }}
