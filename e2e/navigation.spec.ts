@@ -68,6 +68,14 @@ test('a message for another room shows, and leads there', async ({ page, server 
 test('beside the list a room comes to the front from any tab', async ({ page }) => {
   await page.setViewportSize(WIDE);
   await signIn(page);
+  // What no screen acts on is left to the browser, such as its own search where no room is open.
+  const isTaken = (code: string) =>
+    page.evaluate((key) => {
+      const press = new KeyboardEvent('keydown', { code: key, ctrlKey: true, cancelable: true });
+      return !window.dispatchEvent(press);
+    }, code);
+  expect(await isTaken('KeyF')).toBe(false);
+
   await page.getByText('我的', { exact: true }).click();
   await expect(page.getByTestId('profile-view-avatar')).toBeVisible();
   for (const name of ['方海', '罗毅']) {
@@ -76,14 +84,6 @@ test('beside the list a room comes to the front from any tab', async ({ page }) 
   }
   await page.keyboard.press('Control+1');
   await expect(roomTitle(page, '周可')).toBeInViewport();
-
-  // What no screen acts on is left to the browser, such as its own search.
-  const isTaken = (code: string) =>
-    page.evaluate((key) => {
-      const press = new KeyboardEvent('keydown', { code: key, ctrlKey: true, cancelable: true });
-      return !window.dispatchEvent(press);
-    }, code);
-  expect(await isTaken('KeyF')).toBe(false);
   expect(await isTaken('KeyP')).toBe(true);
   await expect(page.getByTestId('modal-sheet')).toBeVisible();
 });
