@@ -13,7 +13,7 @@ import type { PagesShown } from './usePages';
 const TYPICAL_ROW = 80;
 
 type Props<I extends { _id: string }> = {
-  pages: PagesShown<I>;
+  pages: Pick<PagesShown<I>, 'items' | 'isLoading' | 'isComplete' | 'error' | 'loadMore'>;
   /** Those of the items that are shown; all by default. */
   items?: I[];
   renderItem: (item: I) => ReactElement;

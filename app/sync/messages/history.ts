@@ -173,6 +173,6 @@ export const loadThreadMessages = reported(
       tmid,
     });
     const update = (messages ?? []).filter((message) => message.tmid === tmid);
-    await storeMessages(context, rid, { update, isThread: true });
+    await storeMessages(context, rid, { update, only: 'replies' });
   },
 );

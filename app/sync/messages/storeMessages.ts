@@ -39,10 +39,12 @@ type Batch = {
     /** It is the room's latest page, whatever was stored before. */
     isLatest?: boolean;
   };
-  /** A thread's replies on their own: they say nothing of the room's history. */
-  isThread?: boolean;
+  /** Replies of a thread, or what threads hang on: on their own, they say nothing of the room's history. */
+  only?: 'replies' | 'heads';
   /** From when on the room's changes are to be asked for once this is stored. */
   syncTime?: Date;
+  /** The same for changes in its list of threads. */
+  threadSyncTime?: Date;
 };
 
 /** One that can't be read must not keep the others out. */
@@ -183,7 +185,7 @@ async function nameThreads({ database }: ServerContext, messages: MessagePayload
  * not be written; then nothing is.
  */
 export async function storeMessages(context: ServerContext, rid: string, batch: Batch): Promise<void> {
-  const { update = [], remove = [], page, isThread = false, syncTime } = batch;
+  const { update = [], remove = [], page, only, syncTime, threadSyncTime } = batch;
   const { database } = context;
   const news = getNews(context);
   const removedIds = remove.map(({ _id }) => _id);
@@ -199,10 +201,16 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
     const [room] = await database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid)).fetch();
     const isReply = ({ tmid }: MessagePayload) => !!tmid;
     const isHead = ({ tlm }: MessagePayload) => !!tlm;
-    if (!isThread) await nameThreads(context, current);
+    if (!only) await nameThreads(context, current);
     const changes = await Promise.all([
-      prepareTable(context, 'messages', isThread ? [] : current, removedIds, fillMessage),
-      prepareTable(context, 'threads', isThread ? [] : current.filter(isHead), removedIds, fillMessage),
+      prepareTable(context, 'messages', only ? [] : current, removedIds, fillMessage),
+      prepareTable(
+        context,
+        'threads',
+        only === 'replies' ? [] : current.filter(isHead),
+        removedIds,
+        fillMessage,
+      ),
       prepareTable(context, 'thread_messages', current.filter(isReply), removedIds, fillReply),
       prepareUnsent(context, rid, current),
       page
@@ -212,7 +220,12 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
     const doubtful = page?.isLatest && (await findDoubtful(context, rid, messages, page.from));
     const since = syncTime && doubtful && doubtful < syncTime ? doubtful : syncTime;
     const prepared = changes.flatMap((prepare) => prepare());
-    if (room && since) prepared.push(room.prepareUpdate((row) => void (row.lastOpen = since)));
+    const times = {
+      ...(since && { lastOpen: since }),
+      ...(threadSyncTime && { lastThreadSync: threadSyncTime }),
+    };
+    if (room && (since || threadSyncTime))
+      prepared.push(room.prepareUpdate((row) => assignFields(row, times)));
     await database.batch(prepared);
     if (since) news.syncedAt.set(rid, since);
   });

@@ -40,6 +40,10 @@ export type Head = Pick<ThreadRecord, 'msg' | 't' | 'e2e' | 'attachments'>;
 
 export const isUnreadable = ({ t, e2e }: Head) => t === 'e2e' && e2e !== 'done';
 
+/** What a thread is called, as far as the user can read it. */
+export const threadTitle = (head: Head) =>
+  isUnreadable(head) ? i18n.t('Encrypted_message') : makeThreadName(head);
+
 /**
  * The title of a thread, for a reply that doesn't tell it. The reply keeps it from then on, and what had to be fetched is
  * stored.
@@ -59,7 +63,7 @@ export async function getThreadName(
       ? []
       : await decryptMessages(context, [buildMessage(await fetchSingleMessage(context, tmid))]);
     const head = stored ?? (fetched as unknown as Head);
-    title = isUnreadable(head) ? i18n.t('Encrypted_message') : makeThreadName(head);
+    title = threadTitle(head);
     if (!isCurrent(context)) return title;
     await saveBatch(database, () => [
       fetched &&

@@ -10,6 +10,7 @@ import { readScript } from '../script';
 import { partners } from './partners';
 import { people } from './people';
 import { projects } from './projects';
+import { questions } from './questions';
 import { conversations, LONG_ROOM, rooms } from './rooms';
 
 const LONG_ROOM_MESSAGES = 3000;
@@ -25,7 +26,7 @@ export function plantDemo(): Workspace {
   }
   for (const partner of partners) addPerson(workspace, partner);
   addPerson(workspace, { username: DESK_USERNAME, name: '样机服务台', roles: ['bot'], status: 'online' });
-  for (const { talk = '', ...plan } of [...rooms, ...conversations, ...projects]) {
+  for (const { talk = '', ...plan } of [...rooms, ...conversations, ...projects, questions]) {
     const entries = plan.name === LONG_ROOM ? dailyWork(LONG_ROOM_MESSAGES) : readScript(talk);
     plantTalkingRoom(workspace, plan, entries);
   }
