@@ -2,6 +2,7 @@ import { memo } from 'react';
 
 import type { MessageHost } from '@/screens/message/MessageHost';
 import { MessageRow } from '@/screens/message/MessageRow';
+import { MESSAGE_TYPE_LOAD_MORE } from '@/sync/messages';
 
 import { DateUnreadSeparator } from './DateUnreadSeparator';
 import { isLine, isMarker, type ListEntry, type RecordEntry } from './entries';
@@ -18,7 +19,13 @@ export const ListRow = memo(function ListRow({ entry, host, isHighlighted, loadM
   if (isLine(entry)) return <DateUnreadSeparator ts={entry.day} unread={entry.isUnread} />;
   const { record, previous, isFirstUnread } = entry;
   if (isMarker(record)) {
-    return <LoadMoreButton type={record.t!} load={() => loadMore(record)} />;
+    return (
+      <LoadMoreButton
+        type={record.t!}
+        load={() => loadMore(record)}
+        runOnRender={record.t === MESSAGE_TYPE_LOAD_MORE && !previous}
+      />
+    );
   }
   return (
     <MessageRow

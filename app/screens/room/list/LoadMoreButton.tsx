@@ -17,12 +17,14 @@ type Props = {
   type: string;
   /** Fetches it; the row goes away by itself when it is stored. */
   load: () => Promise<void>;
+  /** Begins as soon as the row is drawn. */
+  runOnRender: boolean;
 };
 
-/** Stands where the stored history has a gap, and closes it as soon as the reader comes near. */
-export function LoadMoreButton({ type, load }: Props) {
+/** Stands where the stored history has a gap. */
+export function LoadMoreButton({ type, load, runOnRender }: Props) {
   const { auxiliaryText, titleText } = useColors();
-  const [isLoading, setLoading] = useState(true);
+  const [isLoading, setLoading] = useState(runOnRender);
   const latestLoad = useRef(load);
   useEffect(() => {
     latestLoad.current = load;
