@@ -8,7 +8,7 @@ const mockSetDirection = jest.fn((rtl: boolean) => {
 
 jest.mock('expo-localization', () => ({ getLocales: () => mockDeviceLocales }));
 jest.mock('@/platform/layoutDirection', () => ({
-  layoutDirection: { isRTL: () => mockRtl, set: (rtl: boolean) => mockSetDirection(rtl) },
+  layoutDirection: { isRTL: () => mockRtl, set: (rtl: boolean) => mockSetDirection(rtl), begin() {} },
 }));
 
 /** Loads the engine afresh, as the app's start does, on a device with these preferred languages. */
@@ -32,7 +32,10 @@ const startWithArabic = () => {
   let resolve: (table: object) => void = () => {};
   const table = new Promise<object>((done) => (resolve = done));
   const file = jest.fn(() => table);
-  (engine.LANGUAGES as object[]).push({ label: 'العربية', value: 'ar', file });
+  Object.assign(
+    engine.LANGUAGES.find(({ value }) => value === 'ar')!,
+    { file },
+  );
   jest.requireActual('dayjs/locale/ar');
   return { ...engine, arabic: { file, resolve } };
 };

@@ -61,14 +61,21 @@ const follow = (follower: () => void) => {
 export const useLanguage = () => useSyncExternalStore(follow, () => i18n.locale);
 
 let chosen = i18n.locale;
+let latestSwitch: Promise<unknown> = Promise.resolve();
 
-/**
- * Switches the interface language. An unknown tag leads to Simplified Chinese, a missing one changes nothing.
- * A language whose table is loaded applies at once. Else everything stays as it is until the table is there, and
- * also when it can't be fetched, which rejects.
- */
-export const setLanguage = async (tag?: string | null): Promise<void> => {
-  if (!tag) return;
+/** How long a start waits for its words: on a slow network the app had better show in Chinese than not at all. */
+const PATIENCE = 2000;
+
+/** The end of the switch that is under way, whether it succeeds or not. */
+export const languageSettled = () =>
+  Promise.race([
+    latestSwitch.catch(() => {}),
+    new Promise<void>((resolve) => {
+      setTimeout(resolve, PATIENCE);
+    }),
+  ]);
+
+const switchTo = async (tag: string): Promise<void> => {
   const { value: language, file } =
     LANGUAGES.find(({ value }) => value.toLowerCase() === tag.toLowerCase()) ?? DEFAULT_LANGUAGE;
   chosen = language;
@@ -86,9 +93,18 @@ export const setLanguage = async (tag?: string | null): Promise<void> => {
   followers.forEach((follower) => follower());
 };
 
-setLanguage(findDeviceLanguage(LANGUAGES.map(({ value }) => value)) ?? DEFAULT_LANGUAGE.value).catch(
-  logError,
-);
+/**
+ * Switches the interface language. An unknown tag leads to Simplified Chinese, a missing one changes nothing.
+ * A language whose table is loaded applies at once. Else everything stays as it is until the table is there, and
+ * also when it can't be fetched, which rejects.
+ */
+export const setLanguage = async (tag?: string | null): Promise<void> => {
+  if (tag) await (latestSwitch = switchTo(tag));
+};
+
+const first = findDeviceLanguage(LANGUAGES.map(({ value }) => value)) ?? DEFAULT_LANGUAGE.value;
+layoutDirection.begin(isRTL(first));
+setLanguage(first).catch(logError);
 i18n.fallbacks = true;
 
 export default i18n;

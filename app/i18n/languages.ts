@@ -17,4 +17,6 @@ export const LANGUAGES: readonly Language[] = [
     value: 'zh-TW',
     file: async () => (await import('./tables/secondChinese')).secondChinese,
   },
+  { label: 'Deutsch', value: 'de', file: async () => (await import('./tables/german')).german },
+  { label: 'العربية', value: 'ar', file: async () => (await import('./tables/arabic')).arabic },
 ];

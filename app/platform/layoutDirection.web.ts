@@ -2,22 +2,34 @@ import type { LayoutDirection } from './layoutDirection.types';
 
 const STORAGE_KEY = 'layoutDirection';
 
-function readStored(): boolean {
+function readStored(): string | null {
   try {
-    return localStorage.getItem(STORAGE_KEY) === 'rtl';
+    return localStorage.getItem(STORAGE_KEY);
   } catch {
-    return false; // The browser keeps nothing for this page.
+    return null; // The browser keeps nothing for this page.
   }
 }
 
-const isRTL = readStored();
+const stored = readStored();
+let isRTL = false;
 
-// The document turns what the browser lays out; the view around the app turns styles with start and end.
-if (isRTL) document.documentElement.dir = 'rtl';
+/** The document turns what the browser lays out; the view around the app turns styles with start and end. */
+function apply(rtl: boolean) {
+  isRTL = rtl;
+  document.documentElement.dir = rtl ? 'rtl' : 'ltr';
+}
+
+apply(stored === 'rtl');
 
 export const layoutDirection: LayoutDirection = {
   isRTL: () => isRTL,
-  rootProps: isRTL ? { dir: 'rtl' } : {},
+  get rootProps() {
+    return isRTL ? { dir: 'rtl' } : {};
+  },
+
+  begin(rtl) {
+    if (!stored) apply(rtl);
+  },
 
   set(rtl) {
     try {

@@ -1,5 +1,6 @@
 import { LANGUAGES } from '../languages';
 import type { TextKey } from './chinese';
+import { editionLabels } from './chinese/editionLabels';
 import { labels } from './chinese/labels';
 import { serverErrors } from './chinese/serverErrors';
 
@@ -78,6 +79,203 @@ const PLACEHOLDERS: Partial<Record<TextKey, string[]>> = {
   Your_invite_link_will_expire_on__date__or_after__usesLeft__uses: ['date', 'usesLeft'],
 };
 
+/** Names and phrases of the Chinese edition alone: no other language has them. */
+const CHINESE_ONLY: TextKey[] = [
+  'capital_for_project',
+  'Contacts',
+  'Discover',
+  'Home',
+  'invite_friend',
+  'Mobile',
+  'Mobile_Verify',
+  'my_company',
+  'my_inviter',
+  'my_post',
+  'my_teams',
+  'my_title',
+  'my_view',
+  'Not_Broadcast_Channel',
+  'Not_Broadcast_Team',
+  'Open_Channel',
+  'Open_Team',
+  'project_for_capital',
+  'project_for_cooperation',
+  'Read_Write_Channel',
+  'Read_Write_Team',
+  'report_center',
+  'Tap_to_send',
+  'UserInfo',
+  'Verify_code',
+  'Verify_title',
+];
+
+type Texts = Partial<Record<TextKey, string>>;
+
+type Rules = {
+  /** Shared keys that the language answers in Chinese. */
+  lacks: TextKey[];
+  /** Line breaks with the blanks before them, in the order of the text; all other shared texts are one line. */
+  breaks: Texts;
+  /** Texts that are settled to the letter. */
+  exact: Texts;
+  placeholders?: Partial<typeof PLACEHOLDERS>;
+};
+
+const CONTACT_BELOW: Texts = {
+  Invalid_server_version: '\n\n',
+  Not_ZN_Server: '\n',
+  Websocket_disabled: '\n',
+};
+
+/** A new language is checked by a row here. */
+const FURTHER_LANGUAGES: Record<string, Rules> = {
+  de: {
+    lacks: [],
+    breaks: {
+      ...CONTACT_BELOW,
+      E2E_encryption_change_password_description: ' \n',
+      E2E_encryption_reset_description: ' \n \n',
+      Move_Channel_Paragraph: ' \n\n\n\n \n\n',
+      Select_channels_to_delete: '\n\n',
+      Select_Team_Channels_To_Delete: ' \n\n',
+    },
+    exact: {
+      'error-user-registration-custom-field': 'error-user-registration-custom-field',
+      N_users: '{{n}} Benutzer',
+      Server_version: 'Server version: {{version}}',
+      You_colon: 'Du: ',
+    },
+    placeholders: { 'error-duplicate-channel-name': ['room_name'] },
+  },
+  ar: {
+    lacks: [
+      'error-no-owner-channel',
+      'error-status-not-allowed',
+      'All_users_in_the_team_can_write_new_messages',
+      'move',
+      'Desktop_Options',
+      'Desktop_Notifications',
+      'E2E_Encryption',
+      'Everyone_can_access_this_team',
+      'In_App_And_Desktop',
+      'Join_Code',
+      'Insert_Join_Code',
+      'Just_invited_people_can_access_this_team',
+      'N_channels',
+      'Push_Notifications',
+      'remove',
+      'Room_changed_avatar',
+      'Security_and_privacy',
+      'E2E_encryption_change_password_title',
+      'E2E_encryption_change_password_description',
+      'E2E_encryption_change_password_error',
+      'E2E_encryption_change_password_success',
+      'E2E_encryption_change_password_message',
+      'E2E_encryption_change_password_confirmation',
+      'E2E_encryption_reset_title',
+      'E2E_encryption_reset_description',
+      'E2E_encryption_reset_button',
+      'E2E_encryption_reset_error',
+      'E2E_encryption_reset_message',
+      'E2E_encryption_reset_confirmation',
+      'Following',
+      'Threads_displaying_all',
+      'Threads_displaying_following',
+      'Threads_displaying_unread',
+      'No_threads',
+      'No_threads_following',
+      'No_threads_unread',
+      'Messagebox_Send_to_channel',
+      'Leader',
+      'Moderator',
+      'Owner',
+      'Remove_from_room',
+      'Ignore',
+      'Unignore',
+      'User_has_been_ignored',
+      'User_has_been_unignored',
+      'User_has_been_removed_from_s',
+      'User__username__is_now_a_leader_of__room_name_',
+      'User__username__is_now_a_moderator_of__room_name_',
+      'User__username__is_now_a_owner_of__room_name_',
+      'User__username__removed_from__room_name__leaders',
+      'User__username__removed_from__room_name__moderators',
+      'User__username__removed_from__room_name__owners',
+      'The_user_will_be_removed_from_s',
+      'Yes_remove_user',
+      'Direct_message',
+      'Message_Ignored',
+      'Enter_workspace_URL',
+      'Workspace_URL_Example',
+      'This_room_encryption_has_been_enabled_by__username_',
+      'This_room_encryption_has_been_disabled_by__username_',
+      'Teams',
+      'No_team_channels_found',
+      'Team_not_found',
+      'Create_Team',
+      'Team_Name',
+      'Private_Team',
+      'Read_Only_Team',
+      'Broadcast_Team',
+      'creating_team',
+      'team-name-already-exists',
+      'Add_Channel_to_Team',
+      'Left_The_Team_Successfully',
+      'Create_New',
+      'Add_Existing',
+      'Add_Existing_Channel',
+      'Remove_from_Team',
+      'Auto-join',
+      'Remove_Team_Room_Warning',
+      'Confirmation',
+      'You_are_leaving_the_team',
+      'Leave_Team',
+      'Select_Team',
+      'Select_Team_Channels',
+      'Cannot_leave',
+      'Cannot_remove',
+      'Cannot_delete',
+      'Last_owner_team_room',
+      'last-owner-can-not-be-removed',
+      'Remove_User_Teams',
+      'Delete_Team',
+      'Select_channels_to_delete',
+      'You_are_deleting_the_team',
+      'Removing_user_from_this_team',
+      'Remove_User_Team_Channels',
+      'Remove_Member',
+      'leaving_team',
+      'removing_team',
+      'moving_channel_to_team',
+      'deleting_team',
+      'member-does-not-exist',
+      'Convert',
+      'Convert_to_Team',
+      'Convert_to_Team_Warning',
+      'Move_to_Team',
+      'Move_Channel_Paragraph',
+      'Move_to_Team_Warning',
+      'Load_More',
+      'Load_Newer',
+      'Load_Older',
+      'Left_The_Room_Successfully',
+      'Deleted_The_Team_Successfully',
+      'Deleted_The_Room_Successfully',
+      'Convert_to_Channel',
+      'Converting_Team_To_Channel',
+      'Select_Team_Channels_To_Delete',
+      'You_are_converting_the_team',
+    ],
+    breaks: CONTACT_BELOW,
+    exact: {
+      'error-user-registration-custom-field': 'error-user-registration-custom-field',
+      leaving_room: 'مغادرة الغرفة',
+      saving_settings: 'حفظ الإعدادات',
+      You_colon: 'أنت: ',
+    },
+  },
+};
+
 const placeholdersOf = (text: string): string[] =>
   Array.from(text.matchAll(/\{\{(\w+)\}\}/g), ([, name]) => name ?? '').sort();
 
@@ -85,10 +283,11 @@ test('no text that all languages share is missing', () => {
   expect(Object.keys({ ...serverErrors, ...labels })).toHaveLength(779);
 });
 
-test.each(LANGUAGES)('$value: every text takes the values that callers pass', async ({ file }) => {
+test.each(LANGUAGES)('$value: every text takes the values that callers pass', async ({ value, file }) => {
   const entries = Object.entries(await file()) as [TextKey, string][];
   expect(entries.length).toBeGreaterThan(0);
-  const expected = entries.map(([key]) => [key, PLACEHOLDERS[key] ?? []]);
+  const placeholders = { ...PLACEHOLDERS, ...FURTHER_LANGUAGES[value]?.placeholders };
+  const expected = entries.map(([key]) => [key, placeholders[key] ?? []]);
   expect(entries.map(([key, text]) => [key, placeholdersOf(text)])).toEqual(expected);
 });
 
@@ -97,4 +296,21 @@ test.each(LANGUAGES)('$value: no text is empty or holds a broken placeholder', a
     ([, text]) => !text.trim() || /[{}]/.test(text.replace(/\{\{\w+\}\}/g, '')),
   );
   expect(broken).toEqual([]);
+});
+
+const further = LANGUAGES.filter(({ value }) => !/^(en|zh)/.test(value));
+
+test.each(further)('$value: holds the texts it should, in their form', async ({ value, file }) => {
+  const { lacks, breaks, exact } = FURTHER_LANGUAGES[value]!;
+  const table = await file();
+  const left = new Set<string>([...CHINESE_ONLY, ...lacks]);
+  const shared = Object.keys({ ...serverErrors, ...labels }).filter((key) => !left.has(key)) as TextKey[];
+  const others = Object.keys(table).filter((key) => !(key in serverErrors || key in labels));
+  expect(Object.keys(table).sort()).toEqual([...shared, ...others].sort());
+  expect(others.filter((key) => left.has(key) || !(key in editionLabels))).toEqual([]);
+
+  const found = shared.map((key) => [key, table[key]!.match(/ *\n+/g)?.join('')]);
+  expect(Object.fromEntries(found.filter(([, lines]) => lines))).toEqual(breaks);
+  expect(shared.filter((key) => table[key] !== table[key]!.trim())).toEqual(['You_colon']);
+  expect(table).toMatchObject(exact);
 });

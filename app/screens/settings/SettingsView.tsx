@@ -35,7 +35,7 @@ export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
   const { dangerColor } = useColors();
   const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
 
-  const leadTo = (route: 'ProfileView'): Partial<Row> => ({
+  const leadTo = (route: 'ProfileView' | 'LanguageView'): Partial<Row> => ({
     showActionIndicator: true,
     onPress: () => {
       logEvent(findEvent(`SE_GO_${route.replace('View', '').toUpperCase()}`));
@@ -45,6 +45,11 @@ export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
   });
 
   const account: Row[] = [{ title: 'Profile', testID: 'settings-profile', ...leadTo('ProfileView') }];
+  const language: Row = {
+    title: 'Change_Language',
+    testID: 'settings-view-language',
+    ...leadTo('LanguageView'),
+  };
   const review: Row = {
     title: 'Review_this_app',
     testID: 'settings-view-review-app',
@@ -73,6 +78,7 @@ export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
         <RowSections
           sections={[
             isMasterDetail ? account : [],
+            [language],
             !isFDroidBuild && STORE_REVIEW_LINK ? [review] : [],
             [version],
             [cache],

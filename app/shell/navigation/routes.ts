@@ -257,6 +257,11 @@ export const routes = {
     title: 'Settings',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
+  LanguageView: route({
+    load: async () => (await import('@/screens/settings/LanguageView')).LanguageView,
+    title: 'Change_Language',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
   PickerView: route<PickerParams | undefined>({
     load: async () => (await import('@/ui/PickerView')).PickerView,
     title: 'Select_an_option',

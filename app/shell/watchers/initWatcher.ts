@@ -1,5 +1,6 @@
 import { call, put, select, takeLatest } from 'typed-redux-saga';
 
+import { languageSettled } from '@/i18n';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER } from '@/lib/storageKeys';
@@ -38,6 +39,7 @@ function* restore() {
       const record = yield* call(findServerRecord, server);
       yield* put(selectServerRequest(server, record?.version));
     } else {
+      yield* call(languageSettled);
       yield* put(appStart({ root: ROOT_OUTSIDE }));
     }
   } catch (error) {

@@ -2,11 +2,13 @@ import { Q } from '@nozbe/watermelondb';
 import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-saga';
 
 import { DatabaseManager, saveBatch, ServerHistoryRecord } from '@/database';
-import { setLanguage } from '@/i18n';
+import i18n, { isRTL, languageSettled, setLanguage } from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
 import { LOGIN, USER } from '@/store/actionTypes';
+import { layoutDirection } from '@/platform/layoutDirection';
+import { system } from '@/platform/system';
 import { setActiveUsers } from '@/store/actions/activeUsers';
 import { appStart, ROOT_INSIDE, ROOT_SET_USERNAME } from '@/store/actions/app';
 import { inquiryReset } from '@/store/actions/inquiry';
@@ -122,7 +124,11 @@ function* enter(context: ServerContext, user: User) {
   AppEventEmitter.emit('connected');
   const { app, server } = yield* select((state: RootState) => state);
   if (server.adding) yield* put(serverFinishAdd());
-  if (server.adding || app.root !== ROOT_INSIDE) yield* put(appStart({ root: ROOT_INSIDE }));
+  if (!server.adding && app.root === ROOT_INSIDE) return;
+  yield* call(languageSettled);
+  if (isRTL(i18n.locale) === layoutDirection.isRTL()) yield* put(appStart({ root: ROOT_INSIDE }));
+  // Nothing is open yet that a restart could take away.
+  else system.restartApp();
 }
 
 /** Only leaving the server ends this early; a further login starts it anew. */

@@ -11,7 +11,7 @@ import {
   ServerHistoryRecord,
   ServerRecord,
 } from '@/database';
-import i18n from '@/i18n';
+import i18n, { languageSettled } from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { logError, logServerVersion } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
@@ -122,6 +122,7 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
     yield* put(setUser({ ...(isOther && withoutValues(former)), ...user }));
     const context = yield* call(openServer, server, newServer.basicAuth ?? null);
     yield* call(showStoredData, context);
+    yield* call(languageSettled);
     // Whoever has logged in meanwhile is on the way inside already.
     const { token } = yield* select((state: RootState) => state.login.user);
     if (user) yield* put(appStart({ root: ROOT_INSIDE }));

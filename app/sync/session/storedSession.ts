@@ -65,6 +65,13 @@ export async function storeSession(server: string, user: User) {
   await PreferenceStore.setStringAsync(keyOf(server), id);
 }
 
+export async function storeLanguage(userId: string, language: string) {
+  const record = await findRecord(users(), userId);
+  await saveBatch(DatabaseManager.servers, () => [
+    record?.prepareUpdate((row) => void (row.language = language)),
+  ]);
+}
+
 export async function removeStoredKeys(server: string, userId: string | null) {
   const keys = userId ? [keyOf(server), keyOf(userId)] : [keyOf(server)];
   await Promise.all(keys.map((key) => PreferenceStore.removeItem(key)));

@@ -1,4 +1,4 @@
-/** Labels that exist in this table only; every other language shows them in Chinese. */
+/** Labels that another language's table may lack: it then shows them in Chinese. */
 export const editionLabels = {
   Action_not_done: '操作没有完成，请稍后再试',
   Add_contact: '添加联系人',

@@ -1,0 +1,46 @@
+import i18n, { isRTL, LANGUAGES, setLanguage } from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { events, logError, logEvent } from '@/lib/log';
+import { layoutDirection } from '@/platform/layoutDirection';
+import { system } from '@/platform/system';
+import { store } from '@/store';
+import { appStart, ROOT_INSIDE, ROOT_LOADING } from '@/store/actions/app';
+import { setUser } from '@/store/actions/login';
+
+import { getContext } from '../context';
+import { storeLanguage } from './storedSession';
+
+/** Long enough for the notice to be read as one, not as a flicker. */
+const SHORTEST_NOTICE = 300;
+
+const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+
+function noteFailure(error: unknown) {
+  logEvent(events.LANG_SET_LANGUAGE_F);
+  logError(error);
+}
+
+async function save(language: string) {
+  logEvent(events.LANG_SET_LANGUAGE);
+  try {
+    // The words first: without them the account would have a language that the app can't show.
+    await LANGUAGES.find(({ value }) => value === language)?.file();
+    await getContext()!.client.saveUserPreferences({ language });
+    await setLanguage(language);
+    store.dispatch(setUser({ language }));
+    // Only the next start needs it, and the server tells it then too.
+    await storeLanguage(store.getState().login.user.id!, language).catch(noteFailure);
+  } catch (error) {
+    noteFailure(error);
+    const action = i18n.t('saving_preferences');
+    showErrorAlert(i18n.t('There_was_an_error_while_action', { action }));
+  }
+}
+
+/** Gives the account and the app another language. Meanwhile a notice stands in the place of all screens. */
+export async function changeLanguage(language: string): Promise<void> {
+  store.dispatch(appStart({ root: ROOT_LOADING, text: i18n.t('Change_language_loading') }));
+  await Promise.all([save(language), wait(SHORTEST_NOTICE)]);
+  if (isRTL(i18n.locale) === layoutDirection.isRTL()) store.dispatch(appStart({ root: ROOT_INSIDE }));
+  else system.restartApp();
+}
