@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { findEvent, logEvent } from '@/lib/log';
+import { events, findEvent, logEvent } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -15,6 +15,7 @@ import { Touchable } from '@/ui/Touchable';
 
 import { askToLogOut } from '../settings/askToLogOut';
 import { Avatar } from '../shared/Avatar';
+import { StatusGlyph } from '../shared/StatusGlyph';
 import { SidebarEntry } from './SidebarEntry';
 
 type Props = {
@@ -29,12 +30,18 @@ export function SidebarView({ navigation, state }: Props) {
   const isMasterDetail = useAppSelector(({ app }) => app.isMasterDetail);
   const baseUrl = useAppSelector(({ server }) => server.server);
   const user = useAppSelector(getUserSelector);
+  const allowsStatusText = useAppSelector(({ settings }) => settings.Accounts_AllowUserStatusMessageChange);
   const currentRoute = state?.routeNames[state.index];
 
   const go = (route: 'ChatsStackNavigator' | 'ProfileStackNavigator') => {
     logEvent(findEvent(`SIDEBAR_GO_${route.replace('StackNavigator', '').toUpperCase()}`));
     NavigationService.navigate(route);
     navigation?.closeDrawer();
+  };
+  const editStatus = () => {
+    logEvent(events.SIDEBAR_GO_STATUS);
+    // Over the open drawer, which shows the new status afterwards.
+    NavigationService.navigate('StatusView');
   };
   const icon = (name: GlyphName) => <CustomIcon name={name} size={20} color={colors.titleText} />;
 
@@ -69,8 +76,18 @@ export function SidebarView({ navigation, state }: Props) {
           </View>
         </Touchable>
         <List.Separator style={styles.separator} />
+        {allowsStatusText ? (
+          <SidebarEntry
+            text={user.statusText || i18n.t('Edit_Status')}
+            left={<StatusGlyph status={user.status} size={24} />}
+            right={icon('edit')}
+            onPress={editStatus}
+            testID="sidebar-custom-status"
+          />
+        ) : null}
         {isMasterDetail ? null : (
           <>
+            <List.Separator style={styles.separator} />
             <SidebarEntry
               text={i18n.t('Home')}
               left={icon('home')}

@@ -67,7 +67,10 @@ export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {
     showActionIndicator: true,
   });
 
+  const openUserInfo = () => navigation.navigate('UserInfoView', undefined, { pop: true });
+
   const sections = [
+    [entry('UserInfo', 'all-contacts-in-queue', '#30a169', 'legal-terms-button', openUserInfo)],
     [
       entry('Settings', 'administration', '#d6d330', 'profile-terms-button', () =>
         navigation.navigate('SettingsView', undefined, { pop: true }),
@@ -81,7 +84,7 @@ export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {
       <ThemedStatusBar />
       <ScrollView testID="contacts-view-list" contentContainerStyle={styles.content} {...scrollPersistTaps}>
         <View style={styles.card} testID="profile-view-avatar">
-          <Avatar text={username} type="d" size={100} />
+          <Avatar text={username} type="d" size={100} onPress={openUserInfo} />
           <Text style={[sharedStyles.textMedium, styles.name, { color: colors.titleText }]}>{name}</Text>
           <View style={styles.account}>
             <Text style={[sharedStyles.textRegular, styles.small, { color: colors.auxiliaryText }]}>

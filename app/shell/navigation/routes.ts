@@ -262,6 +262,16 @@ export const routes = {
     title: 'Change_Language',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
+  UserInfoView: route({
+    load: async () => (await import('@/screens/settings/UserInfoView')).UserInfoView,
+    title: 'UserInfo',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
+  StatusView: route({
+    load: async () => (await import('@/screens/settings/StatusView')).StatusView,
+    title: 'Edit_Status',
+    places: { phone: ['InsideStack'], tablet: ['ModalStackNavigator'] },
+  }),
   PickerView: route<PickerParams | undefined>({
     load: async () => (await import('@/ui/PickerView')).PickerView,
     title: 'Select_an_option',

@@ -65,7 +65,7 @@ export const defaultSettings = {
   Force_Screen_Lock: 'valueAsBoolean',
   Force_Screen_Lock_After: 'valueAsNumber',
   Allow_Save_Media_to_Gallery: 'valueAsBoolean',
-  Accounts_AllowInvisibleStatusOption: 'valueAsString',
+  Accounts_AllowInvisibleStatusOption: 'valueAsBoolean',
   Jitsi_Enable_Teams: 'valueAsBoolean',
   Jitsi_Enable_Channels: 'valueAsBoolean',
 } as const;

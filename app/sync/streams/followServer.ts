@@ -26,8 +26,8 @@ function followUserStatus(
   [id, , code, statusText]: [string, string, number, string?],
 ) {
   const presence = { status: STATUS_LIST[code] ?? 'offline', statusText };
-  collectPresence(context, id, presence);
   if (isOwn(id)) store.dispatch(setUser(presence));
+  else collectPresence(context, id, presence);
 }
 
 async function followAvatar(
@@ -70,8 +70,9 @@ function followLogged(context: ServerContext, event: string, args: unknown[]) {
 function followUser(context: ServerContext, { id, msg, fields, cleared }: UsersMessage) {
   const isGone = msg === 'removed' || !!cleared?.includes('status');
   const status = isGone ? 'offline' : fields?.status;
-  if (status) collectPresence(context, id, { status });
-  if (isOwn(id) && (fields || status)) store.dispatch(setUser({ ...fields, ...(status && { status }) }));
+  if (!isOwn(id)) {
+    if (status) collectPresence(context, id, { status });
+  } else if (fields || status) store.dispatch(setUser({ ...fields, ...(status && { status }) }));
 }
 
 /** Keeps the store and the database in step with what the server tells everyone who is connected. */

@@ -4,7 +4,8 @@ import { act, disturb, getCalls, logIn, openTestServer, until } from '../testSes
 import type { UserRecord } from '@/database';
 import { store } from '@/store';
 
-import { getUserPresence } from './presence';
+import { type ServerContext, setContext } from '../context';
+import { collectPresence, getUserPresence } from './presence';
 
 const idOf = async (url: string, username: string) => {
   const { user } = (await act(url, 'admin', 'GET users.info', { username })) as { user: { _id: string } };
@@ -41,4 +42,17 @@ test('changes are followed even while the first answer is slow', async () => {
   await act(url, 'demo', 'POST users.setStatus', { status: 'busy', message: '开会' });
   await until(() => store.getState().login.user.statusText === '开会');
   expect(store.getState().login.user.status).toBe('busy');
+});
+
+test('the first to change shows at once, those soon after show together', () => {
+  jest.useFakeTimers();
+  const context = {} as ServerContext;
+  setContext(context);
+  const shown = () => ['a', 'b', 'c'].filter((id) => store.getState().activeUsers[id]);
+  for (const id of ['a', 'b', 'c']) collectPresence(context, id, { status: 'busy' });
+  expect(shown()).toEqual(['a']);
+  jest.advanceTimersByTime(10_000);
+  expect(shown()).toEqual(['a', 'b', 'c']);
+  setContext(undefined);
+  jest.useRealTimers();
 });

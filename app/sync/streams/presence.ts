@@ -9,8 +9,8 @@ import { isOlderThan } from '../catalogues/isOlderThan';
 import { byId, storeRecords } from '../catalogues/storeRecords';
 import { getContext, isCurrent, type ServerContext } from '../context';
 
-/** People come and go all the time; the screens hear of it in batches. */
-const FLUSH_AFTER = 10_000;
+/** People come and go all the time; the screens hear of it no more often than this. */
+const NEWS_INTERVAL = 10_000;
 /** The rows of a list that appear together are asked for together. */
 const ASK_AFTER = 2000;
 
@@ -33,15 +33,19 @@ function getBatches(context: ServerContext): Batches {
   return batches;
 }
 
+/** The first news shows at once; what follows soon after waits and shows together. */
 export function collectPresence(context: ServerContext, userId: string, presence: Presence) {
   const batches = getBatches(context);
   batches.news[userId] = presence;
-  batches.newsTimer ??= setTimeout(() => {
-    const { news } = batches;
-    batches.news = {};
-    batches.newsTimer = undefined;
-    if (isCurrent(context)) store.dispatch(setActiveUsers(news));
-  }, FLUSH_AFTER);
+  if (!batches.newsTimer) showNews(context, batches);
+}
+
+function showNews(context: ServerContext, batches: Batches) {
+  const { news } = batches;
+  batches.news = {};
+  const hasNews = Object.keys(news).length > 0;
+  batches.newsTimer = hasNews ? setTimeout(() => showNews(context, batches), NEWS_INTERVAL) : undefined;
+  if (hasNews && isCurrent(context)) store.dispatch(setActiveUsers(news));
 }
 
 /** Asks for the presence of someone who is on screen. The answer goes to the store's `activeUsers`. */
