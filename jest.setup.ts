@@ -15,3 +15,6 @@ jest.mock('expo-crypto', () => ({
 jest.mock('expo-audio', () => ({}));
 jest.mock('expo-media-library', () => ({}));
 jest.mock('expo-video', () => ({}));
+
+// Looks for its native half as soon as it is loaded.
+jest.mock('react-native-webview', () => ({}));

@@ -56,3 +56,66 @@ test('a status with a few words shows in the drawer and to others', async ({ pag
   await expect(other.getByTestId('rooms-list-view-item-林晓舟')).toContainText(glyph);
   await other.context().close();
 });
+
+const openSetting = async (page: Page, name: string) => {
+  await page.getByRole('button', { name: '我的' }).click();
+  await page.getByTestId('profile-terms-button').click();
+  await page.getByTestId('settings-view-list').getByText(name, { exact: true }).click();
+};
+
+test('a theme colours the app at once and stays', async ({ page }) => {
+  const ground = () => page.evaluate(() => getComputedStyle(document.body).backgroundColor);
+  const BLACK = 'rgb(0, 0, 0)';
+  await page.emulateMedia({ colorScheme: 'light' });
+  await signIn(page);
+  await openSetting(page, '背景主题');
+  await page.getByTestId('theme-view-dark').first().click();
+  await expect.poll(ground).toBe(BLACK);
+  await page.reload();
+  await page.getByTestId('room-list-view').waitFor();
+  expect(await ground()).toBe(BLACK);
+
+  await openSetting(page, '背景主题');
+  await page.getByTestId('theme-view-automatic').click();
+  await expect.poll(ground).not.toBe(BLACK);
+  await page.emulateMedia({ colorScheme: 'dark' });
+  await expect.poll(ground).toBe(BLACK);
+});
+
+test('the account keeps what it wants to be notified of', async ({ page, server }) => {
+  await signIn(page);
+  await openSetting(page, '通知');
+  const choice = page.getByTestId('user-notification-preference-view-alert');
+  await choice.click();
+  await page.getByText('@提及').click();
+  await expect(choice).toHaveText('通知@提及');
+
+  await page.reload();
+  await openSetting(page, '通知');
+  await expect(choice).toHaveText('通知@提及');
+  await choice.click();
+  await server.control('POST', 'rules', { rules: [{ call: 'POST users.setPreferences', status: 500 }] });
+  await page.getByText('无', { exact: true }).click();
+  await page.getByText('OK').click();
+  await expect(choice).toHaveText('通知@提及');
+});
+
+test('only who runs the workspace finds its administration', async ({ page, browser, server }) => {
+  await signIn(page);
+  await openDrawer(page);
+  await expect(page.getByTestId('sidebar-logout')).toBeVisible();
+  await expect(page.getByTestId('sidebar-admin')).toHaveCount(0);
+
+  const context = await browser.newContext({ baseURL: server.url, locale: 'zh-CN' });
+  const other = await context.newPage();
+  await signIn(other, 'admin');
+  await openDrawer(other);
+  const opened = context.waitForEvent('page');
+  await other.getByTestId('sidebar-admin').click();
+  const administration = await opened;
+  await administration.getByLabel('用户名').fill('admin');
+  await administration.getByLabel('密码').fill('halvora-demo');
+  await administration.getByRole('button', { name: '登录' }).click();
+  await expect(administration.getByText('服务器版本')).toBeVisible();
+  await context.close();
+});

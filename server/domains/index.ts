@@ -1,4 +1,5 @@
 import { addAccountDeletion } from './account-deletion';
+import { addAdministration } from './administration';
 import { addAvatars } from './avatars';
 import { addAvoidingPeople } from './avoiding-people';
 import { addChangingMessages } from './changing-messages';
@@ -67,6 +68,7 @@ const domains: ((services: Services) => void)[] = [
   addAccountDeletion,
   addMemberServices,
   // The workspace
+  addAdministration,
   addPermissions,
   addCustomEmojis,
   addCommands,

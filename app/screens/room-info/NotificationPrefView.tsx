@@ -1,15 +1,13 @@
 import { Fragment } from 'react';
-import { StyleSheet, Text } from 'react-native';
 
 import type { SubscriptionRecord } from '@/database';
 import i18n, { type TextKey } from '@/i18n';
 import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
+import { ChosenOption } from '@/screens/shared/ChosenOption';
 import { getContext } from '@/sync/context';
 import { type NotificationField, saveNotificationPreference } from '@/sync/rooms/notificationPreferences';
-import { useColors } from '@/theme';
 import * as List from '@/ui/List';
-import { sharedStyles } from '@/ui/sharedStyles';
 import { Switch } from '@/ui/Switch';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
@@ -131,20 +129,11 @@ function Preference({ title, testID, field, room, stored }: PreferenceProps) {
       value: room[field],
       onChangeValue: save,
     });
-  return <List.Item {...row} onPress={choose} right={() => <Choice field={field} value={room[field]} />} />;
-}
-
-function Choice({ field, value }: { field: ChoiceField; value?: string | number | null }) {
-  const { actionTintColor } = useColors();
-  const options = OPTIONS[field];
-  const option = value ? options.find((each) => each.value === value) : options[0];
-  // A server may know more than this app.
-  const { label, second }: { label: string; second?: number } = option ?? { label: String(value) };
   return (
-    <Text style={[sharedStyles.textRegular, styles.choice, { color: actionTintColor }]}>
-      {i18n.t(label, { defaultValue: label, second })}
-    </Text>
+    <List.Item
+      {...row}
+      onPress={choose}
+      right={() => <ChosenOption options={OPTIONS[field]} value={room[field]} />}
+    />
   );
 }
-
-const styles = StyleSheet.create({ choice: { fontSize: 16 } });

@@ -1,6 +1,6 @@
 import type { PickerOption } from '@/ui/PickerView';
 
-const LEVELS: PickerOption[] = [
+export const LEVELS: PickerOption[] = [
   { label: 'Default', value: 'default' },
   { label: 'All_Messages', value: 'all' },
   { label: 'Mentions', value: 'mentions' },

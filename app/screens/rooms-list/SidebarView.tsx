@@ -13,6 +13,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { Touchable } from '@/ui/Touchable';
 
+import { canAdminister, openAdministration } from '../settings/administration';
 import { askToLogOut } from '../settings/askToLogOut';
 import { Avatar } from '../shared/Avatar';
 import { StatusGlyph } from '../shared/StatusGlyph';
@@ -31,6 +32,7 @@ export function SidebarView({ navigation, state }: Props) {
   const baseUrl = useAppSelector(({ server }) => server.server);
   const user = useAppSelector(getUserSelector);
   const allowsStatusText = useAppSelector(({ settings }) => settings.Accounts_AllowUserStatusMessageChange);
+  const isAdministrator = useAppSelector(({ permissions }) => canAdminister(permissions, user.roles));
   const currentRoute = state?.routeNames[state.index];
 
   const go = (route: 'ChatsStackNavigator' | 'ProfileStackNavigator') => {
@@ -42,6 +44,11 @@ export function SidebarView({ navigation, state }: Props) {
     logEvent(events.SIDEBAR_GO_STATUS);
     // Over the open drawer, which shows the new status afterwards.
     NavigationService.navigate('StatusView');
+  };
+  const administer = () => {
+    logEvent(events.SIDEBAR_GO_ADMINPANEL);
+    openAdministration(baseUrl);
+    navigation?.closeDrawer();
   };
   const icon = (name: GlyphName) => <CustomIcon name={name} size={20} color={colors.titleText} />;
 
@@ -107,9 +114,21 @@ export function SidebarView({ navigation, state }: Props) {
               onPress={askToLogOut}
               testID="sidebar-logout"
             />
-            <List.Separator style={styles.separator} />
           </>
         )}
+        {isAdministrator ? (
+          <>
+            <List.Separator style={styles.separator} />
+            <SidebarEntry
+              text={i18n.t('Admin_Panel')}
+              left={icon('settings')}
+              onPress={administer}
+              current={currentRoute === 'AdminPanelStackNavigator'}
+              testID="sidebar-admin"
+            />
+          </>
+        ) : null}
+        {isMasterDetail ? null : <List.Separator style={styles.separator} />}
       </ScrollView>
     </ThemedSafeAreaView>
   );

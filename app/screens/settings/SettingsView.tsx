@@ -31,11 +31,14 @@ function clearCache() {
   });
 }
 
+type Destination =
+  'ProfileView' | 'LanguageView' | 'UserNotificationPrefView' | 'DefaultBrowserView' | 'ThemeView';
+
 export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
   const { dangerColor } = useColors();
   const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
 
-  const leadTo = (route: 'ProfileView' | 'LanguageView'): Partial<Row> => ({
+  const leadTo = (route: Destination): Partial<Row> => ({
     showActionIndicator: true,
     onPress: () => {
       logEvent(findEvent(`SE_GO_${route.replace('View', '').toUpperCase()}`));
@@ -56,6 +59,17 @@ export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
     showActionIndicator: true,
     onPress: onReviewPress,
   };
+  const notifications: Row = {
+    title: 'Notifications',
+    testID: 'legal-privacy-button',
+    ...leadTo('UserNotificationPrefView'),
+  };
+  const browser: Row = {
+    title: 'Default_browser',
+    testID: 'settings-view-default-browser',
+    ...leadTo('DefaultBrowserView'),
+  };
+  const theme: Row = { title: 'Theme', testID: 'settings-view-theme', ...leadTo('ThemeView') };
   const version: Row = {
     title: `App版本:${device.getVersion}`,
     translateTitle: false,
@@ -78,8 +92,8 @@ export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
         <RowSections
           sections={[
             isMasterDetail ? account : [],
-            [language],
             !isFDroidBuild && STORE_REVIEW_LINK ? [review] : [],
+            [notifications, browser, theme, language],
             [version],
             [cache],
           ]}

@@ -13,6 +13,9 @@ import { createScreenStack } from './screenStack';
 
 const ChatsStackNavigator = createScreenStack('ChatsStackNavigator', 'phone', { animation: StackAnimation });
 const { TabNavigator, ProfileStackNavigator } = createMainTabs('phone', ChatsStackNavigator);
+const AdminPanelStackNavigator = createScreenStack('AdminPanelStackNavigator', 'phone', {
+  animation: StackAnimation,
+});
 const Drawer = createDrawerNavigator();
 
 /** Behind the screens, where no key and no screen reader may come upon it while it is closed. */
@@ -40,6 +43,7 @@ function DrawerNavigator() {
     >
       <Drawer.Screen name="TabNavigator" component={TabNavigator} />
       <Drawer.Screen name="ProfileStackNavigator" component={ProfileStackNavigator} />
+      <Drawer.Screen name="AdminPanelStackNavigator" component={AdminPanelStackNavigator} />
     </Drawer.Navigator>
   );
 }

@@ -31,6 +31,7 @@ export type Place =
   | 'DrawerNavigator'
   | 'ChatsStackNavigator'
   | 'ProfileStackNavigator'
+  | 'AdminPanelStackNavigator'
   | 'NewMessageStackNavigator'
   | 'ModalStackNavigator';
 
@@ -272,6 +273,26 @@ export const routes = {
     title: 'Edit_Status',
     places: { phone: ['InsideStack'], tablet: ['ModalStackNavigator'] },
   }),
+  UserNotificationPrefView: route({
+    load: async () => (await import('@/screens/settings/UserNotificationPrefView')).UserNotificationPrefView,
+    title: 'Notification_Preferences',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
+  DefaultBrowserView: route({
+    load: async () => (await import('@/screens/settings/DefaultBrowserView')).DefaultBrowserView,
+    title: 'Default_browser',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
+  ThemeView: route({
+    load: async () => (await import('@/screens/settings/ThemeView')).ThemeView,
+    title: 'Theme',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
+  AdminPanelView: route({
+    load: async () => (await import('@/screens/settings/AdminPanelView')).AdminPanelView,
+    title: 'Admin_Panel',
+    places: { phone: ['AdminPanelStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
   PickerView: route<PickerParams | undefined>({
     load: async () => (await import('@/ui/PickerView')).PickerView,
     title: 'Select_an_option',
@@ -290,6 +311,7 @@ type Navigators = {
   DrawerNavigator: undefined;
   ChatsStackNavigator: undefined;
   ProfileStackNavigator: undefined;
+  AdminPanelStackNavigator: undefined;
   ModalStackNavigator: NavigatorScreenParams<Screens>;
 };
 
