@@ -68,12 +68,14 @@ const PATIENCE = 2000;
 
 /** The end of the switch that is under way, whether it succeeds or not. */
 export const languageSettled = () =>
-  Promise.race([
-    latestSwitch.catch(() => {}),
-    new Promise<void>((resolve) => {
-      setTimeout(resolve, PATIENCE);
-    }),
-  ]);
+  new Promise<void>((resolve) => {
+    const late = setTimeout(resolve, PATIENCE);
+    const settle = () => {
+      clearTimeout(late);
+      resolve();
+    };
+    latestSwitch.then(settle, settle);
+  });
 
 const switchTo = async (tag: string): Promise<void> => {
   const { value: language, file } =

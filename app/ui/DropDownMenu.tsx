@@ -15,14 +15,14 @@ export type MenuEntry = { title: string; icon: GlyphName; onPress: () => void; t
 
 type Props = {
   entries: MenuEntry[];
-  /** The corner of the window's content that the menu hangs from: its top and its right side. */
+  /** Where the menu hangs: its distance from the window's top and from the side where lines end. */
   top: number;
-  right: number;
+  end: number;
   onClose: () => void;
 };
 
 /** A short menu below the button that opened it, up while it is drawn. */
-export function DropDownMenu({ entries, top, right, onClose }: Props) {
+export function DropDownMenu({ entries, top, end, onClose }: Props) {
   const { backdropColor, buttonText, buttonBackground } = useColors();
   const panel = useRef<View>(null);
   const [isClosing, setClosing] = useState(false);
@@ -45,10 +45,7 @@ export function DropDownMenu({ entries, top, right, onClose }: Props) {
         accessibilityLabel={i18n.t('Close')}
         testID="menu-backdrop"
       />
-      <FadeInView
-        opacity={isClosing ? 0 : 1}
-        style={[styles.place, { top, left: Math.max(right - WIDTH, 0) }]}
-      >
+      <FadeInView opacity={isClosing ? 0 : 1} style={[styles.place, { top, end }]}>
         <View
           ref={panel}
           role="menu"

@@ -40,7 +40,15 @@ function LegalLink({ title, url }: { title: string; url: string }) {
 }
 
 const styles = StyleSheet.create({
-  introduction: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', marginBottom: 5 },
+  // One sentence in pieces: it runs as Chinese does, also in an app that runs the other way.
+  introduction: {
+    direction: 'ltr',
+    alignSelf: 'flex-start',
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    marginBottom: 5,
+  },
   text: { ...sharedStyles.textRegular, fontSize: 12, lineHeight: 20, color: '#2f343d' },
   // Tall enough for a finger without moving the lines around it.
   link: { color: '#08c15c', paddingVertical: 12 },

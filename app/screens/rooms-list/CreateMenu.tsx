@@ -4,6 +4,8 @@ import { View } from 'react-native';
 import i18n from '@/i18n';
 import { events, logEvent } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
+import { layoutDirection } from '@/platform/layoutDirection';
+import { useDimensions } from '@/theme/dimensions';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { DropDownMenu, type MenuEntry } from '@/ui/DropDownMenu';
@@ -26,13 +28,17 @@ const GAP = { top: 6, side: 15 };
 /** The "+" of the rooms list: whom to add, and what to start. */
 export function CreateMenu() {
   const { headerTintColor } = useColors();
+  const { width: windowWidth } = useDimensions();
   const button = useRef<View>(null);
-  const [corner, setCorner] = useState<{ top: number; right: number }>();
+  const [corner, setCorner] = useState<{ top: number; end: number }>();
 
   const open = () => {
     logEvent(events.RL_GO_NEW_MSG);
     button.current?.measureInWindow((x, y, width, height) =>
-      setCorner({ top: y + height + GAP.top, right: x + width - GAP.side }),
+      setCorner({
+        top: y + height + GAP.top,
+        end: (layoutDirection.isRTL() ? x : windowWidth - x - width) + GAP.side,
+      }),
     );
   };
 

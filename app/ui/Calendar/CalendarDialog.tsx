@@ -78,7 +78,7 @@ function Step({ to, isBack, isDouble, onPress }: StepProps) {
     <Touchable
       onPress={() => onPress(to)}
       accessibilityLabel={nameOfMonth(to)}
-      style={[styles.cell, styles.step, isBack !== i18n.isRTL && { transform: [{ scaleX: -1 }] }]}
+      style={[styles.cell, styles.step, isBack && { transform: [{ scaleX: -1 }] }]}
       testID={`calendar-${isBack ? 'previous' : 'next'}-${isDouble ? 'year' : 'month'}`}
     >
       {icon}

@@ -2,7 +2,6 @@ import { memo, type ReactNode } from 'react';
 import { type ColorValue, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { layoutDirection } from '@/platform/layoutDirection';
 import { useDimensions } from '@/theme/dimensions';
 import { useColors } from '@/theme';
 
@@ -126,9 +125,7 @@ function Content({
               {rightInfo}
             </Text>
           ) : null}
-          {showActionIndicator ? (
-            <ListIcon name="chevron-right" style={layoutDirection.isRTL() ? styles.turned : undefined} />
-          ) : null}
+          {showActionIndicator ? <ListIcon name="chevron-right" /> : null}
         </View>
       ) : null}
     </View>
@@ -149,9 +146,10 @@ const styles = StyleSheet.create({
   left: { paddingEnd: PADDING_HORIZONTAL },
   texts: { flex: 1, justifyContent: 'center' },
   titleLine: { flexDirection: 'row', alignItems: 'center' },
-  title: { flexShrink: 1, fontSize: 16 },
+  // Some scripts' fonts have lines so tall that two of them would leave the row.
+  title: { flexShrink: 1, fontSize: 16, lineHeight: 22 },
   alert: { paddingStart: 4 },
-  subtitle: { fontSize: 14 },
+  subtitle: { fontSize: 14, lineHeight: 19 },
   right: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -159,5 +157,4 @@ const styles = StyleSheet.create({
     paddingStart: PADDING_HORIZONTAL,
   },
   rightInfo: { fontSize: 10 },
-  turned: { transform: [{ rotate: '180deg' }] },
 });

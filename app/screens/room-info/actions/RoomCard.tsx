@@ -13,7 +13,6 @@ import { useDimensions } from '@/theme/dimensions';
 import * as List from '@/ui/List';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
-import { layoutDirection } from '@/platform/layoutDirection';
 
 import type { KnownRoom } from '../types';
 
@@ -70,9 +69,7 @@ export function RoomCard({ room, title, memberId, statusText, onPress }: Props) 
           </Text>
         ))}
       </View>
-      {isGroup ? null : (
-        <List.Icon name="chevron-right" style={layoutDirection.isRTL() ? styles.turned : undefined} />
-      )}
+      {isGroup ? null : <List.Icon name="chevron-right" />}
     </Touchable>
   );
 }
@@ -93,5 +90,4 @@ const styles = StyleSheet.create({
   titleLine: { flexDirection: 'row', alignItems: 'center' },
   title: { flexShrink: 1, fontSize: 16 },
   line: { fontSize: 13 },
-  turned: { transform: [{ rotate: '180deg' }] },
 });
