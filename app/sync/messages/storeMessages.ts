@@ -9,14 +9,16 @@ import {
   type ThreadMessageRecord,
   type ThreadRecord,
 } from '@/database';
+import { isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { makeThreadName } from '@/lib/rooms';
 
 import type { ServerContext } from '../context';
+import { getEncryption } from '../encryption/Encryption';
+import { keepClearText } from '../encryption/keepClearText';
 import { buildMessage, isMessage } from '../rooms/buildMessage';
-import { decryptMessages } from '../rooms/encryption';
-import { type Head, isUnreadable } from '../rooms/lookups';
+import type { Head } from '../rooms/lookups';
 import type { MessagePayload } from '../rooms/types';
 import {
   MESSAGE_TYPE_ANY_LOAD,
@@ -59,12 +61,12 @@ function build(messages: MessagePayload[]): MessagePayload[] {
 
 const fillMessage = (row: MessageRecord | ThreadRecord, message: MessagePayload) => {
   row.subscription.id = message.rid;
-  assignFields(row, message);
+  assignFields(row, keepClearText(row, message));
 };
 
 /** Filed under its thread, so that the room's id goes elsewhere. */
 const fillReply = (row: ThreadMessageRecord, message: MessagePayload) => {
-  assignFields(row, message);
+  assignFields(row, keepClearText(row, message));
   row.subscription.id = message.rid;
   row.rid = message.tmid as string;
 };
@@ -179,12 +181,13 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
   const { update = [], remove = [], page, isThread = false, syncTime } = batch;
   const { database } = context;
   const news = getNews(context);
+  const encryption = getEncryption(context);
   const removedIds = remove.map(({ _id }) => _id);
   removedIds.forEach((id) => news.remove(id));
 
   const latest = new Map(update.filter(isMessage).map((message) => [message._id, message]));
   const isNew = new Map([...latest].map(([id, message]) => [id, news.note(message)]));
-  const messages = build(await decryptMessages(context, [...latest.values()]));
+  const messages = build(await encryption.decryptMessages([...latest.values()]));
   if (!messages.length && !removedIds.length && !page && !syncTime) return;
 
   await database.write(async () => {
@@ -209,4 +212,5 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
     await database.batch(prepared);
     if (since) news.syncedAt.set(rid, since);
   });
+  void encryption.checkStored(messages);
 }

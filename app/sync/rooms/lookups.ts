@@ -12,12 +12,13 @@ import {
   type ThreadRecord,
 } from '@/database';
 import i18n from '@/i18n';
+import { isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { makeThreadName } from '@/lib/rooms';
 
 import { isCurrent, type ServerContext } from '../context';
+import { getEncryption } from '../encryption/Encryption';
 import { buildMessage } from './buildMessage';
-import { decryptMessages } from './encryption';
 
 /** Answers null also when there is no id to look for, or when the record can't be read. */
 const lookUp =
@@ -38,8 +39,6 @@ export async function fetchSingleMessage({ client }: ServerContext, id: string):
 /** Of the message that a thread hangs on, what tells its title. */
 export type Head = Pick<ThreadRecord, 'msg' | 't' | 'e2e' | 'attachments'>;
 
-export const isUnreadable = ({ t, e2e }: Head) => t === 'e2e' && e2e !== 'done';
-
 /**
  * The title of a thread, for a reply that doesn't tell it. The reply keeps it from then on, and what had to be fetched is
  * stored.
@@ -57,7 +56,7 @@ export async function getThreadName(
     const stored = await getThreadById(context, tmid);
     const [fetched] = stored
       ? []
-      : await decryptMessages(context, [buildMessage(await fetchSingleMessage(context, tmid))]);
+      : await getEncryption(context).decryptMessages([buildMessage(await fetchSingleMessage(context, tmid))]);
     const head = stored ?? (fetched as unknown as Head);
     title = isUnreadable(head) ? i18n.t('Encrypted_message') : makeThreadName(head);
     if (!isCurrent(context)) return title;

@@ -1,15 +1,14 @@
 import { findRecord, readText, type SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
 import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
+import { E2E_MESSAGE_TYPE, isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { getRoomAvatar, getRoomTitle, getSenderName } from '@/lib/rooms';
 import { store } from '@/store';
 
 import { isCurrent, type ServerContext } from '../context';
-import { decryptMessages } from './encryption';
+import { getEncryption } from '../encryption/Encryption';
 import type { MessagePayload } from './types';
-
-const E2E_MESSAGE_TYPE = 'e2e';
 
 /** Names the room as the app does, and never shows the cipher of an encrypted message. */
 async function complete(
@@ -23,8 +22,8 @@ async function complete(
   const named = { title: getRoomTitle(room, settings, login.user.username), avatar: getRoomAvatar(room) };
   if (message?.t !== E2E_MESSAGE_TYPE) return named;
 
-  const [decrypted] = await decryptMessages(context, [{ ...message, rid } as MessagePayload]);
-  const text = decrypted?.e2e === 'done' ? decrypted.msg! : i18n.t('Encrypted_message');
+  const [decrypted] = await getEncryption(context).decryptMessages([{ ...message, rid } as MessagePayload]);
+  const text = isUnreadable(decrypted!) ? i18n.t('Encrypted_message') : decrypted!.msg!;
   const isDirect = room.t === 'd' || !sender;
   return { ...named, text: isDirect ? text : `${getSenderName(sender, settings)}: ${text}` };
 }

@@ -24,6 +24,7 @@ import type { RootState } from '@/store/rootReducer';
 import type { User } from '@/store/types';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
+import { startEncryption } from '../encryption/Encryption';
 import { leavesServer } from './leavesServer';
 import { loadServerData } from './loadServerData';
 import { storeSession } from './storedSession';
@@ -116,6 +117,7 @@ function* handleRegisterRequest({ token }: ReturnType<typeof registerRequest>) {
 function* enter(context: ServerContext, user: User) {
   // Before the server is asked, whose answer on the user's own status is newer.
   yield* put(setUser(user));
+  startEncryption(context);
   yield* put(roomsRequest());
   loadServerData(context);
   yield* call(storeSession, context.server, user);

@@ -111,7 +111,6 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
   try {
     const newServer = yield* call(readNewServer, server);
     yield* put(inquiryReset());
-    yield* put(encryptionStop());
     yield* call(PreferenceStore.setStringAsync, CURRENT_SERVER, server);
 
     const user = yield* call(readStoredUser, server);
@@ -119,6 +118,7 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
     // Before the connection is up: it resumes the session of the user that the store names.
     const former = yield* select((state: RootState) => state.login.user);
     const isOther = getContext()?.server !== server;
+    if (isOther) yield* put(encryptionStop());
     yield* put(setUser({ ...(isOther && withoutValues(former)), ...user }));
     const context = yield* call(openServer, server, newServer.basicAuth ?? null);
     yield* call(showStoredData, context);
