@@ -140,6 +140,7 @@ function EncryptionSwitch({ room, isAllowed }: SwitchProps) {
     <Switch
       value={Boolean(room?.encrypted)}
       disabled={!room || !isAllowed}
+      accessibilityLabel={i18n.t('Encrypted')}
       onValueChange={async () => {
         const context = getContext();
         // What is undone after a refusal must not be a newer choice.

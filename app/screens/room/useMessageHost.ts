@@ -123,6 +123,10 @@ export function useMessageHost(options: Options): MessageHost {
       },
       showAttachment: (attachment) => NavigationService.navigate('AttachmentView', { attachment }),
       navToRoomInfo,
+      onEncryptedPress() {
+        logEvent(events.ROOM_ENCRYPTED_PRESS);
+        NavigationService.navigate('E2EHowItWorksView');
+      },
       callJitsi: () => joinCall(latest.current.room),
       blockAction: async (action) => {
         const context = getContext();

@@ -3,8 +3,10 @@ import { setStringAsync } from 'expo-clipboard';
 import type { ComponentType } from 'react';
 import { Provider } from 'react-redux';
 
+import { NavigationService } from '@/navigation/NavigationService';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
+import * as ownKeys from '@/sync/encryption/ownKeys';
 import { DialogHost } from '@/ui/DialogHost';
 import { Toast } from '@/ui/Toast';
 
@@ -28,15 +30,24 @@ function open(Screen: ComponentType<any>) {
 }
 const press = (text: string | RegExp) => fireEvent.press(screen.getByText(text));
 
-test('logging out asks first', () => {
+test('logging out asks first, and warns of what it would take along', async () => {
+  const unsaved = jest.spyOn(ownKeys, 'readGeneratedPassword').mockResolvedValue(null);
   open(ProfileView);
-  press('退出登录');
+  await act(async () => press('退出登录'));
   press('取消');
   expect(dispatch).not.toHaveBeenCalled();
 
-  press('退出登录');
+  await act(async () => press('退出登录'));
   fireEvent.press(screen.getAllByText('退出登录').at(-1)!);
   expect(dispatch.mock.calls).toEqual([[expect.objectContaining({ type: 'LOGOUT' })]]);
+
+  dispatch.mockClear();
+  unsaved.mockResolvedValue('k7mf-p3xq');
+  const navigate = jest.spyOn(NavigationService, 'navigate').mockReturnValue();
+  await act(async () => press('退出登录'));
+  press('保存密码');
+  expect(navigate).toHaveBeenCalledWith('E2ESaveYourPasswordView');
+  expect(dispatch).not.toHaveBeenCalled();
 });
 
 test('the prominent answer keeps the account, the other deletes it', () => {
