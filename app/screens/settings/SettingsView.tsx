@@ -35,7 +35,7 @@ export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
   const { dangerColor } = useColors();
   const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
 
-  const leadTo = (route: 'ProfileView'): Partial<Row> => ({
+  const leadTo = (route: 'ProfileView' | 'SecurityPrivacyView'): Partial<Row> => ({
     showActionIndicator: true,
     onPress: () => {
       logEvent(findEvent(`SE_GO_${route.replace('View', '').toUpperCase()}`));
@@ -50,6 +50,11 @@ export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
     testID: 'settings-view-review-app',
     showActionIndicator: true,
     onPress: onReviewPress,
+  };
+  const security: Row = {
+    title: 'Security_and_privacy',
+    testID: 'settings-view-security-privacy',
+    ...leadTo('SecurityPrivacyView'),
   };
   const version: Row = {
     title: `App版本:${device.getVersion}`,
@@ -73,7 +78,7 @@ export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
         <RowSections
           sections={[
             isMasterDetail ? account : [],
-            !isFDroidBuild && STORE_REVIEW_LINK ? [review] : [],
+            [...(!isFDroidBuild && STORE_REVIEW_LINK ? [review] : []), security],
             [version],
             [cache],
           ]}

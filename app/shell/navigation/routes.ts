@@ -264,6 +264,16 @@ export const routes = {
     title: 'Enter_Your_E2E_Password',
     places: { phone: ['E2EEnterYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
+  SecurityPrivacyView: route({
+    load: async () => (await import('@/screens/settings/SecurityPrivacyView')).SecurityPrivacyView,
+    title: 'Security_and_privacy',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
+  ScreenLockConfigView: route({
+    load: async () => (await import('@/screens/settings/ScreenLockConfigView')).ScreenLockConfigView,
+    title: 'Screen_lock',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
   PickerView: route<PickerParams | undefined>({
     load: async () => (await import('@/ui/PickerView')).PickerView,
     title: 'Select_an_option',
