@@ -4,10 +4,10 @@ import i18n from '@/i18n';
 import { device } from '@/platform/device';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
-import { FadeInView, Overlay } from '@/ui/overlay';
 import { Touchable } from '@/ui/Touchable';
 
 import { PasscodeChoose } from './passcode';
+import { PasscodeLayer } from './PasscodeLayer';
 import { useRequests } from './useRequests';
 
 /** Has the user choose a passcode, which they may refuse unless it is demanded. */
@@ -26,26 +26,23 @@ export function ChangePasscodeModal() {
     requests.forEach((request) => request.cancel());
   };
   return (
-    <Overlay onBack={force ? undefined : cancel}>
-      <FadeInView style={styles.screen} testID="change-passcode">
-        <PasscodeChoose force={force} finishProcess={submit} />
-        {force ? null : (
-          <Touchable
-            onPress={cancel}
-            hitSlop={8}
-            accessibilityLabel={i18n.t('Close')}
-            style={styles.close}
-            testID="change-passcode-close"
-          >
-            <CustomIcon name="close" size={30} color={passcodePrimary} />
-          </Touchable>
-        )}
-      </FadeInView>
-    </Overlay>
+    <PasscodeLayer onBack={force ? undefined : cancel} testID="change-passcode">
+      <PasscodeChoose force={force} finishProcess={submit} />
+      {force ? null : (
+        <Touchable
+          onPress={cancel}
+          hitSlop={8}
+          accessibilityLabel={i18n.t('Close')}
+          style={styles.close}
+          testID="change-passcode-close"
+        >
+          <CustomIcon name="close" size={30} color={passcodePrimary} />
+        </Touchable>
+      )}
+    </PasscodeLayer>
   );
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1 },
   close: { position: 'absolute', start: 15, top: device.hasNotch ? 50 : 30 },
 });

@@ -1,8 +1,5 @@
-import { StyleSheet } from 'react-native';
-
-import { FadeInView, Overlay } from '@/ui/overlay';
-
 import { PasscodeEnter } from './passcode';
+import { PasscodeLayer } from './PasscodeLayer';
 import { useRequests } from './useRequests';
 
 /** Stands over the app until the user has shown who they are. */
@@ -15,12 +12,8 @@ export function ScreenLockModal() {
     requests.forEach(({ submit }) => submit());
   };
   return (
-    <Overlay>
-      <FadeInView style={styles.screen} testID="screen-lock">
-        <PasscodeEnter hasBiometry={requests.at(-1)!.hasBiometry} finishProcess={open} />
-      </FadeInView>
-    </Overlay>
+    <PasscodeLayer testID="screen-lock">
+      <PasscodeEnter hasBiometry={requests.at(-1)!.hasBiometry} finishProcess={open} />
+    </PasscodeLayer>
   );
 }
-
-const styles = StyleSheet.create({ screen: { flex: 1 } });

@@ -60,17 +60,17 @@ export async function checkHasPasscode({
 let entered: ServerRecord | undefined;
 let isPresent = false;
 
-/** Notes that the user has the chats in front, or had them until now. Needs no server. */
-export async function saveLastLocalAuthenticationSession() {
-  if (!isPresent || !entered || !store.getState().login.isLocalAuthenticated) return;
-  await update(entered, { lastLocalAuthenticatedSession: new Date() });
+/** Notes that the user is past the lock at this time. */
+async function saveLastLocalAuthenticationSession(record: ServerRecord) {
+  if (!store.getState().login.isLocalAuthenticated) return;
+  await update(record, { lastLocalAuthenticatedSession: new Date() });
 }
 
-/** The app goes to the background: from now on the user counts as away. */
+/** The app goes to the background: from now on the user counts as away. Needs no connection. */
 export async function leaveChats() {
-  const noted = saveLastLocalAuthenticationSession();
+  const wasPresent = isPresent;
   isPresent = false;
-  await noted;
+  if (wasPresent && entered) await saveLastLocalAuthenticationSession(entered);
 }
 
 function isAwayTooLong(record: ServerRecord): boolean {
@@ -110,7 +110,7 @@ export async function saveScreenLock(
 ) {
   logEvent(events.SLC_SAVE_SCREEN_LOCK);
   await update(record, change);
-  await saveLastLocalAuthenticationSession();
+  await saveLastLocalAuthenticationSession(record);
 }
 
 /**
@@ -122,10 +122,12 @@ export async function localAuthenticate(server: string): Promise<void> {
   const isKnown = entered?.id === server && entered.syncStatus !== 'deleted';
   const record = isKnown ? entered! : await findServerRecord(server);
   if (!record) throw new Error('There is no such server');
-  if (record.autoLock && (isAwayTooLong(record) || !(await hasPasscode()))) await unlock(record);
+  const isLocked = record.autoLock && (isAwayTooLong(record) || !(await hasPasscode()));
+  if (isLocked) await unlock(record);
 
   entered = record;
   // A connection may be renewed while the user is away.
   isPresent = store.getState().app.foreground;
-  if (record.autoLock) await saveLastLocalAuthenticationSession();
+  // To some phones the app is in the background while they recognise their user.
+  if (record.autoLock && (isPresent || isLocked)) await saveLastLocalAuthenticationSession(record);
 }

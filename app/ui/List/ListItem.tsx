@@ -63,7 +63,7 @@ export const ListItem = memo(function ListItem({
       disabled={content.disabled}
       {...(choice && {
         accessibilityRole: choice.role,
-        accessibilityState: { checked: choice.checked },
+        'aria-checked': choice.checked,
       })}
       style={[styles.row, background]}
       pressedStyle={{ backgroundColor: underlayColor ?? colors.bannerBackground }}

@@ -18,7 +18,7 @@ import { useTypedKeys } from './useTypedKeys';
 const ROWS = ['123', '456', '789'];
 const ROW_HEIGHT = 102;
 /** With less, a finger would hit the wrong key. */
-const LEAST_ROW_HEIGHT = 56;
+const LEAST_ROW_HEIGHT = 44;
 const KEY_SIZE = 78;
 /** What stands above the keys. */
 const HEADING_HEIGHT = 214;
@@ -72,7 +72,7 @@ export function PasscodeKeypad({ ref, title, subtitle, onEndProcess, onBiometryP
   }));
 
   const rowHeight = Math.max(LEAST_ROW_HEIGHT, Math.min(ROW_HEIGHT, (height - HEADING_HEIGHT) / 4));
-  const size = { width: KEY_SIZE, height: Math.min(KEY_SIZE, rowHeight - 8) };
+  const size = { width: KEY_SIZE, height: Math.min(KEY_SIZE, rowHeight) };
   const row = [styles.row, { height: rowHeight }];
 
   return (
