@@ -25,9 +25,10 @@ function allowCrashReports(isAllowed: boolean) {
 /** The ways to the encryption's and the lock's settings, and what the app may report about itself. */
 export function SecurityPrivacyView({ navigation }: ScreenProps<'SecurityPrivacyView'>) {
   const dispatch = useAppDispatch();
+  const hasEncryption = useAppSelector((state) => state.settings.E2E_Enable === true);
   const { allowCrashReport, allowAnalyticsEvents } = useAppSelector((state) => state.crashReport);
 
-  const leadTo = (route: 'ScreenLockConfigView'): Partial<Row> => ({
+  const leadTo = (route: 'E2EEncryptionSecurityView' | 'ScreenLockConfigView'): Partial<Row> => ({
     showActionIndicator: true,
     onPress: () => {
       logEvent(findEvent(`SP_GO_${route.replace('View', '').toUpperCase()}`));
@@ -58,6 +59,11 @@ export function SecurityPrivacyView({ navigation }: ScreenProps<'SecurityPrivacy
     analytics().setAnalyticsCollectionEnabled(isAllowed);
   };
 
+  const encryption: Row = {
+    title: 'E2E_Encryption',
+    testID: 'security-privacy-view-e2e-encryption',
+    ...leadTo('E2EEncryptionSecurityView'),
+  };
   const lock: Row = {
     title: 'Screen_lock',
     testID: 'security-privacy-view-screen-lock',
@@ -75,7 +81,7 @@ export function SecurityPrivacyView({ navigation }: ScreenProps<'SecurityPrivacy
     <ThemedSafeAreaView testID="security-privacy-view">
       <ThemedStatusBar />
       <List.Container testID="security-privacy-view-list">
-        <RowSections sections={[[lock]]} />
+        <RowSections sections={[hasEncryption ? [encryption, lock] : [lock]]} />
         {isFDroidBuild ? null : <RowSections sections={[reports]} info="Crash_report_disclaimer" />}
       </List.Container>
     </ThemedSafeAreaView>
