@@ -87,7 +87,7 @@ export function ThreadMessagesView({ navigation, route }: ScreenProps<'ThreadMes
       ) : null}
       {items ? (
         <PagedRows
-          key={filter}
+          key={`${filter} ${text ?? ''}`}
           pages={{ ...pages, items }}
           renderItem={({ thread }) => (
             <ThreadItem
