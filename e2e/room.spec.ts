@@ -56,15 +56,16 @@ test('a long history is loaded as one scrolls, each message once and none moved'
   const { room } = await act<{ room: { _id: string } }>(server, 'bailu', 'POST im.create', {
     username: 'demo',
   });
+  // All unread: the line that says so stands above the oldest one loaded, and moves up with each page.
+  await server.control('POST', 'burst', { as: 'bailu', rid: room._id, count: 119, over: 0, text: '未读' });
   await act(server, 'bailu', 'POST chat.sendMessage', { message: { rid: room._id, msg: '最新的一条' } });
-  await server.control('POST', 'fill', { rid: room._id, count: 119 });
   await signIn(page);
   await open(page, '白鹭');
   await expect(message(page, '最新的一条')).toBeInViewport();
   expect(await callsOf(server, 'GET im.history')).toEqual([expect.objectContaining({ count: '50' })]);
 
   // The first page is drawn and has come to rest.
-  await expect(page.getByText('客户说谢谢 119')).toBeVisible();
+  await expect(message(page, '未读 119')).toBeVisible();
   await page.waitForTimeout(500);
 
   const readPlaces = () =>
