@@ -53,31 +53,39 @@ test('a long history is loaded as one scrolls, each message once and none moved'
   page,
   server,
 }) => {
-  const { room } = await act<{ room: { _id: string } }>(server, 'bailu', 'POST im.create', {
+  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
     username: 'demo',
   });
   // All unread: the line that says so stands above the oldest one loaded, and moves up with each page.
-  await server.control('POST', 'burst', { as: 'bailu', rid: room._id, count: 119, over: 0, text: '未读' });
-  await act(server, 'bailu', 'POST chat.sendMessage', { message: { rid: room._id, msg: '最新的一条' } });
+  const burst = { as: 'second', rid: room._id, count: 199, over: 5000, text: '未读' };
+  await server.control('POST', 'burst', burst);
+  await act(server, 'second', 'POST chat.sendMessage', { message: { rid: room._id, msg: '最新的一条' } });
   await signIn(page);
-  await open(page, '白鹭');
+  await open(page, '周可');
   await expect(message(page, '最新的一条')).toBeInViewport();
   expect(await callsOf(server, 'GET im.history')).toEqual([expect.objectContaining({ count: '50' })]);
 
   // The first page is drawn and has come to rest.
-  await expect(message(page, '未读 119')).toBeVisible();
+  await expect(message(page, '未读 199')).toBeVisible();
   await page.waitForTimeout(500);
 
   const readPlaces = () =>
-    messages(page).evaluateAll((rows) =>
-      rows.map((row) => [row.getAttribute('data-testid')!, row.getBoundingClientRect().top] as const),
-    );
+    messages(page).evaluateAll(async (rows) => {
+      // As they are painted, not while the list is being laid out.
+      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+      return rows.map((row) => [row.getAttribute('data-testid')!, row.getBoundingClientRect().top] as const);
+    });
+  const readDistanceToTop = () =>
+    page.getByTestId('room-view-messages').evaluate((list) => list.firstElementChild!.scrollTop);
   const seen = new Set<string>();
   const jumps: number[] = [];
   const step = 300;
   await page.getByTestId('room-view-messages').hover();
-  while (seen.size < 120) {
+  // Slow enough that the reader is at the top before the next page comes.
+  await server.control('POST', 'rules', { rules: [{ call: 'GET im.history', delay: 700, times: 9 }] });
+  while (seen.size < 200) {
     const before = new Map(await readPlaces());
+    const way = await readDistanceToTop();
     await page.mouse.wheel(0, -step);
     await page.waitForTimeout(80);
     for (const [id, top] of await readPlaces()) {
@@ -85,14 +93,16 @@ test('a long history is loaded as one scrolls, each message once and none moved'
       const from = before.get(id) ?? -1;
       const moved = top - from;
       // At the top it goes less far.
-      if (from > 0 && (moved < -2 || moved > step + 2)) jumps.push(moved);
+      const least = way >= step ? step : 0;
+      const isRead = from > 300 && from < 600;
+      if (isRead && (moved < least - 2 || moved > step + 2)) jumps.push(moved);
     }
   }
   expect(jumps).toEqual([]);
 
   await page.getByTestId('header-back').click();
   await server.control('DELETE', 'log');
-  await open(page, '白鹭');
+  await open(page, '周可');
   await expect.poll(() => callsOf(server, 'GET chat.syncMessages')).not.toHaveLength(0);
   expect(await callsOf(server, 'GET im.history')).toHaveLength(0);
 });
