@@ -1,4 +1,4 @@
-import type { Measurement } from './measurement';
+import { isTrial, type Measurement } from './measurement';
 import { measureRoom } from './room';
 import { measureRoomsList } from './roomsList';
 import { measureStoring } from './storing';
@@ -14,6 +14,11 @@ async function main() {
   const alive = setInterval(() => {}, 1000);
   for (const measure of measurements) {
     for (const { name, ratio, limit } of [await measure()].flat()) {
+      if (!Number.isFinite(ratio)) throw new Error(`Not measured: ${name}`);
+      if (isTrial) {
+        console.log(`measured  ${name}`);
+        continue;
+      }
       const isWithin = ratio <= limit;
       console.log(`${isWithin ? 'ok  ' : 'SLOW'} ${ratio.toFixed(2)} (at most ${limit})  ${name}`);
       if (!isWithin) process.exitCode = 1;

@@ -4,14 +4,16 @@ import { buildWeb, WEB_BUILD } from '../scripts/buildWeb';
 import { type RunningServer, startServer } from '../server';
 
 import { act, control, launchBrowser, PHONE, signIn } from './browser';
-import { median, type Measurement } from './measurement';
+import { amount, median, type Measurement } from './measurement';
 
 const FEW = 50;
-const MANY = 50_000;
-const OPENINGS = 11;
-const SCROLLED = 5000;
-const BURST = { count: 1000, over: 5000 };
-const SENT = 25;
+const MANY = amount(50_000, 200);
+const OPENINGS = amount(11, 1);
+const SCROLLED = amount(5000, 100);
+const BURST = { count: amount(1000, 40), over: amount(5000, 500) };
+const SENT = amount(25, 1);
+/** Scrolling that shows nothing new for so many milliseconds is stuck. */
+const PATIENCE = 15_000;
 /** As long as it takes to type a word or two. */
 const TYPING = 700;
 /** The other one of the conversation that everything is measured in. */
@@ -92,14 +94,35 @@ async function measureOpening(few: Page, many: Page): Promise<Measurement> {
   };
 }
 
-async function measureScrolling(page: Page): Promise<Measurement> {
-  const oldest = page.locator(MESSAGE, { hasText: new RegExp(`第 ${SCROLLED} 句`) });
+type Row = { id: string; top: number; text: string };
+
+/** The messages that hold a text, from the newest up, as they come into the page, until there are enough of them. */
+async function* scrollUp(page: Page, hasText: string, enough: number) {
+  const seen = new Set<string>();
+  let lastNews = Date.now();
   await page.locator(MESSAGE).last().hover();
-  let most = 0;
-  while ((await oldest.count()) === 0) {
-    await page.mouse.wheel(0, -2000);
-    most = Math.max(most, await page.locator(MESSAGE).count());
+  while (seen.size < enough) {
+    const rows: Row[] = await page.locator(MESSAGE, { hasText }).evaluateAll((rows) =>
+      rows.map((row) => ({
+        id: row.getAttribute('data-testid')!,
+        top: row.getBoundingClientRect().top,
+        text: row.textContent ?? '',
+      })),
+    );
+    const fresh = rows.filter(({ id }) => !seen.has(id)).sort((a, b) => b.top - a.top);
+    for (const { id } of fresh) seen.add(id);
+    if (fresh.length) lastNews = Date.now();
+    else if (Date.now() - lastNews > PATIENCE)
+      throw new Error(`Only ${seen.size} of ${enough} messages came`);
+    yield { fresh, mounted: rows.length };
+    await page.mouse.wheel(0, -600);
+    await page.waitForTimeout(30);
   }
+}
+
+async function measureScrolling(page: Page): Promise<Measurement> {
+  let most = 0;
+  for await (const { mounted } of scrollUp(page, '', SCROLLED)) most = Math.max(most, mounted);
   await page.getByTestId('nav-jump-to-bottom').click();
   return { name: `messages mounted at most while scrolling through ${SCROLLED}`, ratio: most, limit: 100 };
 }
@@ -127,34 +150,6 @@ const TIME_PICTURES = `
   });
 `;
 
-/** The numbers at the ends of the texts, from the newest up, each row once. */
-async function readBurst(page: Page, text: string): Promise<number[]> {
-  const places = new Map<string, number>();
-  const numbers: number[] = [];
-  await page.locator(MESSAGE).last().hover();
-  while (places.size < BURST.count) {
-    const rows = await page.locator(MESSAGE, { hasText: text }).evaluateAll((rows) =>
-      rows
-        .map((row) => ({
-          id: row.getAttribute('data-testid')!,
-          top: row.getBoundingClientRect().top,
-          number: Number(/连发 (\d+?)\d\d:/.exec(row.textContent ?? '')?.[1]),
-        }))
-        .sort((a, b) => b.top - a.top),
-    );
-    const before = places.size;
-    for (const row of rows) {
-      if (places.has(row.id)) continue;
-      places.set(row.id, row.top);
-      numbers.push(row.number);
-    }
-    if (places.size === before && numbers.at(-1) === 1) break;
-    await page.mouse.wheel(0, -600);
-    await page.waitForTimeout(30);
-  }
-  return numbers;
-}
-
 async function measureBurst(page: Page, { url }: RunningServer, rid: string): Promise<Measurement[]> {
   await page.evaluate(TIME_PICTURES);
   const input = page.getByTestId('messagebox-input');
@@ -165,12 +160,15 @@ async function measureBurst(page: Page, { url }: RunningServer, rid: string): Pr
   });
   while (!isOver) await input.pressSequentially('字', { delay: 60 });
   await burst;
-  await page.locator(MESSAGE, { hasText: `连发 ${BURST.count}` }).waitFor();
+  await page.locator(MESSAGE).getByText(`连发 ${BURST.count}`, { exact: true }).waitFor();
   const longestWait = await page.evaluate<number>('window.longestWait');
 
-  const shown = await readBurst(page, '连发');
-  const isInOrder =
-    shown.length === BURST.count && shown.every((number, place) => number === BURST.count - place);
+  const shown: number[] = [];
+  for await (const { fresh } of scrollUp(page, '连发', BURST.count)) {
+    // The time follows the text.
+    for (const { text } of fresh) shown.push(Number(/连发 (\d+?)\d\d:/.exec(text)?.[1]));
+  }
+  const isInOrder = shown.slice(0, BURST.count).every((number, place) => number === BURST.count - place);
   return [
     {
       name: `milliseconds a key waits at most while ${BURST.count} messages arrive`,
@@ -192,7 +190,6 @@ async function writeLastWords({ url }: RunningServer): Promise<string> {
 
 /** A room in a browser, as someone with years of history in it meets it. */
 export async function measureRoom(): Promise<Measurement[]> {
-  buildWeb();
   buildWeb();
   const server = await startServer({ control: true, app: WEB_BUILD });
   const browser = await launchBrowser();

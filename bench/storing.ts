@@ -9,10 +9,10 @@ import { type ServerContext, setContext } from '@/sync/context';
 import { storeRooms } from '@/sync/rooms/storeRooms';
 import type { RoomPayload, SubscriptionPayload } from '@/sync/rooms/types';
 
-import { median, type Measurement } from './measurement';
+import { amount, median, type Measurement } from './measurement';
 
-const ROOMS = 2000;
-const RUNS = 9;
+const ROOMS = amount(2000, 20);
+const RUNS = amount(9, 1);
 const OPTIONS = { version: '3.18.2', openRooms: [] };
 const TABLES = ['subscriptions', 'messages'];
 

@@ -84,3 +84,24 @@ test('pages share a file, and survive one that is cut off while it writes', asyn
   await openFile(page);
   expect(await run(page, OLD)).toEqual([{ count: 2001 }]);
 });
+
+test('a file that a left page has not given back yet is waited for', async ({ context, page }) => {
+  await serveEngine(context);
+  await openFile(page);
+  await run(page, 'create table notes (id primary key)');
+  await page.goto('/engine/other');
+  await page.evaluate(async () => {
+    const hold = async () => {
+      const folder = await navigator.storage.getDirectory();
+      const file = await folder.getFileHandle('file.db');
+      const handle = await Reflect.get(file, 'createSyncAccessHandle').call(file);
+      postMessage('held');
+      setTimeout(() => handle.close(), 1500);
+    };
+    const worker = new Worker(URL.createObjectURL(new Blob([`(${hold})()`])));
+    await new Promise((resolve) => (worker.onmessage = resolve));
+  });
+
+  const next = await openFile(await context.newPage());
+  expect(await run(next, 'select count(*) as count from notes')).toEqual([{ count: 0 }]);
+});

@@ -25,12 +25,12 @@ test('a new user reads the terms, consents once, and is not asked again', async 
   await expect(page.getByText(consent)).toBeHidden();
 });
 
-test('refusing the terms leaves the app, and the next start asks again', async ({ page }) => {
+test('who refuses the terms can open the app again, and is asked again', async ({ page }) => {
   await page.goto('/');
   await page.getByText('不同意').click();
   await expect(page.getByText(consent)).toBeHidden();
 
-  await page.goto('/');
+  await page.getByRole('button', { name: '重新打开' }).click();
   await expect(page.getByText(consent)).toBeVisible();
 });
 

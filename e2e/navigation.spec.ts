@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
-import { signIn } from './signIn';
+import { accept, signIn } from './signIn';
 
 const WIDE = { width: 1280, height: 800 };
 
@@ -15,6 +15,7 @@ async function receive(server: ChatServer, msg: string, as = 'second') {
 
 const banner = (page: Page) => page.getByTestId('in-app-notification');
 const sheet = (page: Page) => page.getByTestId('modal-sheet');
+const roomTitle = (page: Page, name: string) => page.getByTestId(`room-view-title-${name}`);
 const title = (page: Page, text: string) => page.getByRole('heading', { name: text, exact: true });
 
 test('a tablet shows two columns from a width of 701 on', async ({ page }) => {
@@ -41,6 +42,8 @@ test('a sheet lies over both columns and closes whole', async ({ page }) => {
   await expect(sheet(page)).toBeHidden();
 
   await open();
+  await page.goBack();
+  await expect(page.getByTestId('settings-profile')).toBeInViewport();
   await page.keyboard.press('Escape');
   await expect(sheet(page)).toBeHidden();
 });
@@ -51,7 +54,7 @@ test('a message for another room shows, and leads there', async ({ page, server 
   await receive(server, '面馆在解放路');
   await expect(banner(page)).toContainText('面馆在解放路');
   await page.getByTestId('in-app-notification-open').click();
-  await expect(title(page, '周可')).toBeInViewport();
+  await expect(roomTitle(page, '周可')).toBeInViewport();
   await expect(banner(page)).toBeHidden();
 
   await receive(server, '看到了吗');
@@ -59,28 +62,28 @@ test('a message for another room shows, and leads there', async ({ page, server 
   await expect(banner(page)).toBeHidden();
   await receive(server, '文件发你了', 'fanghai');
   await page.getByTestId('in-app-notification-open').click();
-  await expect(title(page, '方海')).toBeInViewport();
+  await expect(roomTitle(page, '方海')).toBeInViewport();
 });
 
 test('beside the list a room comes to the front from any tab', async ({ page }) => {
   await page.setViewportSize(WIDE);
   await signIn(page);
-  await page.getByText('我的', { exact: true }).click();
-  await expect(page.getByTestId('profile-view-avatar')).toBeVisible();
-  for (const name of ['方海', '罗毅']) {
-    await page.getByTestId('room-list-view').getByText(name, { exact: true }).click();
-    await expect(title(page, name)).toBeInViewport();
-  }
-  await page.keyboard.press('Control+1');
-  await expect(title(page, '周可')).toBeInViewport();
-
-  // What no screen acts on is left to the browser, such as its own search.
+  // What no screen acts on is left to the browser, such as its own search where no room is open.
   const isTaken = (code: string) =>
     page.evaluate((key) => {
       const press = new KeyboardEvent('keydown', { code: key, ctrlKey: true, cancelable: true });
       return !window.dispatchEvent(press);
     }, code);
   expect(await isTaken('KeyF')).toBe(false);
+
+  await page.getByText('我的', { exact: true }).click();
+  await expect(page.getByTestId('profile-view-avatar')).toBeVisible();
+  for (const name of ['方海', '罗毅']) {
+    await page.getByTestId('room-list-view').getByText(name, { exact: true }).click();
+    await expect(roomTitle(page, name)).toBeInViewport();
+  }
+  await page.keyboard.press('Control+1');
+  await expect(roomTitle(page, '周可')).toBeInViewport();
   expect(await isTaken('KeyP')).toBe(true);
   await expect(page.getByTestId('modal-sheet')).toBeVisible();
 });
@@ -131,7 +134,7 @@ for (const size of [{ width: 390, height: 844 }, WIDE]) {
     await page.goForward();
     await expect(thread).toBeVisible();
     await page.goBack();
-    await expect(title(page, '周可')).toBeInViewport();
+    await expect(roomTitle(page, '周可')).toBeInViewport();
     await expect(thread).toBeHidden();
     if (size !== WIDE) {
       await page.goBack();
@@ -140,3 +143,13 @@ for (const size of [{ width: 390, height: 844 }, WIDE]) {
     await expect(page.getByTestId('room-list-view')).toBeInViewport();
   });
 }
+
+test("the browser's back leaves the app from the first login screen", async ({ page, server }) => {
+  await accept(page);
+  await page.getByText('Halvora号登录').click();
+  await expect(title(page, 'Halvora号登录')).toBeInViewport();
+  await page.goBack();
+  await expect(page.getByText('本机号码一键登录')).toBeInViewport();
+  await page.goBack();
+  expect(page.url()).not.toContain(server.url);
+});

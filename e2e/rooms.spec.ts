@@ -119,7 +119,7 @@ test('a search finds people to talk to, and each starts anew', async ({ page, se
     await expect(field).toHaveValue('');
     await field.fill('白鹭');
     await row(page, '白鹭').click();
-    await expect(page.getByRole('heading', { name: '白鹭' })).toBeInViewport();
+    await expect(page.getByTestId('room-view-title-白鹭')).toBeInViewport();
     await page.getByLabel('返回').click();
   };
   await search();

@@ -25,6 +25,7 @@ const GROUPS: Check[][] = [
   [
     { name: 'size of the first download', command: 'npx tsx scripts/checkDownload.ts' },
     { name: 'end-to-end tests', command: 'npx playwright test' },
+    { name: 'trial of the bench', command: 'npm run bench -- --trial' },
   ],
 ];
 

@@ -4,8 +4,6 @@ type WithRoles = { roles?: string[] | null } | null | undefined;
 export const getUserRoles = (user: WithRoles, shareUser?: WithRoles): string[] =>
   shareUser?.roles ?? user?.roles ?? [];
 
-export const hasRole = (role: string, roles: string[]) => roles.includes(role);
-
 /**
  * Whether one of the roles held is among those that a permission is given to.
  * A permission that the server doesn't know is given to nobody.

@@ -79,15 +79,9 @@ export const getSenderName = (user: { name?: string; username?: string }, settin
 
 const LINK_KINDS: Record<string, string> = { c: 'channel', p: 'group', d: 'direct', l: 'channels' };
 
-const roomLink = (server: string, t: string | undefined, name: string) =>
-  `${server}/${LINK_KINDS[t ?? ''] ?? 'channel'}/${encodePart(name)}`;
-
-export const getPermalinkChannel = (server: string, room: RoomNaming) =>
-  roomLink(server, room.t, room.name ?? '');
-
 export const getPermalinkMessage = (server: string, room: RoomNaming, messageId: string) => {
   const name = (isGroupChat(room) ? room.rid : room.name) ?? '';
-  return `${roomLink(server, room.t, name)}?msg=${encodePart(messageId)}`;
+  return `${server}/${LINK_KINDS[room.t ?? ''] ?? 'channel'}/${encodePart(name)}?msg=${encodePart(messageId)}`;
 };
 
 /** Whether one of the two in a conversation has blocked the other. */

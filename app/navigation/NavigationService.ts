@@ -3,6 +3,7 @@ import {
   createNavigationContainerRef,
   type NavigationState,
   type PartialState,
+  StackActions,
 } from '@react-navigation/native';
 
 import type { ParamsOf, RouteName, Routes } from './types';
@@ -74,9 +75,21 @@ function navigate<Name extends RouteName>(name: Name, ...[params]: ParamsOf<Name
   navigationRef.dispatch({ ...CommonActions.navigate({ ...way, pop: true }), target });
 }
 
+/** Opens one more screen of a route in the stack that is its home, above those that are there. */
+function push<Name extends RouteName>(name: Name, ...[params]: ParamsOf<Name>) {
+  if (!navigationRef.isReady()) return;
+  const home = homesRef.current[name];
+  const isInFront = findFocused(navigationRef.getRootState()).some((state) =>
+    state.routeNames?.includes(name),
+  );
+  if (home && !isInFront) navigate(home as 'ChatsStackNavigator');
+  const target = findOwner(navigationRef.getRootState(), name)?.key;
+  navigationRef.dispatch({ ...StackActions.push(name, params as Params), target });
+}
+
 function back() {
   if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack();
 }
 
 /** Moves the user from one screen to another. Without a mounted navigator each call does nothing. */
-export const NavigationService = { navigationRef, routeNameRef, navigate, back };
+export const NavigationService = { navigationRef, routeNameRef, navigate, push, back };

@@ -1,2 +1,12 @@
-/** Only a browser has Escape; a phone's back key leads back through the screens by itself. */
-export const useEscape = (_close: () => void) => {};
+import { useEffect, useEffectEvent } from 'react';
+
+import { system } from '@/platform/system';
+
+/** Escape closes what lies over the other screens, unless something above it takes the key. */
+export function useEscape(close: () => void) {
+  const onEscape = useEffectEvent(close);
+  useEffect(() => {
+    const subscription = system.onEscape(() => onEscape());
+    return () => subscription.remove();
+  }, []);
+}

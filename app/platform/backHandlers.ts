@@ -1,29 +1,33 @@
 type Handler = () => boolean;
 
-const handlers: Handler[] = [];
+/** A whole screen is a step of its own, which "back" takes without being told; only Escape has to ask it. */
+type Entry = { handler: Handler; isScreen: boolean };
+
+let entries: Entry[] = [];
 const listeners = new Set<() => void>();
 const tell = () => listeners.forEach((listener) => listener());
 
 /** Whatever in a page wants to be asked before "back" leads to another screen. */
 export const backHandlers = {
-  add(handler: Handler) {
-    // Wrapped, so that the same function added twice is also removed one by one.
-    const entry = () => handler();
-    handlers.push(entry);
+  add(handler: Handler, isScreen = false) {
+    const entry = { handler, isScreen };
+    entries = [...entries, entry];
     tell();
     return {
       remove() {
-        const index = handlers.indexOf(entry);
-        if (index < 0) return;
-        handlers.splice(index, 1);
+        entries = entries.filter((other) => other !== entry);
         tell();
       },
     };
   },
 
   /** Asks the latest first, until one has dealt with the press. */
-  press: () => [...handlers].reverse().some((handler) => handler()),
+  press: (key: 'back' | 'escape') =>
+    entries
+      .filter(({ isScreen }) => key === 'escape' || !isScreen)
+      .reverse()
+      .some(({ handler }) => handler()),
 
-  count: () => handlers.length,
+  count: () => entries.filter(({ isScreen }) => !isScreen).length,
   onChange: (listener: () => void) => void listeners.add(listener),
 };

@@ -45,7 +45,7 @@ export const browserHistory: BrowserHistory = {
       const isBack = !isMoving && readPosition() < position;
       position = readPosition();
       isMoving = false;
-      if (isBack && !backHandlers.press()) {
+      if (isBack && !backHandlers.press('back')) {
         // Nothing of the app is left to go back to.
         if (count() === 0) return history.go(-position - 1);
         goBack();

@@ -31,6 +31,7 @@ export const system: System = {
   },
 
   onBackPress: (handler) => BackHandler.addEventListener('hardwareBackPress', handler),
+  onEscape: () => ({ remove() {} }),
 
   // The navigation bar needs no colour: the app draws behind it, and the system keeps its buttons legible.
   setWindowColors({ background }) {

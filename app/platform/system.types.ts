@@ -1,7 +1,7 @@
 export type Subscription = { remove(): void };
 
 export type System = {
-  /** Leaves the app, where the system lets an app do so. */
+  /** Leaves the app, where the system lets an app do so. Browsers close only pages that a script opened. */
   exitApp(): void;
   /** Loads the app anew from its start. */
   restartApp(): void;
@@ -14,6 +14,8 @@ export type System = {
    * To be set only while there is something to close: a browser counts the handlers as steps that can be taken back.
    */
   onBackPress(handler: () => boolean): Subscription;
+  /** For a screen over others: "back" leads out of it without help, but a browser's Escape doesn't. */
+  onEscape(close: () => void): Subscription;
   /** Colours of the window outside the app's own drawing. */
   setWindowColors(colors: { background: string; navigationBar: string; lightBar: boolean }): void;
 };

@@ -7,15 +7,11 @@ const SPLASH_FADE_MS = 200;
 window.addEventListener('keydown', (event) => {
   // While a word is being composed, Escape belongs to the input method.
   if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented || event.repeat) return;
-  if (backHandlers.press()) event.preventDefault();
+  if (backHandlers.press('escape')) event.preventDefault();
 });
 
 export const system: System = {
-  exitApp() {
-    window.close();
-    // Browsers close only pages that a script opened; the others are left.
-    window.location.replace('about:blank');
-  },
+  exitApp: () => window.close(),
 
   restartApp: () => window.location.reload(),
 
@@ -33,6 +29,13 @@ export const system: System = {
   },
 
   onBackPress: (handler) => backHandlers.add(handler),
+  onEscape(close) {
+    const handler = () => {
+      close();
+      return true;
+    };
+    return backHandlers.add(handler, true);
+  },
 
   setWindowColors({ background, navigationBar, lightBar }) {
     document.body.style.backgroundColor = background;

@@ -95,6 +95,7 @@ export function DialogInput(props: Omit<FormTextInputProps, 'inputRef' | 'onKeyP
   return (
     <FormTextInput
       {...props}
+      submitBehavior="submit"
       inputRef={input}
       onKeyPress={({ nativeEvent }) => {
         // A browser's text field keeps its keys to itself. While a word is being composed, Escape belongs to that.

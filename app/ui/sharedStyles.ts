@@ -39,15 +39,8 @@ export const sharedStyles = StyleSheet.create({
   separator: { height: StyleSheet.hairlineWidth },
   separatorTop: { borderTopWidth: StyleSheet.hairlineWidth },
   separatorBottom: { borderBottomWidth: StyleSheet.hairlineWidth },
-  separatorVertical: {
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-  },
-  separatorLeft: { borderStartWidth: StyleSheet.hairlineWidth },
   textRegular: text('400', { fontFamily: 'sans-serif', fontWeight: 'normal' }),
   textMedium: text('500', { fontFamily: 'sans-serif-medium', fontWeight: 'normal' }),
   textSemibold: text('600', { fontFamily: 'sans-serif', fontWeight: 'bold' }),
   textBold: text('700', { fontFamily: 'sans-serif', fontWeight: 'bold' }),
-  inputLastChild: { marginBottom: 15 },
-  notchLandscapeContainer: { marginTop: -34, paddingHorizontal: 30 },
 });

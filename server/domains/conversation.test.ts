@@ -115,7 +115,13 @@ it('keeps threads: their replies, followers and what is unread in them', async (
   await act('demo', 'POST chat.unfollowMessage', { mid: head._id });
   await write('second', rid, '还有', { tmid: head._id });
   expect(await unread()).toEqual([]);
+  const updatedSince = new Date().toISOString();
   await act('second', 'POST chat.delete', { roomId: rid, msgId: shown._id });
+  const changes = await act('demo', 'GET chat.syncThreadsList', { rid, updatedSince });
+  expect(changes.threads).toMatchObject({
+    update: [{ _id: head._id, tcount: 2 }],
+    remove: [{ _id: shown._id }],
+  });
   const { threads } = await act('demo', 'GET chat.getThreadsList', { rid, text: '话题' });
   expect(threads).toMatchObject([{ _id: head._id, tcount: 2 }]);
 });

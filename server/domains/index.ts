@@ -21,6 +21,7 @@ import { addMemberRights } from './member-rights';
 import { addMemberServices } from './member-services';
 import { addMembers } from './members';
 import { addMessageMarks } from './message-marks';
+import { addMessageLists } from './message-lists';
 import { addMessages } from './messages';
 import { addMethodsOverRest } from './methods-over-rest';
 import { addOperatorSite } from './operator-site';
@@ -46,6 +47,7 @@ import { addTeamEndings } from './team-endings';
 import { addTeamRooms } from './team-rooms';
 import { addTeams } from './teams';
 import { addThreads } from './threads';
+import { addTranslation } from './translation';
 import { addTyping } from './typing';
 import { addUploads } from './uploads';
 
@@ -97,6 +99,8 @@ const domains: ((services: Services) => void)[] = [
   addChangingMessages,
   addMessageMarks,
   addReadReceipts,
+  addMessageLists,
+  addTranslation,
   addHistory,
   addThreads,
   addTyping,

@@ -2,7 +2,7 @@ import { joinedRoom, readableRoom } from '../calls/access';
 import { CallError } from '../calls/errors';
 import type { Message, Subscription, User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
-import { asRecord, queryRecord, requireText } from '../calls/params';
+import { asRecord, queryRecord, requireText, updatedSince } from '../calls/params';
 import { page } from './paging';
 import type { Services } from './services';
 
@@ -44,6 +44,18 @@ export function addThreads({ calls, news }: Services) {
       query,
     );
     return { threads: part.map((thread) => messages.seenBy(user, thread)), ...numbers };
+  });
+
+  /** Also those that lost their last reply: a client has to hear of it. */
+  calls.rest('GET chat.syncThreadsList', ({ workspace, user, query }) => {
+    const { messages } = workspace;
+    const { _id } = readableRoom(workspace, user, query.get('rid'));
+    const since = updatedSince(query);
+    if (!since)
+      throw new CallError('error-updatedSince-param-invalid', 'The "updatedSince" parameter is missing');
+    const update = messages.inRoom(_id).filter(({ tlm, _updatedAt }) => tlm && _updatedAt > since);
+    const remove = messages.deletedIn(_id).filter(({ _deletedAt }) => _deletedAt > since);
+    return { threads: { update: update.map((thread) => messages.seenBy(user, thread)), remove } };
   });
 
   calls.rest('POST chat.followMessage', ({ workspace, user, body }) => {

@@ -1,6 +1,7 @@
 import type { Services } from '../domains/services';
 import type { NewMessage } from '../workspace/messages';
 import type { Message, Room, Subscription, User } from '../workspace/types';
+import { addTranslations } from '../workspace/translations';
 import type { Workspace } from '../workspace/workspace';
 
 /** Posts a message and tells everybody whom it concerns. */
@@ -14,6 +15,8 @@ export function post(
   const { messages, rooms } = workspace;
   const showsReading = !given.t && workspace.settings.get('Message_Read_Receipt_Enabled')?.value === true;
   const message = messages.post(room, sender, { ...given, ...(showsReading && { unread: true }) });
+  const readers = rooms.subscriptionsIn(room._id).filter(({ autoTranslate }) => autoTranslate);
+  addTranslations(message, ...readers.map(({ autoTranslateLanguage = '' }) => autoTranslateLanguage));
   news.message(message);
   const thread = message.tmid ? messages.get(message.tmid) : undefined;
   if (thread) news.message(thread);

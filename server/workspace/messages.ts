@@ -88,6 +88,7 @@ export class Messages {
     message.msg = text;
     message.editedAt = at;
     message.editedBy = { _id, username };
+    if (message.translations) message.translations = {};
     if (!message.t) Object.assign(message, this.reader.read(message, message.u));
   }
 

@@ -29,7 +29,7 @@ const defaults: Record<string, SettingValue> = {
   Accounts_iframe_enabled: false,
   Allow_Save_Media_to_Gallery: true,
   Assets_favicon_512: { defaultUrl: 'assets/favicon_512.svg' },
-  AutoTranslate_Enabled: false,
+  AutoTranslate_Enabled: true,
   CAS_enabled: false,
   CAS_login_url: '',
   CROWD_Enable: false,

@@ -134,6 +134,9 @@ export interface Subscription extends Partial<NotificationPreferences> {
   /** The user has blocked the other one of direct messages, or was blocked. */
   blocker?: boolean;
   blocked?: boolean;
+  /** The member has messages translated, and into which language. */
+  autoTranslate?: boolean;
+  autoTranslateLanguage?: string;
   prid?: string;
   teamId?: string;
   teamMain?: boolean;
@@ -240,6 +243,8 @@ export interface Message {
   blocks?: Block[];
   file?: { _id: string; name: string; type: string };
   reactions?: Record<string, { usernames: string[] }>;
+  /** The text in other languages, by their codes. */
+  translations?: Record<string, string>;
   pinned?: boolean;
   pinnedAt?: Date;
   pinnedBy?: Pick<Author, '_id' | 'username'>;

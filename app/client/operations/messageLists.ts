@@ -1,6 +1,6 @@
 import { roomTypeToApiType } from '@/lib/rooms';
 import type { Transport } from '../types';
-import type { Page, RoomType, ServerMessage, Success } from './types';
+import type { Author, Page, RoomType, ServerMessage, Success } from './types';
 
 export const getMessages = (
   transport: Transport,
@@ -16,7 +16,7 @@ export const getMessages = (
     sort: { ts: -1 },
   });
 
-type ServerFile = {
+export type ServerFile = {
   _id: string;
   name: string;
   description?: string;
@@ -25,6 +25,8 @@ type ServerFile = {
   uploadedAt: string;
   url: string;
   userId: string;
+  user?: Author;
+  ts?: string;
 };
 
 export const getFiles = (transport: Transport, roomId: string, t: RoomType, offset: number) =>

@@ -17,6 +17,7 @@ import { Touchable } from '@/ui/Touchable';
 import { askPermission } from './askPermission';
 import { FormHeading } from './FormHeading';
 import { LegalButton } from './LegalButton';
+import { OtherLogins } from './OtherLogins';
 import { useCarrierLogin } from './useCarrierLogin';
 
 export const loginOptions: StackNavigationOptions = {
@@ -35,7 +36,6 @@ const STORAGE = {
 
 /** Login with the phone's own number, and the ways to the other logins. */
 export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
-  const { auxiliaryText } = useColors();
   const { isRunning, start } = useCarrierLogin();
   const [isChecked, setIsChecked] = useState(true);
 
@@ -66,16 +66,12 @@ export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
             style={styles.button}
           />
           <Agreement isChecked={isChecked} onChange={setIsChecked} />
-          <View style={styles.others}>
-            <Text style={[sharedStyles.textRegular, styles.text, { color: auxiliaryText }]}>
-              其它登录方式
-            </Text>
-            <View style={styles.row}>
-              <OtherLogin title="手机短信登录" onPress={open('SMSLoginView')} />
-              <Text style={[sharedStyles.textRegular, styles.text, { color: auxiliaryText }]}>|</Text>
-              <OtherLogin title="Halvora号登录" onPress={open('PasswordLoginView')} />
-            </View>
-          </View>
+          <OtherLogins
+            links={[
+              { title: '手机短信登录', onPress: open('SMSLoginView') },
+              { title: 'Halvora号登录', onPress: open('PasswordLoginView') },
+            ]}
+          />
         </View>
       </FormContainerInner>
     </FormScreenContainer>
@@ -117,15 +113,6 @@ function Agreement({ isChecked, onChange }: { isChecked: boolean; onChange: (isC
   );
 }
 
-function OtherLogin({ title, onPress }: { title: string; onPress: () => void }) {
-  const { actionTintColor } = useColors();
-  return (
-    <Touchable accessibilityRole="link" onPress={onPress} style={styles.link}>
-      <Text style={[sharedStyles.textSemibold, styles.text, { color: actionTintColor }]}>{title}</Text>
-    </Touchable>
-  );
-}
-
 const styles = StyleSheet.create({
   content: { alignItems: 'center', paddingTop: 28 },
   button: { width: '100%', marginTop: 42, marginBottom: 10 },
@@ -134,7 +121,4 @@ const styles = StyleSheet.create({
   checkbox: { width: 44, height: 44, marginStart: -14, alignItems: 'center', justifyContent: 'center' },
   tick: { width: 17, height: 17 },
   agreement: { fontSize: 12, lineHeight: 44, marginStart: -8 },
-  others: { alignItems: 'center', marginTop: 20 },
-  text: { fontSize: 13, lineHeight: 20 },
-  link: { height: 44, paddingHorizontal: 12, justifyContent: 'center' },
 });

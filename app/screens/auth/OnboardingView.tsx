@@ -1,8 +1,8 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useRef } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 
-import i18n from '@/i18n';
+import i18n, { type TextKey } from '@/i18n';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CERTIFICATE_KEY } from '@/lib/storageKeys';
@@ -41,6 +41,7 @@ export function OnboardingView() {
   const colors = useColors();
   const dispatch = useAppDispatch();
   const dialog = useRef<NoticeDialogHandle>(null);
+  const [isRefused, setRefused] = useState(false);
   const hasFailed = useAppSelector(({ server }) => server.failure && !server.connecting);
 
   const askConsent = useCallback(
@@ -55,13 +56,18 @@ export function OnboardingView() {
         '同意并继续',
         '不同意',
         () => accept().catch(logError),
-        () => system.exitApp(),
+        () => {
+          system.exitApp();
+          // A browser, and some phones, don't let an app end itself.
+          setRefused(true);
+        },
       );
     },
     [dialog],
   );
 
   const enter = useCallback(() => {
+    setRefused(false);
     if (!isSecureContext) return;
     const start = async () => {
       const server = await pinServer();
@@ -73,6 +79,10 @@ export function OnboardingView() {
   }, [askConsent, dispatch]);
   useFocusEffect(enter);
 
+  let obstacle: TextKey | undefined;
+  if (!isSecureContext) obstacle = 'Insecure_connection';
+  else if (isRefused) obstacle = 'Terms_refused';
+
   return (
     <FormScreenContainer testID="onboarding-view">
       <View style={styles.content}>
@@ -81,16 +91,22 @@ export function OnboardingView() {
           <Image source={require('@/static/images/logo.png')} style={styles.logo} fadeDuration={0} />
           <View style={styles.words}>
             <Text style={[sharedStyles.textSemibold, styles.line, { color: colors.titleText }]}>Halvora</Text>
-            {isSecureContext ? (
-              <Text style={[sharedStyles.textRegular, styles.line, { color: colors.auxiliaryText }]}>
-                {i18n.t('Onboarding_subtitle')}
-              </Text>
-            ) : (
-              <Text style={[sharedStyles.textRegular, styles.line, { color: colors.titleText }]}>
-                {i18n.t('Insecure_connection')}
-              </Text>
-            )}
-            {hasFailed ? <Button title={i18n.t('Try_again')} onPress={enter} style={styles.button} /> : null}
+            <Text
+              style={[
+                sharedStyles.textRegular,
+                styles.line,
+                { color: colors[obstacle ? 'titleText' : 'auxiliaryText'] },
+              ]}
+            >
+              {i18n.t(obstacle ?? 'Onboarding_subtitle')}
+            </Text>
+            {isRefused || hasFailed ? (
+              <Button
+                title={i18n.t(isRefused ? 'Open_again' : 'Try_again')}
+                onPress={enter}
+                style={styles.button}
+              />
+            ) : null}
           </View>
         </View>
         <NoticeDialog ref={dialog} />

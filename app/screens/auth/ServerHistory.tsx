@@ -52,7 +52,12 @@ function Row({ record, onPress, onDelete }: { record: ServerHistoryRecord; onPre
 }
 
 const styles = StyleSheet.create({
-  list: { borderWidth: StyleSheet.hairlineWidth, borderTopWidth: 0 },
+  // Set off from the form that it covers.
+  list: {
+    borderWidth: StyleSheet.hairlineWidth,
+    borderTopWidth: 0,
+    boxShadow: '0 8px 20px rgba(0,0,0,0.25)',
+  },
   row: { height: 56, flexDirection: 'row' },
   text: { flex: 1, paddingStart: 14, justifyContent: 'center', outlineOffset: -2 },
   url: { fontSize: 16 },

@@ -6,13 +6,7 @@ import type { MessageContextValue, RowMessage } from './MessageContext';
 /** What a list of messages knows of its place and does for its rows. The rows of a list share one. */
 export type MessageHost = Pick<
   MessageContextValue,
-  | 'user'
-  | 'baseUrl'
-  | 'navToRoomInfo'
-  | 'jumpToMessage'
-  | 'toggleFollowThread'
-  | 'onEncryptedPress'
-  | 'callJitsi'
+  'user' | 'baseUrl' | 'navToRoomInfo' | 'toggleFollowThread' | 'onEncryptedPress' | 'callJitsi'
 > & {
   /** Messages of one author stand together when they are less than this many seconds apart. */
   groupingPeriod?: number;
@@ -33,6 +27,8 @@ export type MessageHost = Pick<
   /** In place of what a press on a row does by itself. */
   onPress?: (message: RowMessage) => void;
   onLongPress?: (message: RowMessage) => void;
+  /** Takes the address of a message that this one quotes. */
+  jumpToMessage?: (url: string, message: RowMessage) => void;
   onErrorPress?: (message: RowMessage) => void;
   onReactionPress?: (emoji: string, messageId: string) => void;
   onReactionLongPress?: (message: RowMessage) => void;

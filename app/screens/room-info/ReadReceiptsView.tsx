@@ -56,7 +56,7 @@ function Reader({ user: { name, username }, ts }: Receipt) {
           <Text numberOfLines={1} style={[sharedStyles.textMedium, styles.name, { color: titleText }]}>
             {name || username}
           </Text>
-          <Text style={auxiliary}>{formatMessageTime(new Date(ts), format || 'LLL')}</Text>
+          <Text style={[auxiliary, styles.time]}>{formatMessageTime(new Date(ts), format || 'LLL')}</Text>
         </View>
         <Text numberOfLines={1} style={auxiliary}>{`@${username}`}</Text>
       </View>
@@ -69,4 +69,5 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 12 },
   name: { flexShrink: 1, fontSize: 17 },
+  time: { flexShrink: 0, fontSize: 12 },
 });

@@ -2,9 +2,11 @@ import { useState } from 'react';
 
 import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
-import { events, logEvent } from '@/lib/log';
+import { events, findEvent, logEvent } from '@/lib/log';
+import { canAutoTranslate, getUserRoles } from '@/lib/roles';
 import { getRoomTitle } from '@/lib/rooms';
 import type { ScreenProps } from '@/navigation/types';
+import type { MessagesParams } from '@/screens/message-lists/kinds';
 import { type Row, RowSections } from '@/screens/shared/RowSections';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -37,6 +39,9 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
   const hasEncryption = useAppSelector((state) => state.encryption.enabled);
   const username = useAppSelector((state) => getUserSelector(state).username);
   const isLeaving = useAppSelector((state) => state.room.isDeleting && state.room.rid === route.params.rid);
+  const canTranslate = useAppSelector(({ settings, permissions, login, share }) =>
+    canAutoTranslate(settings, permissions, getUserRoles(login.user, share.user)),
+  );
   const [running, setRunning] = useState<ActionName>();
 
   const { rid } = route.params;
@@ -57,6 +62,11 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
 
   const toggleBlock = (subject: operations.Subject) => memberId && operations.toggleBlock(subject, memberId);
 
+  const openList = (name: MessagesParams['name']) => {
+    logEvent(findEvent(`RA_GO_MESSAGES${name.toUpperCase()}`));
+    navigation.navigate('MessagesView', { rid, name });
+  };
+
   const roomToCall = { rid, t: room.t, name: room.name, usernames: room.usernames };
   const press: Record<Exclude<ActionName, 'encrypted'>, () => unknown> = {
     voiceCall: () => run('voiceCall', ({ context }) => callJitsi(context, roomToCall, true)),
@@ -73,6 +83,14 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
     inviteUsers: () => {
       logEvent(events.RA_GO_INVITEUSERS);
       navigation.navigate('InviteUsersView', { rid });
+    },
+    files: () => openList('Files'),
+    mentions: () => openList('Mentions'),
+    starred: () => openList('Starred'),
+    pinned: () => openList('Pinned'),
+    autoTranslate: () => {
+      logEvent(events.RA_GO_AUTOTRANSLATE);
+      navigation.navigate('AutoTranslateView', { rid });
     },
     notifications: () => {
       logEvent(events.RA_GO_NOTIFICATIONPREF);
@@ -123,7 +141,7 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
           <List.Separator />
         </List.Section>
         <RowSections
-          sections={findActions({ room, joined, may, settings, hasEncryption }).map((names) =>
+          sections={findActions({ room, joined, may, settings, hasEncryption, canTranslate }).map((names) =>
             names.map(toRow),
           )}
         />

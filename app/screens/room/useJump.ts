@@ -1,6 +1,8 @@
+import { useNavigation } from '@react-navigation/native';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 
-import { logError } from '@/lib/log';
+import { showFailure } from '@/lib/showFailure';
+import type { ScreenProps } from '@/navigation/types';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import { goRoom, type RoomParams } from '@/sync/rooms/goRoom';
 import { isCurrent, type ServerContext } from '@/sync/context';
@@ -48,6 +50,7 @@ type Options = {
 /** Goes to a message, wherever it stands. */
 export function useJump({ context, params, list, push }: Options) {
   const { rid, tmid, jumpToMessageId } = params;
+  const navigation = useNavigation<ScreenProps<'RoomView'>['navigation']>();
   const [isSearching, setSearching] = useState(false);
 
   const jump = async (id: string) => {
@@ -72,7 +75,7 @@ export function useJump({ context, params, list, push }: Options) {
   const jumpToMessage = (id: string) => {
     setSearching(true);
     jump(id)
-      .catch(logError)
+      .catch(showFailure)
       .finally(() => setSearching(false));
   };
 
@@ -81,8 +84,11 @@ export function useJump({ context, params, list, push }: Options) {
     latestJump.current = jumpToMessage;
   });
   useEffect(() => {
-    if (jumpToMessageId) latestJump.current(jumpToMessageId);
-  }, [jumpToMessageId]);
+    if (!jumpToMessageId) return;
+    latestJump.current(jumpToMessageId);
+    // Asked for again, the same message is gone to again.
+    navigation.setParams({ jumpToMessageId: undefined });
+  }, [navigation, jumpToMessageId]);
 
   return { jumpToMessage, isSearching };
 }

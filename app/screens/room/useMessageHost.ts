@@ -14,7 +14,7 @@ import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { getBadgeColor } from '@/screens/shared/unreadColors';
 import type { RoomParams } from '@/sync/rooms/goRoom';
 import { NavigationService } from '@/navigation/NavigationService';
-import { type RootState, store, useAppDispatch, useAppSelector } from '@/store';
+import { type RootState, useAppDispatch, useAppSelector } from '@/store';
 import { replyBroadcast } from '@/store/actions/messages';
 import { getUserSelector } from '@/store/selectors';
 import type { BroadcastMessage } from '@/store/types';
@@ -24,6 +24,7 @@ import { getContext } from '@/sync/context';
 import { getThreadName } from '@/sync/rooms/lookups';
 import { useOnePress } from '@/ui/useOnePress';
 
+import { openRoomInfo } from './openRoomInfo';
 import { toggleFollowThread } from './toggleFollowThread';
 
 /** Presses that follow sooner open nothing more. */
@@ -78,12 +79,6 @@ async function findThread(rid: string, message: RowMessage): Promise<RoomParams 
   return { tmid, name, jumpToMessageId: message.id };
 }
 
-/** Shows who someone is, or what a room is about. */
-function navToRoomInfo({ t, rid }: { t: string; rid: string }) {
-  logEvent(t === 'd' ? events.ROOM_GO_USER_INFO : events.ROOM_GO_ROOM_INFO);
-  if (rid !== getUserSelector(store.getState()).id) NavigationService.navigate('RoomInfoView', { t, rid });
-}
-
 /** All that the rows ask of a room's screen. It changes only with what the rows draw. */
 export function useMessageHost(options: Options): MessageHost {
   const { room, params } = options;
@@ -122,7 +117,7 @@ export function useMessageHost(options: Options): MessageHost {
         if (messageId) latest.current.jumpToMessage(messageId);
       },
       showAttachment: (attachment) => NavigationService.navigate('AttachmentView', { attachment }),
-      navToRoomInfo,
+      navToRoomInfo: openRoomInfo,
       onEncryptedPress() {
         logEvent(events.ROOM_ENCRYPTED_PRESS);
         NavigationService.navigate('E2EHowItWorksView');

@@ -7,11 +7,13 @@ import {
   handleCommandReplyLatest,
   handleCommandRoomActions,
   handleCommandScroll,
+  handleCommandSearchMessages,
   onKeyCommand,
 } from '@/lib/keyCommands';
 import type { KnownRoom } from '@/screens/room-info/types';
 
 import type { RoomMessageListHandle } from './list/RoomMessageList';
+import { openMessageSearch } from './openMessageSearch';
 import { openRoomActions } from './openRoomActions';
 
 const STEP = 100;
@@ -38,6 +40,10 @@ export function useRoomCommands(
       }
       if (handleCommandRoomActions(key)) {
         openRoomActions(latest.current.room);
+        return true;
+      }
+      if (handleCommandSearchMessages(key) && latest.current.room.rid) {
+        openMessageSearch(latest.current.room.rid);
         return true;
       }
       const newest = handleCommandReplyLatest(key) ? list.current?.getNewest() : undefined;

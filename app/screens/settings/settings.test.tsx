@@ -7,6 +7,7 @@ import { NavigationService } from '@/navigation/NavigationService';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
 import * as ownKeys from '@/sync/encryption/ownKeys';
+import { clearLocalData } from '@/sync/session/clearCache';
 import { DialogHost } from '@/ui/DialogHost';
 import { Toast } from '@/ui/Toast';
 
@@ -14,6 +15,7 @@ import { ProfileView } from './ProfileView';
 import { SettingsView } from './SettingsView';
 
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }));
+jest.mock('@/sync/session/clearCache', () => ({ clearLocalData: jest.fn() }));
 
 const props: any = { navigation: { navigate: jest.fn(), setOptions: jest.fn() } };
 const dispatch = jest.spyOn(store, 'dispatch').mockImplementation((action) => action);
@@ -62,6 +64,17 @@ test('the prominent answer keeps the account, the other deletes it', () => {
   press('删除账号');
   press('确认删除账户');
   expect(deleting.mock.calls).toEqual([[expect.objectContaining({ token: { token: 'secret', uid: 'u1' } })]]);
+});
+
+test('the cache is cleared once the user agrees', () => {
+  open(SettingsView);
+  press('清除本机缓存');
+  press('取消');
+  expect(clearLocalData).not.toHaveBeenCalled();
+
+  press('清除本机缓存');
+  press('清除');
+  expect(clearLocalData).toHaveBeenCalledTimes(1);
 });
 
 test('copying the version tells how it went', async () => {

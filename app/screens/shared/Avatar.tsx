@@ -67,7 +67,13 @@ export const Avatar = memo(function Avatar({
   );
   return (
     <View style={[box, style]}>
-      {onPress ? <Touchable onPress={onPress}>{picture}</Touchable> : picture}
+      {onPress ? (
+        <Touchable onPress={onPress} accessibilityLabel={text}>
+          {picture}
+        </Touchable>
+      ) : (
+        picture
+      )}
       {children}
     </View>
   );

@@ -10,17 +10,20 @@ import { TryAgain } from '@/ui/TryAgain';
 import { FirstLoad } from './FirstLoad';
 import type { PagesShown } from './usePages';
 
+const TYPICAL_ROW = 80;
+
 type Props<I extends { _id: string }> = {
-  pages: PagesShown<I>;
+  pages: Pick<PagesShown<I>, 'items' | 'isLoading' | 'isComplete' | 'error' | 'loadMore'>;
   /** Those of the items that are shown; all by default. */
   items?: I[];
   renderItem: (item: I) => ReactElement;
-  rowHeight: number;
+  /** Without one, each row is as high as it needs to be. */
+  rowHeight?: number;
   /** Stands in the place of the rows when the server has none. */
   empty: ReactElement;
 };
 
-/** Rows of one height, which come from the server as the user scrolls. */
+/** Rows that come from the server as the user scrolls. */
 export function PagedRows<I extends { _id: string }>({
   pages,
   items = pages.items,
@@ -39,8 +42,8 @@ export function PagedRows<I extends { _id: string }>({
       renderItem={({ item }) => renderItem(item)}
       extraData={renderItem}
       keyExtractor={({ _id }) => _id}
-      getFixedItemSize={() => rowHeight}
-      estimatedItemSize={rowHeight}
+      getFixedItemSize={rowHeight ? () => rowHeight : undefined}
+      estimatedItemSize={rowHeight ?? TYPICAL_ROW}
       recycleItems={false}
       onEndReached={loadMore}
       onEndReachedThreshold={0.5}

@@ -69,3 +69,23 @@ it('shows the newest answer where the list is loaded anew, as far as it was show
   await settle();
   expect(pages.getState()).toMatchObject({ items: range(5, 9), isComplete: true });
 });
+
+it('misses nothing where items leave the list', async () => {
+  const { pages, requests } = open(2);
+  pages.begin();
+  requests[0]?.answer({ items: range(0, 2), total: 4 });
+  await settle();
+  pages.loadMore();
+  pages.change((items) => items.slice(1));
+  // Cut before the item had left.
+  requests[1]?.answer({ items: range(3, 4), total: 3 });
+  expect(requests[2]).toMatchObject({ offset: 1 });
+  requests[2]?.answer({ items: range(2, 3), total: 3 });
+  await settle();
+  expect(pages.getState().items).toEqual(range(1, 3));
+
+  pages.change(() => []);
+  requests[3]?.answer({ items: range(3, 4), total: 1 });
+  await settle();
+  expect(pages.getState()).toMatchObject({ items: range(3, 4), isComplete: true });
+});

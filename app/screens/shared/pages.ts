@@ -16,7 +16,7 @@ type Pages<I> = {
 /** A list that the server hands out in parts. Only the newest request counts: late answers are dropped. */
 export function createPages<I extends Item>(load: LoadPage<I> | undefined, size: number) {
   let state: Pages<I> = { items: [], isLoading: Boolean(load), isComplete: !load };
-  let newest: object | undefined;
+  let newest: { offset: number; count: number } | undefined;
   const listeners = new Set<() => void>();
 
   const set = (change: Partial<Pages<I>>) => {
@@ -26,7 +26,7 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
 
   async function ask(offset: number, count: number) {
     if (!load) return;
-    const request = {};
+    const request = { offset, count };
     newest = request;
     set({ isLoading: true, error: undefined });
     try {
@@ -44,6 +44,10 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
     }
   }
 
+  function loadMore() {
+    if (!state.isLoading && !state.isComplete) void ask(state.items.length, size);
+  }
+
   return {
     getState: () => state,
     subscribe(listener: () => void) {
@@ -53,12 +57,15 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
     begin() {
       if (!newest) void ask(0, size);
     },
-    loadMore() {
-      if (!state.isLoading && !state.isComplete) void ask(state.items.length, size);
-    },
+    loadMore,
     /** What is shown stays until the answer. */
     reload: () => void ask(0, Math.max(size, state.items.length)),
     /** Takes over what is known to have changed on the server. */
-    change: (update: (items: I[]) => I[]) => set({ items: update(state.items) }),
+    change(update: (items: I[]) => I[]) {
+      set({ items: update(state.items) });
+      // A page that is on its way may have been cut where the list was longer.
+      if (state.isLoading && newest) void ask(newest.offset && state.items.length, newest.count);
+      else if (!state.items.length) loadMore();
+    },
   };
 }

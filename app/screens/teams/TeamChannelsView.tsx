@@ -1,7 +1,5 @@
 import { Q } from '@nozbe/watermelondb';
-import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
-import { Keyboard } from 'react-native';
 
 import { SubscriptionRecord, useQuery } from '@/database';
 import i18n from '@/i18n';
@@ -9,9 +7,9 @@ import { showErrorAlert } from '@/lib/alert';
 import { events, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import type { ScreenProps } from '@/navigation/types';
-import { system } from '@/platform/system';
 import { ROW_HEIGHT, RoomsListItem } from '@/screens/rooms-list/RoomsListItem';
 import { PagedRows } from '@/screens/shared/PagedRows';
+import { useHeaderSearch } from '@/screens/shared/useHeaderSearch';
 import { usePages } from '@/screens/shared/usePages';
 import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
@@ -30,6 +28,7 @@ import { useTeamRoomActions } from './useTeamRoomActions';
 const PAGE = { size: 25 };
 const SEARCH_PAGE = { size: 25, pause: 300 };
 const ONE_OPENING = 1000;
+const logSearchEnd = () => logEvent(events.TC_CANCEL_SEARCH);
 const COLUMNS = ['name', 'fname', 'topic', 'roles'];
 
 /** The rooms of one team. */
@@ -40,10 +39,10 @@ export function TeamChannelsView({ navigation, route }: ScreenProps<'TeamChannel
   const [context] = useState(getContext);
   const { team, storedRooms } = useTeam(teamId, navigation.goBack);
 
-  /** Undefined while the user doesn't search. */
-  const [text, setText] = useState<string>();
-  const isSearching = text !== undefined;
-  const filter = text?.trim();
+  const search = useHeaderSearch({ navigation, route, onEnd: logSearchEnd });
+  useTeamHeader({ navigation, route, team, search });
+  const { isSearching } = search;
+  const filter = search.text?.trim();
   const all = usePages(
     useMemo(() => context && loadTeamRooms(context, teamId), [context, teamId]),
     PAGE,
@@ -56,28 +55,6 @@ export function TeamChannelsView({ navigation, route }: ScreenProps<'TeamChannel
     SEARCH_PAGE,
   );
   const pages = isSearching ? found : all;
-
-  const startSearch = useCallback(() => {
-    logEvent(events.TC_SEARCH);
-    setText('');
-  }, []);
-  const endSearch = useCallback(() => {
-    logEvent(events.TC_CANCEL_SEARCH);
-    Keyboard.dismiss();
-    setText(undefined);
-  }, []);
-  useTeamHeader({ navigation, route, team, isSearching, startSearch, endSearch, onSearch: setText });
-
-  useFocusEffect(
-    useCallback(() => {
-      if (!isSearching) return;
-      const back = system.onBackPress(() => {
-        endSearch();
-        return true;
-      });
-      return () => back.remove();
-    }, [isSearching, endSearch]),
-  );
 
   // Rooms are added and changed on the screens above; of the user's own it is known when they come or go.
   const reload = useEffectEvent(() => {

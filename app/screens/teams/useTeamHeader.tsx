@@ -9,57 +9,38 @@ import { getRoomTitle } from '@/lib/rooms';
 import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
 import { RoomHeader } from '@/screens/room/RoomHeader/RoomHeader';
+import type { useHeaderSearch } from '@/screens/shared/useHeaderSearch';
 import { useAppSelector } from '@/store';
 import * as HeaderButton from '@/ui/HeaderButton';
-import { SearchHeader } from '@/ui/SearchHeader';
 
 const { navigate } = NavigationService;
 
 type Options = ScreenProps<'TeamChannelsView'> & {
   team: SubscriptionRecord | undefined;
-  isSearching: boolean;
-  startSearch: () => void;
-  endSearch: () => void;
-  onSearch: (text: string) => void;
+  search: ReturnType<typeof useHeaderSearch>;
 };
 
 /** Names the team, or holds the field to search its rooms. */
-export function useTeamHeader(options: Options) {
-  const { navigation, route, team, isSearching, startSearch, endSearch, onSearch } = options;
+export function useTeamHeader({ navigation, route, team, search }: Options) {
   const { name, fname, topic, t, rid, roles = [] } = team ?? {};
   const title = useAppSelector(({ settings }) => getRoomTitle({ name, fname, t }, settings));
   const mayAdd = useAppSelector(({ permissions, login, share }) =>
     isGranted(permissions['add-team-channel'], [...roles, ...getUserRoles(login.user, share.user)]),
   );
   const { teamId } = route.params;
+  const { isSearching, start, header } = search;
 
   useLayoutEffect(() => {
     if (!team || !rid) return;
     if (isSearching) {
-      navigation.setOptions({
-        headerLeft: () => (
-          <HeaderButton.Container left>
-            <HeaderButton.Item iconName="close" accessibilityLabel={i18n.t('Cancel')} onPress={endSearch} />
-          </HeaderButton.Container>
-        ),
-        headerTitle: () => (
-          <SearchHeader
-            onChangeText={onSearch}
-            onEscape={endSearch}
-            testID="thread-messages-view-search-header"
-          />
-        ),
-        headerRight: () => null,
-      });
+      navigation.setOptions(header);
       return;
     }
-    // Above another screen of a sheet, the way back stands there by itself.
-    const isFirst = navigation.getState().routes[0]?.key === route.key;
     navigation.setOptions({
+      ...header,
       headerTitleAlign: 'left',
       headerTitleContainerStyle: styles.title,
       headerRightContainerStyle: styles.end,
-      headerLeft: isFirst ? () => <HeaderButton.CloseModal navigation={navigation} /> : undefined,
       headerTitle: () => (
         <RoomHeader
           title={title}
@@ -85,27 +66,16 @@ export function useTeamHeader(options: Options) {
           <HeaderButton.Item
             iconName="search"
             accessibilityLabel={i18n.t('Search')}
-            onPress={startSearch}
+            onPress={() => {
+              logEvent(events.TC_SEARCH);
+              start();
+            }}
             testID="team-channels-view-search"
           />
         </HeaderButton.Container>
       ),
     });
-  }, [
-    navigation,
-    route,
-    team,
-    rid,
-    title,
-    topic,
-    t,
-    mayAdd,
-    teamId,
-    isSearching,
-    startSearch,
-    endSearch,
-    onSearch,
-  ]);
+  }, [navigation, team, rid, title, topic, t, mayAdd, teamId, isSearching, start, header]);
 }
 
 const styles = StyleSheet.create({

@@ -1,4 +1,4 @@
-import type { ReactElement } from 'react';
+import { type ReactElement, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 
@@ -9,6 +9,9 @@ import { sharedStyles } from '@/ui/sharedStyles';
 /** The sheet reaches none of the window's edges. */
 const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
 
+/** A double press opens a sheet with its first half; the second must not close it. */
+const DOUBLE_PRESS = 400;
+
 type Props = { navigation: { pop(): void }; children: ReactElement };
 
 /** A sheet in the middle of the window. Whatever lies beside it closes it, with all the screens inside. */
@@ -16,10 +19,19 @@ export function ModalContainer({ navigation, children }: Props) {
   const { backdropColor } = useColors();
   const close = () => navigation.pop();
   useEscape(close);
+  const [openedAt] = useState(Date.now);
+  const closeFromBeside = () => {
+    if (Date.now() - openedAt > DOUBLE_PRESS) close();
+  };
 
   return (
     <View style={[styles.backdrop, { backgroundColor: `${backdropColor}70` }]}>
-      <Pressable style={StyleSheet.absoluteFill} onPress={close} focusable={false} testID="modal-backdrop" />
+      <Pressable
+        style={StyleSheet.absoluteFill}
+        onPress={closeFromBeside}
+        focusable={false}
+        testID="modal-backdrop"
+      />
       <View style={sharedStyles.modalFormSheet} aria-modal role="dialog" testID="modal-sheet">
         <SafeAreaInsetsContext value={NO_INSETS}>{children}</SafeAreaInsetsContext>
       </View>

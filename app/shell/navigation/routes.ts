@@ -8,6 +8,7 @@ import { OnboardingView } from '@/screens/auth/OnboardingView';
 import { PasswordLoginView, passwordLoginOptions } from '@/screens/auth/PasswordLoginView';
 import { SMSLoginView, smsLoginOptions } from '@/screens/auth/SMSLoginView';
 import type { TableParams } from '@/screens/message/markdown/MarkdownTableView';
+import type { MessagesParams } from '@/screens/message-lists/kinds';
 import { RoomView } from '@/screens/room/RoomView';
 import type {
   KnownRoom,
@@ -161,6 +162,21 @@ export const routes = {
   ReadReceiptsView: route<{ messageId: string }>({
     load: async () => (await import('@/screens/room-info/ReadReceiptsView')).ReadReceiptsView,
     title: 'Read_Receipt',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  SearchMessagesView: route<{ rid: string }>({
+    load: async () => (await import('@/screens/message-lists/SearchMessagesView')).SearchMessagesView,
+    title: 'Search',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  MessagesView: route<MessagesParams>({
+    load: async () => (await import('@/screens/message-lists/MessagesView')).MessagesView,
+    options: ({ route }: { route: { params: MessagesParams } }) => ({ title: i18n.t(route.params.name) }),
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  AutoTranslateView: route<{ rid: string }>({
+    load: async () => (await import('@/screens/room-info/AutoTranslateView')).AutoTranslateView,
+    title: 'Auto_Translate',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
 

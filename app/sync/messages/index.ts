@@ -1,6 +1,8 @@
 export { deleteLocalMessage } from './deleteLocalMessage';
 export { editMessage } from './editMessage';
+export { findMessages, toRecords } from './findMessages';
 export { followRoom } from './followRoom';
+export { followThread } from './followThread';
 export {
   loadLatestMessages,
   loadMessagesForRoom,
@@ -17,4 +19,5 @@ export {
 } from './markers';
 export { readMessages } from './readMessages';
 export { resendMessage, sendMessage } from './sendMessage';
+export { listThreads } from './threads';
 export { toggleReaction } from './toggleReaction';

@@ -41,14 +41,16 @@ type Batch = {
     /** It is the room's latest page, whatever was stored before. */
     isLatest?: boolean;
   };
-  /** A thread's replies on their own: they say nothing of the room's history. */
-  isThread?: boolean;
+  /** Replies of a thread, or what threads hang on: on their own, they say nothing of the room's history. */
+  only?: 'replies' | 'heads';
   /** From when on the room's changes are to be asked for once this is stored. */
   syncTime?: Date;
+  /** The same for changes in its list of threads. */
+  threadSyncTime?: Date;
 };
 
 /** One that can't be read must not keep the others out. */
-function build(messages: MessagePayload[]): MessagePayload[] {
+export function build(messages: MessagePayload[]): MessagePayload[] {
   return messages.flatMap((message) => {
     try {
       return [buildMessage(message)];
@@ -59,14 +61,21 @@ function build(messages: MessagePayload[]): MessagePayload[] {
   });
 }
 
-const fillMessage = (row: MessageRecord | ThreadRecord, message: MessagePayload) => {
-  row.subscription.id = message.rid;
+function assignMessage(row: MessageRecord | ThreadMessageRecord | ThreadRecord, message: MessagePayload) {
+  const isOriginalWanted = row.autoTranslate === false;
   assignFields(row, keepClearText(row, message));
+  // The user had chosen to see it as it was written.
+  if (isOriginalWanted) row.autoTranslate = false;
+}
+
+export const fillMessage = (row: MessageRecord | ThreadRecord, message: MessagePayload) => {
+  row.subscription.id = message.rid;
+  assignMessage(row, message);
 };
 
 /** Filed under its thread, so that the room's id goes elsewhere. */
 const fillReply = (row: ThreadMessageRecord, message: MessagePayload) => {
-  assignFields(row, keepClearText(row, message));
+  assignMessage(row, message);
   row.subscription.id = message.rid;
   row.rid = message.tmid as string;
 };
@@ -178,7 +187,7 @@ async function nameThreads({ database }: ServerContext, messages: MessagePayload
  * not be written; then nothing is.
  */
 export async function storeMessages(context: ServerContext, rid: string, batch: Batch): Promise<void> {
-  const { update = [], remove = [], page, isThread = false, syncTime } = batch;
+  const { update = [], remove = [], page, only, syncTime, threadSyncTime } = batch;
   const { database } = context;
   const news = getNews(context);
   const encryption = getEncryption(context);
@@ -195,10 +204,16 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
     const [room] = await database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid)).fetch();
     const isReply = ({ tmid }: MessagePayload) => !!tmid;
     const isHead = ({ tlm }: MessagePayload) => !!tlm;
-    if (!isThread) await nameThreads(context, current);
+    if (!only) await nameThreads(context, current);
     const changes = await Promise.all([
-      prepareTable(context, 'messages', isThread ? [] : current, removedIds, fillMessage),
-      prepareTable(context, 'threads', isThread ? [] : current.filter(isHead), removedIds, fillMessage),
+      prepareTable(context, 'messages', only ? [] : current, removedIds, fillMessage),
+      prepareTable(
+        context,
+        'threads',
+        only === 'replies' ? [] : current.filter(isHead),
+        removedIds,
+        fillMessage,
+      ),
       prepareTable(context, 'thread_messages', current.filter(isReply), removedIds, fillReply),
       prepareUnsent(context, rid, current),
       page
@@ -208,7 +223,12 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
     const doubtful = page?.isLatest && (await findDoubtful(context, rid, messages, page.from));
     const since = syncTime && doubtful && doubtful < syncTime ? doubtful : syncTime;
     const prepared = changes.flatMap((prepare) => prepare());
-    if (room && since) prepared.push(room.prepareUpdate((row) => void (row.lastOpen = since)));
+    const times = {
+      ...(since && { lastOpen: since }),
+      ...(threadSyncTime && { lastThreadSync: threadSyncTime }),
+    };
+    if (room && (since || threadSyncTime))
+      prepared.push(room.prepareUpdate((row) => assignFields(row, times)));
     await database.batch(prepared);
     if (since) news.syncedAt.set(rid, since);
   });

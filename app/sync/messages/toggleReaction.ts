@@ -1,14 +1,12 @@
-import type { MessageRecord, Reaction, ThreadMessageRecord, ThreadRecord } from '@/database';
-import { findRecord } from '@/database';
+import type { Reaction } from '@/database';
 import { logError } from '@/lib/log';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 
 import type { ServerContext } from '../context';
+import { findCopies } from './findCopies';
 
 type Reacting = { messageId: string; emoji: string; username: string };
-
-const TABLES = ['messages', 'thread_messages', 'threads'];
 
 const hasReacted = (reactions: Reaction[], { emoji, username }: Reacting) =>
   reactions.some((reaction) => reaction.emoji === emoji && reaction.usernames.includes(username));
@@ -32,19 +30,11 @@ function changeReactions(reactions: Reaction[], reacting: Reacting, shouldReact:
 /** Without `shouldReact` it turns to the contrary. Answers how it was. */
 async function storeReaction({ database }: ServerContext, reacting: Reacting, shouldReact?: boolean) {
   return database.write(async () => {
-    const found = await Promise.all(
-      TABLES.map((table) =>
-        findRecord(
-          database.get<MessageRecord | ThreadMessageRecord | ThreadRecord>(table),
-          reacting.messageId,
-        ),
-      ),
-    );
-    const records = found.filter((record) => record !== null);
+    const records = await findCopies(database, reacting.messageId);
     const had = hasReacted(records[0]?.reactions ?? [], reacting);
     await database.batch(
       records.map((record) =>
-        (record as MessageRecord).prepareUpdate((row) => {
+        record.prepareUpdate((row) => {
           row.reactions = changeReactions(row.reactions ?? [], reacting, shouldReact ?? !had);
         }),
       ),

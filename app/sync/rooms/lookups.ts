@@ -39,6 +39,10 @@ export async function fetchSingleMessage({ client }: ServerContext, id: string):
 /** Of the message that a thread hangs on, what tells its title. */
 export type Head = Pick<ThreadRecord, 'msg' | 't' | 'e2e' | 'attachments'>;
 
+/** What a thread is called, as far as the user can read it. */
+export const threadTitle = (head: Head) =>
+  isUnreadable(head) ? i18n.t('Encrypted_message') : makeThreadName(head);
+
 /**
  * The title of a thread, for a reply that doesn't tell it. The reply keeps it from then on, and what had to be fetched is
  * stored.
@@ -58,7 +62,7 @@ export async function getThreadName(
       ? []
       : await getEncryption(context).decryptMessages([buildMessage(await fetchSingleMessage(context, tmid))]);
     const head = stored ?? (fetched as unknown as Head);
-    title = isUnreadable(head) ? i18n.t('Encrypted_message') : makeThreadName(head);
+    title = threadTitle(head);
     if (!isCurrent(context)) return title;
     await saveBatch(database, () => [
       fetched &&

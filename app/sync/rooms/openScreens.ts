@@ -3,7 +3,9 @@ import { type NavigationState, type PartialState, StackActions } from '@react-na
 import { NavigationService } from '@/navigation/NavigationService';
 import { store } from '@/store';
 
-import type { RoomParams } from './goRoom';
+import type { ServerContext } from '../context';
+import { goRoom, type RoomParams } from './goRoom';
+import { getRoomSummary } from './lookups';
 
 type State = NavigationState | PartialState<NavigationState>;
 type Screen = { name: string; params?: { rid?: string }; /** The navigator it stands in. */ place?: string };
@@ -47,4 +49,11 @@ export function returnToRoom(rid: string) {
   if (room) NavigationService.navigate('RoomView', room.params as RoomParams);
   // It was looked at from elsewhere.
   else if (screens.length) NavigationService.navigate('RoomsListView');
+}
+
+/** Shows a message where it stands: in its room, or in the thread that it belongs to. */
+export async function showMessage(context: ServerContext, rid: string, jumpToMessageId: string) {
+  const room = findScreens([rid]).findLast(isRoom);
+  if (room) NavigationService.navigate('RoomView', { ...room.params, jumpToMessageId });
+  else await goRoom({ item: await getRoomSummary(context, rid), jumpToMessageId });
 }

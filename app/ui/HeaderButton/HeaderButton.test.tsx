@@ -1,9 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 
-import i18n from '@/i18n';
-import { device } from '@/platform/device';
-
 import * as HeaderButton from '.';
 
 const createIcon = () => <Text>icon</Text>;
@@ -34,12 +31,4 @@ it.each([
   expect(navigation[own]).not.toHaveBeenCalled();
   fireEvent.press(screen.getByTestId('plain'));
   expect(navigation[own]).toHaveBeenCalledTimes(1);
-});
-
-it.each([true, false])('CancelModal is a word on iOS only (iOS: %s)', (isIOS) => {
-  jest.replaceProperty(device, 'isIOS', isIOS);
-  render(<HeaderButton.CancelModal onPress={jest.fn()} />);
-  expect(screen.queryAllByText(i18n.t('Cancel'))).toHaveLength(isIOS ? 1 : 0);
-  expect(screen.getByLabelText(i18n.t('Cancel'))).toBeTruthy();
-  jest.restoreAllMocks();
 });

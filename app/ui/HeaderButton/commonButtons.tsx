@@ -1,5 +1,4 @@
 import i18n from '@/i18n';
-import { device } from '@/platform/device';
 
 import { HeaderButtonContainer } from './HeaderButtonContainer';
 import { HeaderButtonItem, type HeaderButtonItemProps } from './HeaderButtonItem';
@@ -30,20 +29,6 @@ export function CloseModal({ navigation, ...props }: ItemProps & { navigation?: 
         accessibilityLabel={i18n.t('Close')}
         onPress={() => navigation?.pop()}
         {...props}
-      />
-    </HeaderButtonContainer>
-  );
-}
-
-export function CancelModal({ onPress, testID }: PressProps) {
-  const title = i18n.t('Cancel');
-  return (
-    <HeaderButtonContainer left>
-      <HeaderButtonItem
-        iconName={device.isIOS ? undefined : 'close'}
-        title={title}
-        onPress={onPress}
-        testID={testID}
       />
     </HeaderButtonContainer>
   );

@@ -63,6 +63,7 @@ export const ListItem = memo(function ListItem({
       disabled={content.disabled}
       {...(choice && {
         accessibilityRole: choice.role,
+        // A browser reads no `accessibilityState`.
         'aria-checked': choice.checked,
       })}
       style={[styles.row, background]}

@@ -1,6 +1,7 @@
 import { deskBlocks } from '../../apps/desk-blocks';
 import { DESK_USERNAME, sampleDesk } from '../../apps/sample-desk';
 import type { Coordinates } from '../../workspace/types';
+import { addTranslations } from '../../workspace/translations';
 import type { Workspace } from '../../workspace/workspace';
 import { addPerson, DAY, newWorkspace, OFFICE } from '../accounts';
 import { dailyWork } from '../daily-work';
@@ -9,6 +10,7 @@ import { readScript } from '../script';
 import { partners } from './partners';
 import { people } from './people';
 import { projects } from './projects';
+import { questions } from './questions';
 import { conversations, LONG_ROOM, rooms } from './rooms';
 
 const LONG_ROOM_MESSAGES = 3000;
@@ -24,10 +26,12 @@ export function plantDemo(): Workspace {
   }
   for (const partner of partners) addPerson(workspace, partner);
   addPerson(workspace, { username: DESK_USERNAME, name: '样机服务台', roles: ['bot'], status: 'online' });
-  for (const { talk = '', ...plan } of [...rooms, ...conversations, ...projects]) {
+  for (const { talk = '', ...plan } of [...rooms, ...conversations, ...projects, questions]) {
     const entries = plan.name === LONG_ROOM ? dailyWork(LONG_ROOM_MESSAGES) : readScript(talk);
     plantTalkingRoom(workspace, plan, entries);
   }
+  // A colleague reads the designers' room in other languages.
+  for (const message of workspace.messages.inRoom(roomId('design'))) addTranslations(message, 'zh', 'en');
   const notice = workspace.messages
     .inRoom(roomId('sample-room'))
     .find(({ u }) => u.username === DESK_USERNAME);

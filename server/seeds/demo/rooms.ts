@@ -134,6 +134,9 @@ muhan: 我今天把蓝牙和分组测完，明天出报告`,
 second: 新版图标我重新画了线条，统一成 2 像素，圆角端点
 alex.chen: 看起来轻了很多 👌 不过 "定时" 和 "日出" 缩小以后有点像
 second: 确实，我把日出的地平线加长一点
+alex.chen: The new icons look great on my phone. Can we ship them this Thursday?
+second: 可以，周四一起发
+alex.chen: Perfect. I will send the final files tonight.
 == 2d 10:26
 bailu: 场景图的色温我统一到 3000K 左右了，和灯本身一致
 caoxin: 难怪今天看着舒服

@@ -19,6 +19,7 @@ export const editionLabels = {
   Keyboard: '键盘',
   Log_out_anyway: '仍要退出',
   Login_form_missing: '登录页面没有加载出来',
+  Message_gone: '消息已被删除',
   Message_not_stored: '消息未能保存，内容已放回输入框',
   my_company: '公司简称',
   my_inviter: '我的邀请人',
@@ -34,6 +35,7 @@ export const editionLabels = {
   No_team_to_move_to: '没有您可以添加项目组的群',
   Not_Broadcast_Channel: '非广播项目组',
   Not_Broadcast_Team: '非广播群',
+  Open_again: '重新打开',
   Open_Channel: '公开项目组',
   Open_Team: '公开群',
   Picture_unreadable: '无法读取这张图片，请换一张',
@@ -45,6 +47,7 @@ export const editionLabels = {
   Restart_app: '重新启动',
   Save_encryption_password: '保存密码',
   Show_password: '显示密码',
+  Terms_refused: '您没有同意用户隐私政策，已退出。\n想使用时可以重新打开。',
   Too_many_requests: '操作太频繁，请稍后再试',
   Voice_input: '语音',
 };

@@ -40,7 +40,8 @@ export function useRowContext(message: RowMessage, host: MessageHost) {
 
   const context = useMemo<MessageContextValue>(() => {
     const act = (callback?: (message: RowMessage) => void) => callback && (() => callback(message));
-    const { onReactionPress, jumpToMessage } = host;
+    const { onReactionPress } = host;
+    const jumpToMessage = host.jumpToMessage && ((url: string) => host.jumpToMessage!(url, message));
     return {
       messageId: message.id,
       user: host.user,

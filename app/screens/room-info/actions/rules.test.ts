@@ -20,6 +20,7 @@ const mayAs =
 
 const settings = { Jitsi_Enabled: true, Jitsi_Enable_Teams: false, Jitsi_Enable_Channels: true };
 const calls: ActionName[] = ['voiceCall', 'videoCall'];
+const lists: ActionName[] = ['files', 'mentions', 'starred', 'pinned'];
 
 type Case = {
   title: string;
@@ -33,42 +34,42 @@ const cases: Case[] = [
   {
     title: 'a conversation of two',
     room: { t: 'd', uids: ['a', 'b'] },
-    expected: [calls, ['encrypted'], ['notifications'], ['block']],
+    expected: [calls, ['encrypted'], [...lists, 'notifications'], ['block']],
   },
   {
     title: 'a conversation with someone blocked',
     room: { t: 'd', uids: ['a', 'b'], blocker: true },
-    expected: [calls, ['encrypted'], ['notifications'], ['unblock']],
+    expected: [calls, ['encrypted'], [...lists, 'notifications'], ['unblock']],
   },
   {
     title: 'a group conversation',
     room: { t: 'd', uids: ['a', 'b', 'c'] },
     roles: ['user', 'owner'],
-    expected: [calls, ['encrypted'], ['members', 'notifications'], []],
+    expected: [calls, ['encrypted'], ['members', ...lists, 'notifications'], []],
   },
   {
     title: 'a public channel that the user only looks into',
     room: { t: 'c' },
     roles: [],
     joined: false,
-    expected: [calls, [], ['members'], []],
+    expected: [calls, [], ['members', ...lists], []],
   },
   {
     title: 'the same for who may add people anywhere',
     room: { t: 'c' },
     roles: ['admin'],
     joined: false,
-    expected: [calls, [], ['members', 'addUsers'], []],
+    expected: [calls, [], ['members', 'addUsers', ...lists], []],
   },
   {
     title: 'a plain member of a private channel',
     room: { t: 'p' },
-    expected: [calls, ['encrypted'], ['members', 'notifications'], ['leave']],
+    expected: [calls, ['encrypted'], ['members', ...lists, 'notifications'], ['leave']],
   },
   {
     title: 'a plain member of a broadcast channel',
     room: { t: 'c', broadcast: true },
-    expected: [calls, [], ['notifications'], ['leave']],
+    expected: [calls, [], [...lists, 'notifications'], ['leave']],
   },
   {
     title: 'the owner of a channel',
@@ -77,7 +78,7 @@ const cases: Case[] = [
     expected: [
       calls,
       [],
-      ['members', 'addUsers', 'inviteUsers', 'notifications', 'convertToTeam', 'moveToTeam'],
+      ['members', 'addUsers', 'inviteUsers', ...lists, 'notifications', 'convertToTeam', 'moveToTeam'],
       ['leave'],
     ],
   },
@@ -88,7 +89,7 @@ const cases: Case[] = [
     expected: [
       calls,
       [],
-      ['members', 'addUsers', 'inviteUsers', 'notifications', 'convertToTeam'],
+      ['members', 'addUsers', 'inviteUsers', ...lists, 'notifications', 'convertToTeam'],
       ['leave'],
     ],
   },
@@ -99,25 +100,31 @@ const cases: Case[] = [
     expected: [
       [],
       ['encrypted'],
-      ['members', 'addUsers', 'inviteUsers', 'notifications', 'convertToChannel'],
+      ['members', 'addUsers', 'inviteUsers', ...lists, 'notifications', 'convertToChannel'],
       ['leave'],
     ],
   },
   {
     title: 'a plain member of a team',
     room: { t: 'c', teamId: 'x', teamMain: true },
-    expected: [[], [], ['members', 'notifications'], ['leave']],
+    expected: [[], [], ['members', ...lists, 'notifications'], ['leave']],
   },
 ];
 
 it.each(cases)('offers for $title', ({ room, roles = ['user'], joined = true, expected }) => {
-  const facts = { room, joined, may: mayAs(...roles), settings };
+  const facts = { room, joined, may: mayAs(...roles), settings, canTranslate: false };
   expect(findActions({ ...facts, hasEncryption: true })).toEqual(expected);
   expect(findActions({ ...facts, settings: {}, hasEncryption: false })).toEqual([
     [],
     [],
     ...expected.slice(2),
   ]);
+});
+
+it('offers translation to members, where the server has it', () => {
+  const facts = { room: { t: 'c' }, may: mayAs('user'), settings, hasEncryption: false, canTranslate: true };
+  expect(findActions({ ...facts, joined: true }).flat()).toContain('autoTranslate');
+  expect(findActions({ ...facts, joined: false }).flat()).not.toContain('autoTranslate');
 });
 
 it.each([

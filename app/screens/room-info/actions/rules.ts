@@ -15,6 +15,11 @@ export const ACTIONS = {
   members: { title: 'Members', glyph: 'team', testID: 'room-actions-members' },
   addUsers: { title: 'Add_users', glyph: 'user-add', testID: 'room-actions-add-user' },
   inviteUsers: { title: 'Invite_users', glyph: 'link', testID: 'room-actions-invite-user' },
+  files: { title: 'Files', glyph: 'attach', testID: 'room-actions-files' },
+  mentions: { title: 'Mentions', glyph: 'mention', testID: 'room-actions-mentioned' },
+  starred: { title: 'Starred', glyph: 'star', testID: 'room-actions-starred' },
+  pinned: { title: 'Pinned', glyph: 'pin', testID: 'room-actions-pinned' },
+  autoTranslate: { title: 'Auto_Translate', glyph: 'language', testID: 'room-actions-auto-translate' },
   notifications: { title: 'Notifications', glyph: 'notification', testID: 'room-actions-notifications' },
   convertToTeam: { title: 'Convert_to_Team', glyph: 'teams', testID: 'room-actions-convert-to-team' },
   moveToTeam: { title: 'Move_to_Team', glyph: 'channel-move-to-team', testID: 'room-actions-move-to-team' },
@@ -37,16 +42,25 @@ type Facts = {
   may: (permission: string) => boolean;
   settings: RootState['settings'];
   hasEncryption: boolean;
+  canTranslate: boolean;
 };
 
 const ENCRYPTABLE = ['d', 'p'];
 
 /** What the user is offered, in groups. */
-export function findActions({ room, joined, may, settings, hasEncryption }: Facts): ActionName[][] {
+export function findActions({
+  room,
+  joined,
+  may,
+  settings,
+  hasEncryption,
+  canTranslate,
+}: Facts): ActionName[][] {
   const { t = '', teamMain, teamId, broadcast, blocker } = room;
   const isGroup = isGroupChat(room);
   const isDirect = t === 'd';
   const isChannel = t === 'c' || t === 'p';
+  const hasLists = isChannel || isDirect;
   const isEditor = isChannel && may('edit-room');
 
   const hasCalls =
@@ -68,7 +82,12 @@ export function findActions({ room, joined, may, settings, hasEncryption }: Fact
       ['members', seesMembers],
       ['addUsers', addsUsers],
       ['inviteUsers', isChannel && may('create-invite-links')],
-      ['notifications', joined && (isChannel || isDirect)],
+      ['files', hasLists],
+      ['mentions', hasLists],
+      ['starred', hasLists],
+      ['pinned', hasLists],
+      ['autoTranslate', hasLists && joined && canTranslate],
+      ['notifications', joined && hasLists],
       ['convertToTeam', isEditor && !teamMain && may('create-team')],
       ['moveToTeam', isEditor && !teamId && may('add-team-channel')],
       ['convertToChannel', isEditor && teamMain && may('convert-team')],

@@ -1,6 +1,3 @@
-import { Q } from '@nozbe/watermelondb';
-
-import { type MessageRecord, useQuery } from '@/database';
 import i18n from '@/i18n';
 import { events, logEvent } from '@/lib/log';
 import { useAppSelector } from '@/store';
@@ -8,6 +5,7 @@ import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
 import * as HeaderButton from '@/ui/HeaderButton';
 
+import { useThreadHead } from '../list/useThreadHead';
 import { toggleFollowThread } from '../toggleFollowThread';
 
 const COLUMNS = ['replies'];
@@ -15,13 +13,9 @@ const COLUMNS = ['replies'];
 /** Whether the user hears of new replies in the thread. */
 export function FollowButton({ tmid }: { tmid: string }) {
   const userId = useAppSelector((state) => getUserSelector(state).id) ?? '';
-  const { rows } = useQuery(
-    getContext()?.database.get<MessageRecord>('messages').query(Q.where('id', tmid)),
-    { columns: COLUMNS },
-  );
-  const head = rows?.[0];
-  // Who opens a thread mostly takes part in it.
-  const isFollowing = !head || (head.replies ?? []).includes(userId);
+  const head = useThreadHead(getContext(), tmid, COLUMNS);
+  if (!head) return null;
+  const isFollowing = Boolean(head.replies?.includes(userId));
   return (
     <HeaderButton.Container>
       <HeaderButton.Item

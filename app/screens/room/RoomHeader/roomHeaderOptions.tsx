@@ -19,6 +19,7 @@ import { openRoomActions } from '../openRoomActions';
 import { FollowButton } from './FollowButton';
 import { RoomBackButton } from './RoomBackButton';
 import { RoomHeader } from './RoomHeader';
+import { SearchButton } from './SearchButton';
 import { TeamButton } from './TeamButton';
 import { ThreadsButton } from './ThreadsButton';
 
@@ -104,6 +105,7 @@ function RoomButtons({ params }: { params: RoomParams }) {
     <HeaderButton.Container>
       {stored?.teamId ? <TeamButton teamId={stored.teamId} /> : null}
       {hasThreads ? <ThreadsButton room={room} /> : null}
+      <SearchButton rid={room.rid} />
     </HeaderButton.Container>
   );
 }

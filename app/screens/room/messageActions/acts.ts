@@ -68,17 +68,25 @@ export const togglePin: Act = async ({ client }, { message }) => {
   await client.togglePinMessage(message.id, Boolean(message.pinned));
 };
 
-export const toggleTranslation: Act = async ({ client, database }, { message, room }) => {
+/** Whether the row shows other words than those that were written. */
+export const isTranslated = ({ message, room }: Situation) =>
+  Boolean(message.autoTranslate && getMessageTranslation(message, room.autoTranslateLanguage));
+
+export const toggleTranslation: Act = async ({ client, database }, situation) => {
+  const { message, room } = situation;
+  const isWanted = !isTranslated(situation);
+  const language = room.autoTranslateLanguage ?? '';
+  if (isWanted && !getMessageTranslation(message, language)) {
+    const { id: _id, u, msg } = message;
+    // It comes with the message, which the server sends to everybody anew.
+    await client.translateMessage({ _id, rid: room.rid ?? '', u: u as Author, msg: msg ?? '' }, language);
+  }
   await saveBatch(database, () => [
     (message as MessageRecord).prepareUpdate((row) => {
-      row.autoTranslate = !row.autoTranslate;
+      row.autoTranslate = isWanted;
       row._updatedAt = new Date();
     }),
   ]);
-  const language = room.autoTranslateLanguage ?? '';
-  if (getMessageTranslation(message, language)) return;
-  const { id, u, msg } = message;
-  await client.translateMessage({ _id: id, rid: room.rid ?? '', u: u as Author, msg: msg ?? '' }, language);
 };
 
 export const reportMessage: Act = async ({ client }, { message }) => {

@@ -30,7 +30,9 @@ const settings = {
   Message_Read_Receipt_Store_Users: true,
 };
 const own = { id: 'message', u: me, ts: before(1) };
-const marked = { ...own, u: someone, starred: true, pinned: true, autoTranslate: true };
+const marked = { ...own, u: someone, starred: true, pinned: true };
+const translated = { ...marked, autoTranslate: true, translations: [{ language: 'zh', value: '早' }] };
+const inChinese = { autoTranslate: true, autoTranslateLanguage: 'zh' };
 const all = { 'delete-message': true, 'force-delete-message': true, 'pin-message': true };
 
 it.each([
@@ -65,7 +67,7 @@ it.each([
   },
   {
     name: 'what has been done before',
-    change: { message: marked, room: { autoTranslate: true }, settings, granted: { 'pin-message': true } },
+    change: { message: translated, room: inChinese, settings, granted: { 'pin-message': true } },
     titles: [
       'Reply_in_Thread',
       'Quote',

@@ -119,7 +119,7 @@ const OPTIONS: MessageOption[] = [
     act: acts.showReadReceipts,
   },
   {
-    title: ({ message }) => (message.autoTranslate ? 'View_Original' : 'Translate'),
+    title: (situation) => (acts.isTranslated(situation) ? 'View_Original' : 'Translate'),
     icon: () => 'language',
     isOffered: (situation) => Boolean(situation.room.autoTranslate) && isByOther(situation),
     act: acts.toggleTranslation,

@@ -1,0 +1,70 @@
+import type { StackNavigationOptions } from '@react-navigation/stack';
+import type { ReactNode } from 'react';
+import { Keyboard } from 'react-native';
+
+import i18n from '@/i18n';
+import { useAppDispatch, useAppSelector } from '@/store';
+import { loginRequest } from '@/store/actions/login';
+import type { Credentials } from '@/store/types';
+import { Button } from '@/ui/Button';
+import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
+
+import { FormHeading } from './FormHeading';
+import { formStyles } from './formStyles';
+import { LegalButton } from './LegalButton';
+import { LoginFormPlace } from './LoginFormPlace';
+
+export const loginFormOptions = (title: string): StackNavigationOptions => ({
+  title,
+  headerTitleAlign: 'center',
+  headerRight: () => <LegalButton testID="login-view-more" />,
+});
+
+/** Logs in with what was typed, once that can be valid and while no login runs. */
+export function useLogIn(credentials: Credentials, isValid: boolean) {
+  const dispatch = useAppDispatch();
+  const isFetching = useAppSelector((state) => state.login.isFetching);
+  return () => {
+    if (!isValid || isFetching) return;
+    Keyboard.dismiss();
+    dispatch(loginRequest(credentials));
+  };
+}
+
+type Props = {
+  /** The fields. */
+  children: ReactNode;
+  isValid: boolean;
+  onSubmit: () => void;
+  /** What else the user can do, below the button. */
+  others?: ReactNode;
+};
+
+/** The screen of a login with typed credentials, where the server offers one. */
+export function LoginForm({ children, isValid, onSubmit, others }: Props) {
+  const isFetching = useAppSelector((state) => state.login.isFetching);
+  const isOffered = useAppSelector((state) => state.settings.Accounts_ShowFormLogin);
+  return (
+    <FormScreenContainer testID="login-view">
+      <FormContainerInner>
+        {isOffered ? (
+          <>
+            <FormHeading title={i18n.t('Login')} />
+            {children}
+            <Button
+              title={i18n.t('Login')}
+              onPress={onSubmit}
+              loading={isFetching}
+              disabled={!isValid}
+              style={formStyles.submit}
+              testID="login-view-submit"
+            />
+            {others}
+          </>
+        ) : (
+          <LoginFormPlace />
+        )}
+      </FormContainerInner>
+    </FormScreenContainer>
+  );
+}

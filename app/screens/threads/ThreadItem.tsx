@@ -1,0 +1,90 @@
+import { memo } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { type ThreadRecord, useRecord } from '@/database';
+import { formatDateThreads } from '@/lib/dates';
+import { getSenderName } from '@/lib/rooms';
+import { ThreadSummary } from '@/screens/message/parts/ThreadSummary';
+import { plainPreview } from '@/screens/message/plainPreview';
+import { toggleFollowThread } from '@/screens/room/toggleFollowThread';
+import { Avatar } from '@/screens/shared/Avatar';
+import { useAppSelector } from '@/store';
+import { getUserSelector } from '@/store/selectors';
+import { useColors } from '@/theme';
+import { threadTitle } from '@/sync/rooms/lookups';
+import { RowBoundary } from '@/ui/RowBoundary';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { Touchable } from '@/ui/Touchable';
+
+type Props = {
+  thread: ThreadRecord;
+  /** Marks unread replies. */
+  badgeColor?: string;
+  onPress: (thread: ThreadRecord) => void;
+};
+
+/** Who began a thread with what, and how it went on. */
+export const ThreadItem = memo(function ThreadItem(props: Props) {
+  useRecord(props.thread);
+  return (
+    <RowBoundary>
+      <ThreadRow {...props} />
+    </RowBoundary>
+  );
+});
+
+function ThreadRow({ thread, badgeColor, onPress }: Props) {
+  const { id, tcount, replies } = thread;
+  const colors = useColors();
+  const userId = useAppSelector((state) => getUserSelector(state).id);
+  const author = useAppSelector(({ settings }) => thread.u && getSenderName(thread.u, settings));
+  return (
+    <Touchable
+      onPress={() => onPress(thread)}
+      pressedStyle={{ backgroundColor: colors.bannerBackground }}
+      style={[styles.row, sharedStyles.separatorBottom, { borderColor: colors.separatorColor }]}
+      testID={`thread-messages-view-${thread.msg}`}
+    >
+      <Avatar text={thread.u?.username} size={36} borderRadius={4} />
+      <View style={styles.content}>
+        <View style={styles.line}>
+          <Text
+            numberOfLines={1}
+            style={[sharedStyles.textMedium, styles.author, { color: colors.titleText }]}
+          >
+            {author}
+          </Text>
+          <Text style={[sharedStyles.textRegular, styles.date, { color: colors.auxiliaryText }]}>
+            {thread.ts ? formatDateThreads(thread.ts) : null}
+          </Text>
+        </View>
+        <View style={styles.line}>
+          <Text
+            numberOfLines={2}
+            style={[sharedStyles.textRegular, styles.title, { color: colors.bodyText }]}
+          >
+            {plainPreview(threadTitle(thread) ?? '')}
+          </Text>
+          {badgeColor ? <View style={[styles.dot, { backgroundColor: badgeColor }]} /> : null}
+        </View>
+        <ThreadSummary
+          item={{ id, tcount, replies }}
+          userId={userId}
+          toggleFollowThread={toggleFollowThread}
+          style={styles.summary}
+        />
+      </View>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', paddingHorizontal: 15, paddingVertical: 12, gap: 12 },
+  content: { flex: 1, gap: 2 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  author: { flexShrink: 1, fontSize: 17, lineHeight: 22 },
+  date: { fontSize: 13 },
+  title: { flex: 1, fontSize: 15, lineHeight: 20 },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+  summary: { marginTop: 4 },
+});

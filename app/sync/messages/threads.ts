@@ -1,0 +1,47 @@
+import type { ServerContext } from '../context';
+import { getSubscriptionByRoomId } from '../rooms/lookups';
+import { nextSyncTime } from '../syncTime';
+import { storeMessages } from './storeMessages';
+
+type Listed = { _id: string };
+
+/** Stores what has changed in the list since it was last looked at. Answers all threads that are then stored. */
+async function syncThreads(context: ServerContext, rid: string): Promise<Listed[]> {
+  const room = await getSubscriptionByRoomId(context, rid);
+  const since = room?.lastThreadSync;
+  if (!since) return [];
+  const { threads } = await context.client.getSyncThreadsList({ rid, updatedSince: since.toISOString() });
+  const { update = [], remove = [] } = threads;
+  const threadSyncTime = nextSyncTime([...update, ...remove], since);
+  await storeMessages(context, rid, { update, remove, only: 'heads', threadSyncTime });
+  return (await room.threads.fetch()).map(({ id }) => ({ _id: id }));
+}
+
+/**
+ * Stores a room's threads, page by page. A list that was looked at before is first brought up to date. With a text, only
+ * threads that hold it are loaded.
+ */
+export function listThreads(context: ServerContext, rid: string, text?: string) {
+  const seen = new Set<string>();
+  /** How far the server's list has been gone through. */
+  let position = 0;
+
+  return async (offset: number, count: number): Promise<{ items: Listed[]; total: number }> => {
+    if (!offset && !text) {
+      const stored = await syncThreads(context, rid);
+      stored.forEach(({ _id }) => seen.add(_id));
+      if (stored.length) return { items: stored, total: Infinity };
+    }
+    for (;;) {
+      const { threads } = await context.client.getThreadsList({ rid, count, offset: position, text });
+      const threadSyncTime = text || seen.size ? undefined : nextSyncTime(threads);
+      await storeMessages(context, rid, { update: threads, only: 'heads', threadSyncTime });
+      position += threads.length;
+      const isLast = threads.length < count;
+      // Single threads are stored from when the room was read, so what is stored doesn't tell where the list goes on.
+      const isNew = threads.some(({ _id }) => !seen.has(_id));
+      threads.forEach(({ _id }) => seen.add(_id));
+      if (isNew || isLast) return { items: threads, total: isLast ? 0 : Infinity };
+    }
+  };
+}

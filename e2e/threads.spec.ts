@@ -1,0 +1,99 @@
+import type { Page } from '@playwright/test';
+
+import { type ChatServer, expect, test } from './fixtures';
+import { signIn } from './signIn';
+
+const BELL = /^thread-follow-/;
+const rows = (page: Page) =>
+  page.getByTestId('thread-messages-view').getByTestId(/^thread-messages-view-.*：/);
+
+const countCalls = async (server: ChatServer, name: string) =>
+  (await server.log()).filter(({ call }) => call === `GET chat.${name}`).length;
+
+async function openThreads(page: Page) {
+  await page
+    .getByTestId(/^rooms-list-view-item-/)
+    .first()
+    .waitFor();
+  await page.getByTestId('rooms-list-view-search').click();
+  await page.getByTestId('rooms-list-view-search-input').fill('产品答疑');
+  await page.getByTestId('rooms-list-view-item-产品答疑').click();
+  await page.getByTestId('room-view-header-threads').click();
+}
+
+test('all threads of a room are found, by scrolling, by filter and by a word', async ({ page, server }) => {
+  await signIn(page);
+  await openThreads(page);
+  await expect(rows(page).first()).toBeVisible();
+  expect(await countCalls(server, 'getThreadsList')).toBe(1);
+  await expect(async () => {
+    await rows(page).last().hover();
+    await page.mouse.wheel(0, 1000);
+    await expect(rows(page).getByText('晨曦台灯：客户问灯罩')).toBeInViewport({ timeout: 100 });
+  }).toPass();
+  await page.mouse.wheel(0, 3000);
+  await page.waitForTimeout(500);
+  expect(await countCalls(server, 'getThreadsList')).toBe(2);
+
+  await page.getByTestId('thread-messages-view-filter').click();
+  await page.getByText('未读', { exact: true }).click();
+  await page.getByTestId('thread-filter-backdrop').click({ position: { x: 200, y: 600 } });
+  await expect(page.getByText('当前没有未读的讨论串')).toBeVisible();
+  await page.getByTestId('thread-messages-view-filter').click();
+  await page.getByTestId('thread-filter-all').click();
+  await page.keyboard.press('Escape');
+  await expect(page.getByTestId('thread-filter-all')).toHaveCount(0);
+
+  await page.getByTestId('thread-messages-view-search-icon').click();
+  await page.getByTestId('thread-messages-view-search-header').fill('嗡嗡');
+  await expect(rows(page)).toHaveCount(10);
+  await rows(page).first().dblclick();
+  await expect(page.getByText('请客户录一段声音').last()).toBeVisible();
+  await page.getByTestId('header-back').last().click();
+  await expect(rows(page)).toHaveCount(10);
+});
+
+test('a bell shows what the server has agreed to, and still does after a reload', async ({
+  page,
+  server,
+}) => {
+  await signIn(page);
+  await openThreads(page);
+  const bell = rows(page).first().getByTestId(BELL);
+  await expect(bell).toHaveAccessibleName('追踪的讨论串');
+  const refusal = { call: 'POST chat.unfollowMessage', status: 400, body: { success: false }, times: 1 };
+  await server.control('POST', 'rules', { rules: [refusal] });
+  await bell.click();
+  await page.getByText('OK', { exact: true }).click();
+  await expect(bell).toHaveAccessibleName('追踪的讨论串');
+  await bell.click();
+  await expect(bell).toHaveAccessibleName('取消追踪讨论串');
+  await page.reload();
+  await openThreads(page);
+  await expect(bell).toHaveAccessibleName('取消追踪讨论串');
+  expect(await countCalls(server, 'syncThreadsList')).toBe(1);
+});
+
+test('without a network stored threads show, and no room is said to have none', async ({ page, server }) => {
+  await signIn(page);
+  await openThreads(page);
+  await expect(rows(page).first()).toBeVisible();
+  await page.goBack();
+  const failure = { status: 500, body: { success: false } };
+  await server.control('POST', 'rules', {
+    rules: ['syncThreadsList', 'getThreadsList'].map((name) => ({ call: `GET chat.${name}`, ...failure })),
+  });
+  await page.getByTestId('room-view-header-threads').click();
+  await expect(rows(page).first()).toBeVisible();
+  await page.getByTestId('thread-messages-view-filter').click();
+  await page.getByTestId('thread-filter-unread').click();
+  await page.getByTestId('thread-filter-close').click();
+  await expect(page.getByText('重试')).toBeVisible();
+  await expect(page.getByText('当前没有未读的讨论串')).toHaveCount(0);
+  const calls = await countCalls(server, 'syncThreadsList');
+  await page.waitForTimeout(1000);
+  expect(await countCalls(server, 'syncThreadsList')).toBe(calls);
+  await server.control('DELETE', 'rules');
+  await page.getByText('重试').click();
+  await expect(page.getByText('当前没有未读的讨论串')).toBeVisible();
+});
