@@ -24,7 +24,7 @@ const within = <T>(limit: number, job: Promise<T>): Promise<T> => {
 class Encryption {
   private own?: OwnKeys;
   private readonly rooms = new Map<string, EncryptionRoom>();
-  /** What the server has told of rooms' keys, which may not be stored yet. */
+  /** What the server has told of rooms' keys since the start. */
   private readonly told = new Map<string, StoredKey>();
   /** While the user's keys are made or fetched. Fails with the set-up. */
   settingUp?: Promise<void>;
@@ -47,38 +47,46 @@ class Encryption {
   }
 
   private room(rid: string, own: OwnKeys): EncryptionRoom {
-    const { context, told } = this;
-    const findRow = () => findRecord(context.database.get<SubscriptionRecord>('subscriptions'), rid);
-    const room =
-      this.rooms.get(rid) ??
-      new EncryptionRoom({
-        context,
-        rid,
-        own,
-        async findStored() {
-          const row = await findRow();
-          const { E2EKey = row?.E2EKey, e2eKeyId = row?.e2eKeyId } = told.get(rid) ?? {};
-          return { E2EKey, e2eKeyId };
-        },
-        async store(key) {
-          const row = await findRow();
-          await saveBatch(context.database, () => [row?.prepareUpdate(() => assignFields(row, key))]);
-        },
-      });
+    const room = this.rooms.get(rid) ?? this.openRoom(rid, own);
     this.rooms.set(rid, room);
     return room;
   }
 
-  /** Takes the keys of rooms that are about to be stored, since their last messages are to be read before. */
+  private openRoom(rid: string, own: OwnKeys) {
+    const { context, told } = this;
+    let row: ReturnType<typeof this.findRow> | undefined;
+    return new EncryptionRoom({
+      context,
+      rid,
+      own,
+      findStored: async () => {
+        // Looked up once, however many messages wait for the key: whatever changes later is told.
+        const stored = await (row ??= this.findRow(rid));
+        const { E2EKey = stored?.E2EKey, e2eKeyId = stored?.e2eKeyId } = told.get(rid) ?? {};
+        return { E2EKey, e2eKeyId };
+      },
+      store: async (key) => {
+        this.noteRoomKey(rid, key);
+        const stored = await this.findRow(rid);
+        await saveBatch(context.database, () => [stored?.prepareUpdate(() => assignFields(stored, key))]);
+      },
+    });
+  }
+
+  private findRow = (rid: string) =>
+    findRecord(this.context.database.get<SubscriptionRecord>('subscriptions'), rid);
+
+  /** Takes the key of a room that is about to be stored, since its last message is to be read before. */
   noteRoomKey(rid: string, { E2EKey, e2eKeyId }: StoredKey) {
-    if (E2EKey || e2eKeyId) this.told.set(rid, { ...(E2EKey && { E2EKey }), ...(e2eKeyId && { e2eKeyId }) });
+    if (!E2EKey && !e2eKeyId) return;
+    this.told.set(rid, { ...this.told.get(rid), ...(E2EKey && { E2EKey }), ...(e2eKeyId && { e2eKeyId }) });
   }
 
   /** Answers the message as its room wants it sent. Fails where that can't be done: then it must not be sent. */
   async encryptMessage<M extends { _id?: string; rid: string; msg: string }>(
     message: M,
   ): Promise<M & { t?: string; e2e?: string }> {
-    const row = await findRecord(this.context.database.get<SubscriptionRecord>('subscriptions'), message.rid);
+    const row = await this.findRow(message.rid);
     return row?.encrypted ? within(LIMIT, this.encrypt(message)) : message;
   }
 
