@@ -75,7 +75,9 @@ test('what two people write stays between them, and opens on another device with
   await expect(row(page)).toContainText('收到，保密');
 
   await page.getByTestId('encryption-banner').click();
-  const password = await page.getByTestId('e2e-save-password-view-password').innerText();
+  const shown = page.getByTestId('e2e-save-password-view-password');
+  await expect(shown).toHaveText(/-/);
+  const password = await shown.innerText();
   await page.getByTestId('e2e-save-password-view-saved-password').click();
   await expect(page.getByTestId('encryption-banner')).toBeHidden();
 

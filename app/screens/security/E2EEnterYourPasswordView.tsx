@@ -33,7 +33,7 @@ export function E2EEnterYourPasswordView({ navigation }: ScreenProps<'E2EEnterYo
     <FormScreenContainer testID="e2e-enter-your-password-view">
       <FormTextInput
         autoFocus
-        placeholder={i18n.t('Password')}
+        placeholder={i18n.t('Enter_Your_E2E_Password')}
         value={password}
         onChangeText={setPassword}
         onSubmitEditing={submit}
