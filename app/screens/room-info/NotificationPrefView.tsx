@@ -131,7 +131,14 @@ function Preference({ title, testID, field, room, stored }: PreferenceProps) {
       value: room[field],
       onChangeValue: save,
     });
-  return <List.Item {...row} onPress={choose} right={() => <Choice field={field} value={room[field]} />} />;
+  return (
+    <List.Item
+      {...row}
+      onPress={choose}
+      showActionIndicator
+      right={() => <Choice field={field} value={room[field]} />}
+    />
+  );
 }
 
 function Choice({ field, value }: { field: ChoiceField; value?: string | number | null }) {

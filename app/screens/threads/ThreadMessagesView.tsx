@@ -47,6 +47,7 @@ export function ThreadMessagesView({ navigation, route }: ScreenProps<'ThreadMes
             headerTitle: undefined,
             headerTitleAlign: 'center',
             headerTitleContainerStyle: undefined,
+            headerRightContainerStyle: undefined,
             headerRight: () => (
               <HeaderButton.Container>
                 <HeaderButton.Item

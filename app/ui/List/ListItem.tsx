@@ -149,9 +149,9 @@ const styles = StyleSheet.create({
   left: { paddingEnd: PADDING_HORIZONTAL },
   texts: { flex: 1, justifyContent: 'center' },
   titleLine: { flexDirection: 'row', alignItems: 'center' },
-  title: { flexShrink: 1, fontSize: 16 },
+  title: { flexShrink: 1, fontSize: 16, lineHeight: 22 },
   alert: { paddingStart: 4 },
-  subtitle: { fontSize: 14 },
+  subtitle: { fontSize: 14, lineHeight: 18 },
   right: {
     flexDirection: 'row',
     alignItems: 'center',
