@@ -10,8 +10,9 @@ module.exports = {
   testMatch: ['**/*.test.ts?(x)'],
   setupFiles: ['<rootDir>/jest.setup.ts'],
   moduleNameMapper: {
-    // Node.js runs the browser's SQLite engine: no phone's module loads here.
+    // Node.js has what a browser has, and no phone's module loads here.
     '^@/platform/sqlite/driver$': '<rootDir>/app/platform/sqlite/node/driver.ts',
+    '^@/platform/subtle$': '<rootDir>/app/platform/subtle.web.ts',
     '^@/(.*)$': '<rootDir>/app/$1',
   },
   transformIgnorePatterns: expo.transformIgnorePatterns.map((pattern) =>

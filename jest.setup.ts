@@ -6,9 +6,12 @@ jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
 
-// The preset's own mock fills in no random bytes, so every id made in a test would be the same.
+// The preset's own mock fills in no random bytes, so every id made in a test would be the same, as would every digest.
 jest.mock('expo-crypto', () => ({
   getRandomValues: (array: Uint8Array) => require('node:crypto').randomFillSync(array),
+  CryptoDigestAlgorithm: { SHA256: 'sha256' },
+  digestStringAsync: async (algorithm: string, text: string) =>
+    require('node:crypto').createHash(algorithm).update(text).digest('hex'),
 }));
 
 // Their classes extend native ones, which are missing here.

@@ -10,7 +10,10 @@ const resolveRequest = config.resolver.resolveRequest;
 config.resolver.resolveRequest = (context, name, platform) =>
   (resolveRequest ?? context.resolveRequest)(
     context,
-    name.replace(/__wmelonRxShim$/, '__wmelonRxShimESM2015').replace('rxjs/dist/esm5/', 'rxjs/'),
+    // The phone's cryptography module expects a native Buffer.
+    platform !== 'web' && name === 'buffer'
+      ? '@craftzdog/react-native-buffer'
+      : name.replace(/__wmelonRxShim$/, '__wmelonRxShimESM2015').replace('rxjs/dist/esm5/', 'rxjs/'),
     platform,
   );
 

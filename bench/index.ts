@@ -15,11 +15,12 @@ async function main() {
   for (const measure of measurements) {
     for (const { name, ratio, limit } of [await measure()].flat()) {
       if (!Number.isFinite(ratio)) throw new Error(`Not measured: ${name}`);
-      const isWithin = isTrial || ratio <= limit;
-      const verdict = isTrial
-        ? 'measured'
-        : `${isWithin ? 'ok  ' : 'SLOW'} ${ratio.toFixed(2)} (at most ${limit})`;
-      console.log(`${verdict}  ${name}`);
+      if (isTrial) {
+        console.log(`measured  ${name}`);
+        continue;
+      }
+      const isWithin = ratio <= limit;
+      console.log(`${isWithin ? 'ok  ' : 'SLOW'} ${ratio.toFixed(2)} (at most ${limit})  ${name}`);
       if (!isWithin) process.exitCode = 1;
     }
   }

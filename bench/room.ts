@@ -96,13 +96,13 @@ async function measureOpening(few: Page, many: Page): Promise<Measurement> {
 
 type Row = { id: string; top: number; text: string };
 
-/** The messages from the newest up, as they come into the page, until there are enough of them. */
-async function* scrollUp(page: Page, enough: number): AsyncGenerator<{ fresh: Row[]; mounted: number }> {
+/** The messages that hold a text, from the newest up, as they come into the page, until there are enough of them. */
+async function* scrollUp(page: Page, hasText: string, enough: number) {
   const seen = new Set<string>();
   let lastNews = Date.now();
   await page.locator(MESSAGE).last().hover();
   while (seen.size < enough) {
-    const rows: Row[] = await page.locator(MESSAGE).evaluateAll((rows) =>
+    const rows: Row[] = await page.locator(MESSAGE, { hasText }).evaluateAll((rows) =>
       rows.map((row) => ({
         id: row.getAttribute('data-testid')!,
         top: row.getBoundingClientRect().top,
@@ -122,7 +122,7 @@ async function* scrollUp(page: Page, enough: number): AsyncGenerator<{ fresh: Ro
 
 async function measureScrolling(page: Page): Promise<Measurement> {
   let most = 0;
-  for await (const { mounted } of scrollUp(page, SCROLLED)) most = Math.max(most, mounted);
+  for await (const { mounted } of scrollUp(page, '', SCROLLED)) most = Math.max(most, mounted);
   await page.getByTestId('nav-jump-to-bottom').click();
   return { name: `messages mounted at most while scrolling through ${SCROLLED}`, ratio: most, limit: 100 };
 }
@@ -164,7 +164,7 @@ async function measureBurst(page: Page, { url }: RunningServer, rid: string): Pr
   const longestWait = await page.evaluate<number>('window.longestWait');
 
   const shown: number[] = [];
-  for await (const { fresh } of scrollUp(page, BURST.count)) {
+  for await (const { fresh } of scrollUp(page, '连发', BURST.count)) {
     // The time follows the text.
     for (const { text } of fresh) shown.push(Number(/连发 (\d+?)\d\d:/.exec(text)?.[1]));
   }

@@ -61,6 +61,7 @@ async function keepFirst(context: BrowserContext, count: number) {
 
 async function openRooms(browser: Browser, { url }: RunningServer, count: number): Promise<Page> {
   const context = await browser.newContext(PHONE);
+  await context.addInitScript(NOTE_FIRST_ROW);
   await keepFirst(context, count);
   return signIn(context, url);
 }
@@ -73,8 +74,14 @@ async function timeReload(page: Page): Promise<number> {
   return time;
 }
 
+async function writeToRoom(url: string, msg: string) {
+  const { room } = await act<{ room: { _id: string } }>(url, 'second', 'GET rooms.info', {
+    roomName: 'group-1',
+  });
+  await act(url, 'second', 'POST chat.sendMessage', { message: { rid: room._id, msg } });
+}
+
 async function measureReloads(few: Page, many: Page): Promise<Measurement> {
-  for (const page of [few, many]) await page.addInitScript(NOTE_FIRST_ROW);
   const times = { few: [] as number[], many: [] as number[] };
   for (let run = 0; run < RELOADS; run++) {
     times.few.push(await timeReload(few));
@@ -103,11 +110,8 @@ async function measureChange(page: Page, { url }: RunningServer): Promise<Measur
   await page.addInitScript(COUNT_DRAWINGS);
   await page.reload();
   await page.getByText('项目组').click();
-  const { room } = await act<{ room: { _id: string } }>(url, 'second', 'GET rooms.info', {
-    roomName: 'group-1',
-  });
   const write = async (msg: string) => {
-    await act(url, 'second', 'POST chat.sendMessage', { message: { rid: room._id, msg } });
+    await writeToRoom(url, msg);
     await page.locator(ROW, { hasText: msg }).waitFor();
     await page.waitForTimeout(SETTLING);
   };
@@ -126,6 +130,9 @@ export async function measureRoomsList(): Promise<Measurement[]> {
   try {
     const few = await openRooms(browser, server, FEW);
     const many = await openRooms(browser, server, MANY);
+    // The app asks again for what changed last: that has to be one room, not all that the server has just made.
+    await writeToRoom(server.url, '大家好');
+    for (const page of [few, many]) await timeReload(page);
     return [await measureReloads(few, many), await measureScrolling(many), await measureChange(many, server)];
   } finally {
     await browser.close();

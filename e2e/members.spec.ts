@@ -22,7 +22,7 @@ test('all members of a channel: one is found and muted, and the next time unmuti
   const member = page.getByTestId('room-members-view-item-second');
   await member.click();
   await page.getByTestId('action-sheet-mute-user').click();
-  await page.getByText('静音', { exact: true }).last().click();
+  await page.getByText('静音', { exact: true }).last().dblclick();
   await expect(page.getByTestId('toast')).toHaveText('用户已被静音');
   await expect(page.getByTestId('toast')).toBeHidden();
   await member.click();

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
-import { signIn } from './signIn';
+import { accept, signIn } from './signIn';
 
 const WIDE = { width: 1280, height: 800 };
 
@@ -143,3 +143,13 @@ for (const size of [{ width: 390, height: 844 }, WIDE]) {
     await expect(page.getByTestId('room-list-view')).toBeInViewport();
   });
 }
+
+test("the browser's back leaves the app from the first login screen", async ({ page, server }) => {
+  await accept(page);
+  await page.getByText('Halvora号登录').click();
+  await expect(title(page, 'Halvora号登录')).toBeInViewport();
+  await page.goBack();
+  await expect(page.getByText('本机号码一键登录')).toBeInViewport();
+  await page.goBack();
+  expect(page.url()).not.toContain(server.url);
+});

@@ -42,6 +42,15 @@ async function meet(page: Page, browser: Browser, server: ChatServer) {
   return other;
 }
 
+/** Where each message stands: as it is painted, not while the list is being laid out. */
+const readPlaces = (page: Page) =>
+  messages(page).evaluateAll(async (rows) => {
+    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+    return rows
+      .filter((row) => row.isConnected)
+      .map((row) => [row.getAttribute('data-testid')!, row.getBoundingClientRect().top] as const);
+  });
+
 async function pressLong(target: Locator) {
   await target.hover();
   await target.page().mouse.down();
@@ -67,19 +76,15 @@ test('a long history is loaded as one scrolls, each message once and none moved'
   await expect(page.getByText('客户说谢谢 119')).toBeVisible();
   await page.waitForTimeout(500);
 
-  const readPlaces = () =>
-    messages(page).evaluateAll((rows) =>
-      rows.map((row) => [row.getAttribute('data-testid')!, row.getBoundingClientRect().top] as const),
-    );
   const seen = new Set<string>();
   const jumps: number[] = [];
   const step = 300;
   await page.getByTestId('room-view-messages').hover();
   while (seen.size < 120) {
-    const before = new Map(await readPlaces());
+    const before = new Map(await readPlaces(page));
     await page.mouse.wheel(0, -step);
     await page.waitForTimeout(80);
-    for (const [id, top] of await readPlaces()) {
+    for (const [id, top] of await readPlaces(page)) {
       seen.add(id);
       const from = before.get(id) ?? -1;
       const moved = top - from;
@@ -94,6 +99,40 @@ test('a long history is loaded as one scrolls, each message once and none moved'
   await open(page, '白鹭');
   await expect.poll(() => callsOf(server, 'GET chat.syncMessages')).not.toHaveLength(0);
   expect(await callsOf(server, 'GET im.history')).toHaveLength(0);
+});
+
+test('older messages come above the reader, whose place stays also when the unread line moves up', async ({
+  page,
+  server,
+}) => {
+  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
+    username: 'demo',
+  });
+  const burst = { as: 'second', rid: room._id, count: 249, over: 6000, text: '未读' };
+  await server.control('POST', 'burst', burst);
+  await signIn(page);
+  await open(page, '周可');
+  await expect(message(page, '未读 249')).toBeInViewport();
+  const slow = { call: 'GET im.history', delay: 2000, times: 9 };
+  await server.control('POST', 'rules', { rules: [slow] });
+
+  const list = page.getByTestId('room-view-messages');
+  const readDistanceToTop = () => list.evaluate((area) => area.firstElementChild!.scrollTop);
+  await list.hover();
+  for (let pages = 0; pages < 2; pages++) {
+    let read: readonly [id: string, top: number] | undefined;
+    await expect(async () => {
+      await page.mouse.wheel(0, -5000);
+      read = (await readPlaces(page)).find(([, top]) => top > 300 && top < 600);
+      expect(read).toBeDefined();
+      expect(await readDistanceToTop()).toBe(0);
+    }).toPass();
+    const [id, before] = read!;
+    await expect.poll(readDistanceToTop).toBeGreaterThan(0);
+    await page.waitForTimeout(300);
+    const after = new Map(await readPlaces(page)).get(id)!;
+    expect(Math.abs(after - before)).toBeLessThan(2);
+  }
 });
 
 test('a message shows at once, arrives once, and survives a refusal', async ({ page, browser, server }) => {

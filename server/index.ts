@@ -34,6 +34,8 @@ export interface ServerOptions {
   control?: boolean;
   /** Folder of the built app, or address of the bundler that serves it during development. */
   app?: string;
+  /** What differs from the settings that the workspace would have by itself. */
+  settings?: Record<string, SettingValue>;
   /** Takes the lines meant for whoever runs the server, such as codes that would go to a phone. */
   tell?: (line: string) => void;
 }
@@ -49,13 +51,20 @@ export async function startServer({
   seed = 'demo',
   control = false,
   app,
+  settings = {},
   tell = () => {},
 }: ServerOptions = {}): Promise<RunningServer> {
   const bundler = app?.startsWith('http:') ? new URL(app) : undefined;
   if (app && !bundler && !hasApp(app)) throw new Error(`There is no built app (index.html) in ${app}`);
 
   let plant = findSeed(seed);
-  let workspace = plant();
+  const plantWorkspace = () => {
+    const planted = plant();
+    for (const [id, value] of Object.entries(settings))
+      planted.settings.set(planted.settings.get(id)!, value);
+    return planted;
+  };
+  let workspace = plantWorkspace();
   let version = VERSION;
   const calls = new Calls();
   const streams = new Streams();
@@ -70,7 +79,7 @@ export async function startServer({
     traffic,
     reset: (name?: string) => {
       if (name) plant = findSeed(name);
-      workspace = plant();
+      workspace = plantWorkspace();
       offerConferences(workspace, actual);
       version = VERSION;
       traffic.reset();

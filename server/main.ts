@@ -21,7 +21,13 @@ async function main() {
 
   // Loaded only now, since an older Node.js could not read it.
   const { startServer } = await import('./index');
-  const { url, stop } = await startServer({ ...values, port, tell: console.log });
+  const { url, stop } = await startServer({
+    ...values,
+    port,
+    // Off in a new workspace, it is on here to be tried.
+    settings: { E2E_Enable: true },
+    tell: console.log,
+  });
   console.log(
     `Halvora: ${url}\n` +
       'Accounts: demo, second, admin, agent; password halvora-demo; mobile numbers 13800000001 to …04\n' +

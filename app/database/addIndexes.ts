@@ -8,6 +8,9 @@ const INDEXES = [
   // For the few that were not sent when the app ended.
   '"messages_by_status" on "messages" ("status")',
   '"thread_messages_by_status" on "thread_messages" ("status")',
+  // For those whose key was not at hand when they came.
+  '"messages_encrypted" on "messages" ("t", "e2e")',
+  '"thread_messages_encrypted" on "thread_messages" ("t", "e2e")',
 ];
 
 /** Each release can do without an index, so the schema's version need not change for one. */

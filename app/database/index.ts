@@ -2,5 +2,4 @@ export { DatabaseManager, getDatabase } from './DatabaseManager';
 export { useQuery, useRecord } from './hooks';
 export * from './records';
 export { sanitizeLikeString, sanitizer } from './sanitizers';
-export { watchQuery } from './watchQuery';
 export { assignFields, findRecord, prepareCreate, saveBatch } from './writing';

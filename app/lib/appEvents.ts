@@ -12,6 +12,17 @@ export type TwoFactorRequest = {
   cancel(): void;
 };
 
+/** The app is locked until the user has shown who they are. */
+export type UnlockRequest = { submit(): void; hasBiometry: boolean };
+
+/** The user shall choose a passcode; exactly one of the two answers it. */
+export type PasscodeRequest = {
+  submit(passcode: string): void;
+  cancel(): void;
+  /** It can't be refused. */
+  force: boolean;
+};
+
 /** A message that came while the app is open, to be shown in passing. */
 export type InAppNotification = {
   title?: string;
@@ -38,6 +49,8 @@ export type AppEvents = {
   /** Pressed on a tablet's hardware keyboard. Whoever acts on it takes it: see `onKeyCommand`. */
   KEY_COMMAND: { event: KeyPress; take: () => void };
   TWO_FACTOR: TwoFactorRequest;
+  LOCAL_AUTHENTICATE: UnlockRequest;
+  CHANGE_PASSCODE: PasscodeRequest;
   /** The session stands: what waited for it may go on. */
   connected: void;
   /** Fills the new-server screen, where it is open, and connects. */

@@ -16,6 +16,8 @@ export const TEAMS_MIGRATION_KEY = '_TEAMS_MIGRATION';
 export const E2E_PUBLIC_KEY = 'ZN_E2E_PUBLIC_KEY';
 export const E2E_PRIVATE_KEY = 'ZN_E2E_PRIVATE_KEY';
 export const E2E_RANDOM_PASSWORD_KEY = 'ZN_E2E_RANDOM_PASSWORD_KEY';
+/** The digest of the passcode that opens the app. */
+export const PASSCODE_KEY = 'kPasscode';
 
 // Keys of the plain key-value store.
 
@@ -23,3 +25,7 @@ export const CRASH_REPORT_KEY = 'ZN_CRASH_REPORT_KEY';
 export const ANALYTICS_EVENTS_KEY = 'ZN_ANALYTICS_EVENTS_KEY';
 /** Whether and when the user was asked to rate the app. */
 export const REVIEW_KEY = 'reviewKey';
+/** How many wrong passcodes were entered in a row. */
+export const ATTEMPTS_KEY = 'kAttempts';
+/** When so many were wrong that nobody may try for a while. */
+export const LOCKED_OUT_TIMER_KEY = 'kLockedOutTimer';

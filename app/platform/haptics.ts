@@ -1,6 +1,17 @@
-import { ImpactFeedbackStyle, impactAsync } from 'expo-haptics';
+import { ImpactFeedbackStyle, impactAsync, notificationAsync, NotificationFeedbackType } from 'expo-haptics';
 
-/** A short, light tap in the hand; nothing on devices without a motor. */
+// Each does nothing on devices without a motor.
+const ignoreRefusal = () => {};
+
+/** A short, light tap in the hand. */
 export const tapLightly = () => {
-  impactAsync(ImpactFeedbackStyle.Light).catch(() => {});
+  impactAsync(ImpactFeedbackStyle.Light).catch(ignoreRefusal);
+};
+
+/** The system's own signs for something that went wrong, and for something to beware of. */
+export const signalError = () => {
+  notificationAsync(NotificationFeedbackType.Error).catch(ignoreRefusal);
+};
+export const signalWarning = () => {
+  notificationAsync(NotificationFeedbackType.Warning).catch(ignoreRefusal);
 };

@@ -48,10 +48,10 @@ const cases: [string, AppAction[], (state: RootState) => unknown, unknown][] = [
     ['outside', undefined],
   ],
   [
-    'the restore resets the login but keeps the root',
+    'the restore resets the login but keeps the root, and opens no lock',
     [appStart({ root: 'inside' }), setLocalAuthenticated(false), loginSuccess(user), appInit()],
     ({ app, login }) => [app.root, app.ready, login],
-    ['inside', false, initial.login],
+    ['inside', false, { ...initial.login, isLocalAuthenticated: false }],
   ],
   [
     'a login replaces the user that updates were merged into',

@@ -81,9 +81,11 @@ export const calm = (url: string) => control(url, 'DELETE rules');
 /** Cuts the server off, or brings it back. */
 export const turn = (url: string, action: 'down' | 'restore') => control(url, 'POST sockets', { action });
 
+export const changeSettings = (url: string, settings: object) => control(url, 'POST settings', settings);
+
 /** Lets another user do something. */
-export const act = (url: string, as: string, call: string, params: object) =>
-  control(url, 'POST act', { as, call, params });
+export const act = <Answer = unknown>(url: string, as: string, call: string, params: object) =>
+  control<Answer>(url, 'POST act', { as, call, params });
 
 /** What the server was given with each call of that name. */
 export async function getCalls(url: string, name: string): Promise<Record<string, string>[]> {

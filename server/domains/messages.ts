@@ -27,7 +27,7 @@ export function addMessages(services: Services) {
       msg: requireText(given, 'msg'),
       ...(_id && { _id }),
       ...(tmid && { tmid, tshow: given.tshow === true }),
-      ...(isEncrypted && { t: 'e2e' }),
+      ...(isEncrypted && { t: 'e2e', e2e: 'pending' }),
     });
     return { message };
   });

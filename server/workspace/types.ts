@@ -73,6 +73,8 @@ export interface Room {
   sysMes?: string[];
   avatarETag?: string;
   encrypted?: boolean;
+  /** Of the key that its messages are encrypted with. */
+  e2eKeyId?: string;
   /** When its video call ends, unless those who take part prolong it. */
   jitsiTimeout?: Date;
   /** Members of direct messages. */
@@ -138,6 +140,8 @@ export interface Subscription extends Partial<NotificationPreferences> {
   prid?: string;
   teamId?: string;
   teamMain?: boolean;
+  /** The copy of the room's key that only this member can read. */
+  E2EKey?: string;
 }
 
 /** A file, or a message that is quoted. */
@@ -223,6 +227,8 @@ export interface Message {
   u: Author;
   /** Type of a system message; absent on what people write. */
   t?: string;
+  /** Of an encrypted message: nobody has read it on the way here. */
+  e2e?: 'pending';
   /** The role that a system message tells of. */
   role?: string;
   /** Kept only while the workspace shows who has read what: somebody has not read it yet. */

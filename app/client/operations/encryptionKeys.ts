@@ -1,16 +1,14 @@
 import type { Transport } from '../types';
 import type { Success } from './types';
 
-type OwnKeys = Success & { publicKey?: string; privateKey?: string };
+type OwnKeys = { public_key?: string; private_key?: string };
 
-export const e2eFetchMyKeys = async (transport: Transport): Promise<OwnKeys> => {
-  const reply = await transport.get<Success & { public_key?: string; private_key?: string }>(
-    'e2e.fetchMyKeys',
-  );
-  return reply.success
-    ? { success: true, publicKey: reply.public_key, privateKey: reply.private_key }
-    : { success: false };
-};
+/** As the server holds them: none where the user has not made any. An answer that doesn't say must not pass for that. */
+export async function e2eFetchMyKeys(transport: Transport) {
+  const reply = await transport.get<Success & OwnKeys>('e2e.fetchMyKeys');
+  if (reply?.success !== true) throw { status: 200, data: reply };
+  return { publicKey: reply.public_key, privateKey: reply.private_key };
+}
 
 /** The private key goes out encrypted under the user's password only. */
 export const e2eSetUserPublicAndPrivateKeys = (
@@ -26,7 +24,7 @@ export const e2eSetUserPublicAndPrivateKeys = (
 export const e2eRequestSubscriptionKeys = (transport: Transport) =>
   transport.methodCallWrapper<unknown>('e2e.requestSubscriptionKeys');
 
-type UserWithoutKey = { _id: string; e2e: { public_key: string } };
+export type UserWithoutKey = { _id: string; e2e?: { public_key?: string } };
 
 export const e2eGetUsersOfRoomWithoutKey = (transport: Transport, rid: string) =>
   transport.get<Success & { users: UserWithoutKey[] }>('e2e.getUsersOfRoomWithoutKey', { rid });
@@ -41,11 +39,6 @@ export const e2eUpdateGroupKey = (transport: Transport, uid: string, rid: string
 export const e2eRequestRoomKey = (transport: Transport, rid: string, keyId: string) =>
   transport.methodCallWrapper<unknown>('stream-notify-room-users', `${rid}/e2ekeyRequest`, rid, keyId);
 
-/** The user's own stream has to be silent before the server starts to withdraw the keys. */
-export const e2eResetOwnKey = async (
-  transport: Transport,
-  unsubscribeRooms: () => Promise<void> | void,
-): Promise<boolean> => {
-  await unsubscribeRooms();
-  return (await transport.methodCallWrapper<unknown>('e2e.resetOwnE2EKey')) === true;
-};
+/** Withdraws the user's keys. The server logs the user out with them. */
+export const e2eResetOwnKey = async (transport: Transport): Promise<boolean> =>
+  (await transport.methodCallWrapper<unknown>('e2e.resetOwnE2EKey')) === true;

@@ -38,6 +38,7 @@ function record<T extends object>(fields: { [Name in keyof T]?: Read<T[Name]> },
 }
 
 export const readText = text;
+export const readTime = time;
 export const readTexts = list(text);
 
 export const readPerson = record<PersonRef>({ _id: text, username: text, name: text });

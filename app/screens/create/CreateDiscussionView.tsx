@@ -2,6 +2,7 @@ import { useEffectEvent, useLayoutEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
+import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { events, logEvent } from '@/lib/log';
 import type { ScreenProps } from '@/navigation/types';
 import { useAppDispatch, useAppSelector } from '@/store';
@@ -27,7 +28,8 @@ export function CreateDiscussionView({ navigation, route }: ScreenProps<'CreateD
   const isCreating = useAppSelector((state) => state.createDiscussion.isFetching);
   const isEncryptionOn = useAppSelector((state) => state.encryption.enabled);
   const [channel, setChannel] = useState(given);
-  const [name, setName] = useState(message?.msg ?? '');
+  // The server reads the name, and must not read what is encrypted.
+  const [name, setName] = useState((message?.t !== E2E_MESSAGE_TYPE && message?.msg) || '');
   const [people, setPeople] = useState<SearchResult[]>([]);
   const [encrypted, setEncrypted] = useState(isEncryptionOn);
   const canEncrypt = isEncryptionOn && (channel?.t === 'd' || channel?.t === 'p');

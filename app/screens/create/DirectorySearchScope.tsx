@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import i18n, { type TextKey } from '@/i18n';
 import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
+import { RadioButton } from '@/ui/RadioButton';
 import { Touchable } from '@/ui/Touchable';
 
 export type Scope = 'users' | 'teams' | 'channels';
@@ -17,7 +18,7 @@ type Props = { selected: Scope; onChange: (scope: Scope) => void };
 
 /** What the directory is searched for. */
 export function DirectorySearchScope({ selected, onChange }: Props) {
-  const { actionTintColor, auxiliaryText, bodyText } = useColors();
+  const { auxiliaryText, bodyText } = useColors();
   return (
     <View style={styles.row} role="radiogroup">
       <Text style={[sharedStyles.textRegular, styles.caption, { color: auxiliaryText }]}>搜索范围:</Text>
@@ -32,9 +33,7 @@ export function DirectorySearchScope({ selected, onChange }: Props) {
             style={styles.option}
             testID={`directory-view-scope-${scope}`}
           >
-            <View style={[styles.ring, { borderColor: isSelected ? actionTintColor : auxiliaryText }]}>
-              {isSelected ? <View style={[styles.dot, { backgroundColor: actionTintColor }]} /> : null}
-            </View>
+            <RadioButton isSelected={isSelected} size={15} />
             <Text style={[sharedStyles.textRegular, styles.label, { color: bodyText }]}>{i18n.t(label)}</Text>
           </Touchable>
         );
@@ -47,14 +46,5 @@ const styles = StyleSheet.create({
   row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   caption: { fontSize: 14 },
   option: { minWidth: 80, height: 44, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
-  ring: {
-    width: 15,
-    height: 15,
-    borderRadius: 8,
-    borderWidth: 1.5,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  dot: { width: 7, height: 7, borderRadius: 4 },
   label: { fontSize: 15, marginStart: 5 },
 });

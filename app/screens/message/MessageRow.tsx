@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { useRecord } from '@/database';
+import { isUnreadable } from '@/lib/e2e';
 import { MessageStatus } from '@/lib/messageStatus';
 import { RowBoundary } from '@/ui/RowBoundary';
 
@@ -56,7 +57,7 @@ function Row({
     isOwn: message.u?._id === host.user.id,
     isHeader: isSetApart || startsGroup(message, previous, host),
     isInfo: SYSTEM_MESSAGES.includes(message.t ?? ''),
-    isEncrypted: message.t === 'e2e' && message.e2e !== 'done',
+    isEncrypted: isUnreadable(message),
     isIgnored,
     isReply,
     isThreadNamed: isReply && opensThread(message, previous),

@@ -133,6 +133,7 @@ function Preference({ title, testID, field, room, stored }: PreferenceProps) {
     <List.Item
       {...row}
       onPress={choose}
+      showActionIndicator
       right={() => <ChosenOption options={OPTIONS[field]} value={room[field]} />}
     />
   );

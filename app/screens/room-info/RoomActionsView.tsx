@@ -109,7 +109,9 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
     const color = DANGEROUS.includes(name) ? dangerColor : undefined;
     const row = { title, testID, color, left: () => <List.Icon name={glyph} color={color} /> };
     if (name === 'encrypted') {
-      return { ...row, right: () => <EncryptionSwitch room={stored} isAllowed={mayEncrypt(version, may)} /> };
+      // Nobody has a role in a conversation of two: it is theirs alike.
+      const isAllowed = room.t === 'd' || mayEncrypt(version, may);
+      return { ...row, right: () => <EncryptionSwitch room={stored} isAllowed={isAllowed} /> };
     }
     const isRunning = name === running || (name === 'leave' && isLeaving);
     return {
@@ -158,6 +160,7 @@ function EncryptionSwitch({ room, isAllowed }: SwitchProps) {
     <Switch
       value={Boolean(room?.encrypted)}
       disabled={!room || !isAllowed}
+      accessibilityLabel={i18n.t('Encrypted')}
       onValueChange={async () => {
         const context = getContext();
         // What is undone after a refusal must not be a newer choice.

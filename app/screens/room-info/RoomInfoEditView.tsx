@@ -214,7 +214,7 @@ function Form({ room }: { room: SubscriptionRecord }) {
             onValueChange={(value) => {
               logEvent(events.RI_EDIT_TOGGLE_SYSTEM_MSG);
               setChoosingTypes(value);
-              if (!value && form.encrypted) change('hiddenTypes', []);
+              if (!value) change('hiddenTypes', []);
             }}
             off={['Hide_System_Messages', 'Uses_server_configuration']}
             on={['Hide_System_Messages', 'Overwrites_the_server_configuration_and_use_room_config']}

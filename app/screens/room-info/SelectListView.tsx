@@ -11,6 +11,7 @@ import * as List from '@/ui/List';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { Notice } from '@/ui/Notice';
 import { useOptionSearch } from '@/ui/PickerView/useOptionSearch';
+import { RadioButton } from '@/ui/RadioButton';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
 import { SearchBox } from '@/ui/SearchBox';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -133,26 +134,8 @@ function Item({ item, isRadio, isSelected, onPress }: ItemProps) {
   );
 }
 
-function RadioButton({ isSelected, testID }: { isSelected: boolean; testID: string }) {
-  const { actionTintColor } = useColors();
-  return (
-    <View style={[styles.ring, { borderColor: actionTintColor }]} testID={testID}>
-      {isSelected ? <View style={[styles.dot, { backgroundColor: actionTintColor }]} /> : null}
-    </View>
-  );
-}
-
 const NothingFound = () => <Notice icon="search" title={i18n.t('No_results_found')} />;
 
 const styles = StyleSheet.create({
   info: { fontSize: 16, lineHeight: 24, margin: 16 },
-  ring: {
-    width: List.ICON_SIZE,
-    height: List.ICON_SIZE,
-    borderRadius: List.ICON_SIZE / 2,
-    borderWidth: 2,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  dot: { width: 10, height: 10, borderRadius: 5 },
 });

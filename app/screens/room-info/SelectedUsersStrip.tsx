@@ -10,7 +10,7 @@ type Props = { users: SelectedUser[]; onPress: (user: SelectedUser) => void };
 
 /** Those who have been chosen, the latest in view. */
 export function SelectedUsersStrip({ users, onPress }: Props) {
-  const { backgroundColor, separatorColor } = useColors();
+  const { auxiliaryBackground, separatorColor } = useColors();
   const strip = useRef<ScrollView>(null);
   return (
     <ScrollView
@@ -18,7 +18,7 @@ export function SelectedUsersStrip({ users, onPress }: Props) {
       horizontal
       showsHorizontalScrollIndicator={false}
       onContentSizeChange={() => strip.current?.scrollToEnd({ animated: true })}
-      style={[styles.strip, { backgroundColor, borderColor: separatorColor }]}
+      style={[styles.strip, { backgroundColor: auxiliaryBackground, borderColor: separatorColor }]}
       {...scrollPersistTaps}
     >
       {users.map((user) => (

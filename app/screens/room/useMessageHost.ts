@@ -3,6 +3,8 @@ import { shallowEqual } from 'react-redux';
 
 import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
+import { isUnreadable } from '@/lib/e2e';
+import { events, logEvent } from '@/lib/log';
 import { canAutoTranslate, getUserRoles } from '@/lib/roles';
 import { makeThreadName } from '@/lib/rooms';
 import { joinCall } from '@/screens/call/joinCall';
@@ -70,7 +72,7 @@ async function findThread(rid: string, message: RowMessage): Promise<RoomParams 
   if (!tmid) return message.tlm ? { tmid: message.id, name: makeThreadName(message as never) } : undefined;
   const context = getContext();
   const told = 'tmsg' in message ? message.tmsg : undefined;
-  if (message.t === 'e2e' && message.e2e !== 'done') {
+  if (isUnreadable(message)) {
     return { tmid, name: i18n.t('Encrypted_message'), jumpToMessageId: message.id };
   }
   const name = told || (context && (await getThreadName(context, rid, tmid, message.id)));
@@ -116,6 +118,10 @@ export function useMessageHost(options: Options): MessageHost {
       },
       showAttachment: (attachment) => NavigationService.navigate('AttachmentView', { attachment }),
       navToRoomInfo: openRoomInfo,
+      onEncryptedPress() {
+        logEvent(events.ROOM_ENCRYPTED_PRESS);
+        NavigationService.navigate('E2EHowItWorksView');
+      },
       callJitsi: () => joinCall(latest.current.room),
       blockAction: async (action) => {
         const context = getContext();

@@ -4,6 +4,7 @@ import { useCallback, useLayoutEffect } from 'react';
 import type { SubscriptionRecord } from '@/database';
 import { errorText } from '@/lib/errorText';
 import { system } from '@/platform/system';
+import { EncryptionBanner } from '@/screens/security/EncryptionBanner';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { StatusStrip } from '@/screens/shared/StatusStrip';
 import { useAppSelector } from '@/store';
@@ -62,6 +63,7 @@ export function RoomsListView() {
       {tabs && isLoaded ? (
         <>
           {isSearching ? null : <StatusStrip failure={failure} onRetry={refreshRooms} />}
+          {isSearching ? null : <EncryptionBanner />}
           <RoomTabs tabs={tabs} isSearching={isSearching} isPartial={isPartial} />
         </>
       ) : null}

@@ -7,12 +7,6 @@ import { Cancelled } from '@/lib/cancelled';
 
 import { TwoFactorModal } from './TwoFactorModal';
 
-jest.mock('expo-crypto', () => ({
-  CryptoDigestAlgorithm: { SHA256: 'sha256' },
-  digestStringAsync: async (algorithm: string, text: string) =>
-    require('node:crypto').createHash(algorithm).update(text).digest('hex'),
-}));
-
 const INPUT = 'two-factor-input';
 const ask = async (method: string | undefined, invalid = false) => {
   const answer = twoFactor({ method, invalid });

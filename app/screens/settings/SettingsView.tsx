@@ -32,7 +32,12 @@ function clearCache() {
 }
 
 type Destination =
-  'ProfileView' | 'LanguageView' | 'UserNotificationPrefView' | 'DefaultBrowserView' | 'ThemeView';
+  | 'ProfileView'
+  | 'LanguageView'
+  | 'UserNotificationPrefView'
+  | 'DefaultBrowserView'
+  | 'ThemeView'
+  | 'SecurityPrivacyView';
 
 export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
   const { dangerColor } = useColors();
@@ -70,6 +75,11 @@ export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
     ...leadTo('DefaultBrowserView'),
   };
   const theme: Row = { title: 'Theme', testID: 'settings-view-theme', ...leadTo('ThemeView') };
+  const security: Row = {
+    title: 'Security_and_privacy',
+    testID: 'settings-view-security-privacy',
+    ...leadTo('SecurityPrivacyView'),
+  };
   const version: Row = {
     title: `App版本:${device.getVersion}`,
     translateTitle: false,
@@ -92,8 +102,14 @@ export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
         <RowSections
           sections={[
             isMasterDetail ? account : [],
-            !isFDroidBuild && STORE_REVIEW_LINK ? [review] : [],
-            [notifications, browser, theme, language],
+            [
+              ...(!isFDroidBuild && STORE_REVIEW_LINK ? [review] : []),
+              notifications,
+              browser,
+              theme,
+              language,
+              security,
+            ],
             [version],
             [cache],
           ]}

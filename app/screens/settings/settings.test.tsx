@@ -3,8 +3,11 @@ import { setStringAsync } from 'expo-clipboard';
 import type { ComponentType } from 'react';
 import { Provider } from 'react-redux';
 
+import { NavigationService } from '@/navigation/NavigationService';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
+import * as ownKeys from '@/sync/encryption/ownKeys';
+import { clearLocalData } from '@/sync/session/clearCache';
 import { DialogHost } from '@/ui/DialogHost';
 import { Toast } from '@/ui/Toast';
 
@@ -12,6 +15,7 @@ import { ProfileView } from './ProfileView';
 import { SettingsView } from './SettingsView';
 
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }));
+jest.mock('@/sync/session/clearCache', () => ({ clearLocalData: jest.fn() }));
 
 const props: any = { navigation: { navigate: jest.fn(), setOptions: jest.fn() } };
 const dispatch = jest.spyOn(store, 'dispatch').mockImplementation((action) => action);
@@ -28,15 +32,24 @@ function open(Screen: ComponentType<any>) {
 }
 const press = (text: string | RegExp) => fireEvent.press(screen.getByText(text));
 
-test('logging out asks first', () => {
+test('logging out asks first, and warns of what it would take along', async () => {
+  const unsaved = jest.spyOn(ownKeys, 'readGeneratedPassword').mockResolvedValue(null);
   open(ProfileView);
-  press('退出登录');
+  await act(async () => press('退出登录'));
   press('取消');
   expect(dispatch).not.toHaveBeenCalled();
 
-  press('退出登录');
+  await act(async () => press('退出登录'));
   fireEvent.press(screen.getAllByText('退出登录').at(-1)!);
   expect(dispatch.mock.calls).toEqual([[expect.objectContaining({ type: 'LOGOUT' })]]);
+
+  dispatch.mockClear();
+  unsaved.mockResolvedValue('k7mf-p3xq');
+  const navigate = jest.spyOn(NavigationService, 'navigate').mockReturnValue();
+  await act(async () => press('退出登录'));
+  press('保存密码');
+  expect(navigate).toHaveBeenCalledWith('E2ESaveYourPasswordView');
+  expect(dispatch).not.toHaveBeenCalled();
 });
 
 test('the prominent answer keeps the account, the other deletes it', () => {
@@ -51,6 +64,17 @@ test('the prominent answer keeps the account, the other deletes it', () => {
   press('删除账号');
   press('确认删除账户');
   expect(deleting.mock.calls).toEqual([[expect.objectContaining({ token: { token: 'secret', uid: 'u1' } })]]);
+});
+
+test('the cache is cleared once the user agrees', () => {
+  open(SettingsView);
+  press('清除本机缓存');
+  press('取消');
+  expect(clearLocalData).not.toHaveBeenCalled();
+
+  press('清除本机缓存');
+  press('清除');
+  expect(clearLocalData).toHaveBeenCalledTimes(1);
 });
 
 test('copying the version tells how it went', async () => {

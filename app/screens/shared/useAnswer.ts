@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { errorText } from '@/lib/errorText';
@@ -8,10 +9,12 @@ type Outcome<T> = { key?: string; answer?: T; error?: unknown };
 
 /**
  * What the server answers to a screen's question, which `key` tells from others: none without one. An answer to an earlier
- * question counts for nothing, and what failed is asked again after the next login.
+ * question counts for nothing, and what failed is asked again after the next login. When the user comes back to the screen
+ * it is asked anew; until then the last answer stands.
  */
 export function useAnswer<T>(key: string | undefined, ask: (context: ServerContext) => Promise<T>) {
   const [context] = useState(getContext);
+  const isFocused = useIsFocused();
   const [attempt, setAttempt] = useState(0);
   const [outcome, setOutcome] = useState<Outcome<T>>({});
   const latestAsk = useRef(ask);
@@ -20,7 +23,7 @@ export function useAnswer<T>(key: string | undefined, ask: (context: ServerConte
   });
 
   useEffect(() => {
-    if (!context || key === undefined) return;
+    if (!context || key === undefined || !isFocused) return;
     let isAwaited = true;
     latestAsk.current(context).then(
       (answer) => isAwaited && setOutcome({ key, answer }),
@@ -32,7 +35,7 @@ export function useAnswer<T>(key: string | undefined, ask: (context: ServerConte
     return () => {
       isAwaited = false;
     };
-  }, [context, key, attempt]);
+  }, [context, key, attempt, isFocused]);
 
   const retry = useCallback(() => {
     setOutcome({});

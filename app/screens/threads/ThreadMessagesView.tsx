@@ -47,6 +47,7 @@ export function ThreadMessagesView({ navigation, route }: ScreenProps<'ThreadMes
             headerTitle: undefined,
             headerTitleAlign: 'center',
             headerTitleContainerStyle: undefined,
+            headerRightContainerStyle: undefined,
             headerRight: () => (
               <HeaderButton.Container>
                 <HeaderButton.Item
@@ -87,7 +88,7 @@ export function ThreadMessagesView({ navigation, route }: ScreenProps<'ThreadMes
       ) : null}
       {items ? (
         <PagedRows
-          key={filter}
+          key={`${filter} ${text ?? ''}`}
           pages={{ ...pages, items }}
           renderItem={({ thread }) => (
             <ThreadItem

@@ -14,8 +14,15 @@ import { SlidingPanel } from './SlidingPanel';
 
 const CALL_SCREEN = 'JitsiMeetView';
 
-function isWanted({ payload }: Notification, { app, room }: RootState): boolean {
-  if (!app.ready || !app.foreground || !payload.rid || room.rooms.includes(payload.rid)) return false;
+function isWanted({ payload }: Notification, { app, login, room }: RootState): boolean {
+  if (
+    !app.ready ||
+    !app.foreground ||
+    !login.isLocalAuthenticated ||
+    !payload.rid ||
+    room.rooms.includes(payload.rid)
+  )
+    return false;
   const { navigationRef } = NavigationService;
   return !navigationRef.isReady() || getActiveRouteName(navigationRef.getRootState()) !== CALL_SCREEN;
 }

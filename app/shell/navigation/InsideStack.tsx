@@ -8,6 +8,7 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { SidebarView } from '@/screens/rooms-list/SidebarView';
 import { useColors } from '@/theme';
 import { createMainTabs } from './mainTabs';
+import type { Place } from './routes';
 import { ModalAnimation, StackAnimation } from './screenOptions';
 import { createScreenStack } from './screenStack';
 
@@ -48,13 +49,20 @@ function DrawerNavigator() {
   );
 }
 
-const NewMessageStackNavigator = createScreenStack('NewMessageStackNavigator', 'phone', {
-  animation: StackAnimation,
-  isSheet: true,
-});
+const createSheet = (place: Place) =>
+  createScreenStack(place, 'phone', { animation: StackAnimation, isSheet: true });
+
+const NewMessageStackNavigator = createSheet('NewMessageStackNavigator');
+const E2ESaveYourPasswordStackNavigator = createSheet('E2ESaveYourPasswordStackNavigator');
+const E2EEnterYourPasswordStackNavigator = createSheet('E2EEnterYourPasswordStackNavigator');
 
 /** The logged-in user's screens on a phone or in a narrow window. */
 export const InsideStack = createScreenStack('InsideStack', 'phone', {
-  navigators: { DrawerNavigator, NewMessageStackNavigator },
+  navigators: {
+    DrawerNavigator,
+    NewMessageStackNavigator,
+    E2ESaveYourPasswordStackNavigator,
+    E2EEnterYourPasswordStackNavigator,
+  },
   animation: { ...ModalAnimation, presentation: 'modal' },
 });

@@ -8,12 +8,18 @@ export function getActiveRoute(state: State | undefined): State['routes'][number
   return route?.state ? getActiveRoute(route.state) : route;
 }
 
-/** How many screens lie before the one in front: below it in a stack, or in another tab. */
+/** Leads on by itself whenever it is shown. */
+const isPassed = ({ name }: { name: string }) => name === 'OnboardingView';
+
+/** How many screens one can go back to from the one in front: below it in a stack, or in another tab. */
 export function countSteps(state: State | undefined): number {
   if (!state) return 0;
   const { index = 0, routes, type } = state;
   const { history } = state as { history?: unknown[] };
-  const own = type === 'stack' ? index : Math.max((history?.length ?? 1) - 1, 0);
+  const own =
+    type === 'stack'
+      ? routes.slice(0, index).filter((route) => !isPassed(route)).length
+      : Math.max((history?.length ?? 1) - 1, 0);
   return own + countSteps(routes[index]?.state);
 }
 

@@ -33,6 +33,8 @@ export type Place =
   | 'ProfileStackNavigator'
   | 'AdminPanelStackNavigator'
   | 'NewMessageStackNavigator'
+  | 'E2ESaveYourPasswordStackNavigator'
+  | 'E2EEnterYourPasswordStackNavigator'
   | 'ModalStackNavigator';
 
 export type Layout = 'phone' | 'tablet';
@@ -292,6 +294,37 @@ export const routes = {
     load: async () => (await import('@/screens/settings/AdminPanelView')).AdminPanelView,
     title: 'Admin_Panel',
     places: { phone: ['AdminPanelStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  E2EEncryptionSecurityView: route({
+    load: async () =>
+      (await import('@/screens/security/E2EEncryptionSecurityView')).E2EEncryptionSecurityView,
+    title: 'E2E_Encryption',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
+  E2ESaveYourPasswordView: route({
+    load: async () => (await import('@/screens/security/E2ESaveYourPasswordView')).E2ESaveYourPasswordView,
+    title: 'Save_Your_E2E_Password',
+    places: { phone: ['E2ESaveYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  E2EHowItWorksView: route({
+    load: async () => (await import('@/screens/security/E2EHowItWorksView')).E2EHowItWorksView,
+    title: 'How_It_Works',
+    places: { phone: ['E2ESaveYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  E2EEnterYourPasswordView: route({
+    load: async () => (await import('@/screens/security/E2EEnterYourPasswordView')).E2EEnterYourPasswordView,
+    title: 'Enter_Your_E2E_Password',
+    places: { phone: ['E2EEnterYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  SecurityPrivacyView: route({
+    load: async () => (await import('@/screens/settings/SecurityPrivacyView')).SecurityPrivacyView,
+    title: 'Security_and_privacy',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
+  ScreenLockConfigView: route({
+    load: async () => (await import('@/screens/settings/ScreenLockConfigView')).ScreenLockConfigView,
+    title: 'Screen_lock',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   PickerView: route<PickerParams | undefined>({
     load: async () => (await import('@/ui/PickerView')).PickerView,

@@ -2,8 +2,10 @@ import { call, select, takeLatest } from 'typed-redux-saga';
 
 import { logError } from '@/lib/log';
 import { APP_STATE } from '@/store/actionTypes';
+import { ROOT_INSIDE } from '@/store/actions/app';
 import type { RootState } from '@/store/rootReducer';
 import { getContext } from '@/sync/context';
+import { leaveChats, localAuthenticate } from '@/sync/screenLock/localAuthentication';
 
 /** Logged in and connected to a server that is not just being changed. */
 const isSettled = ({ login, server }: RootState) =>
@@ -15,20 +17,23 @@ const isSettled = ({ login, server }: RootState) =>
 
 function* handleForeground() {
   const context = getContext();
-  if (!context || !(yield* select(isSettled))) return;
+  if (!context) return;
   try {
-    context.client.checkAndReopen();
-    yield* call(context.client.setUserPresenceOnline);
+    const { app } = yield* select((state: RootState) => state);
+    // The lock needs no connection, nor does the connection wait for the lock.
+    if (yield* select(isSettled)) context.client.checkAndReopen();
+    if (app.root === ROOT_INSIDE) yield* call(localAuthenticate, context.server);
+    if (yield* select(isSettled)) yield* call(context.client.setUserPresenceOnline);
   } catch (error) {
     logError(error);
   }
 }
 
 function* handleBackground() {
-  const context = getContext();
-  if (!context || !(yield* select(isSettled))) return;
   try {
-    yield* call(context.client.setUserPresenceAway);
+    yield* call(leaveChats);
+    const context = getContext();
+    if (context && (yield* select(isSettled))) yield* call(context.client.setUserPresenceAway);
   } catch (error) {
     logError(error);
   }

@@ -2,6 +2,7 @@ import { spawn } from 'typed-redux-saga';
 
 import { broadcastWatcher } from '@/sync/messages/broadcastWatcher';
 import { typingWatcher } from '@/sync/messages/typingWatcher';
+import { encryptionWatcher } from '@/sync/encryption/encryptionWatcher';
 import { createChannelWatcher } from '@/sync/rooms/createChannelWatcher';
 import { createDiscussionWatcher } from '@/sync/rooms/createDiscussionWatcher';
 import { inviteWatcher } from '@/sync/rooms/inviteWatcher';
@@ -31,6 +32,7 @@ const WATCHERS = [
   appStateWatcher,
   verifyCodeWatcher,
   inviteWatcher,
+  encryptionWatcher,
 ];
 
 /** Starts every watcher of the app; each lives as long as the app, whatever happens to another. */

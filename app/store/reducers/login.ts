@@ -25,7 +25,8 @@ export default function login(state = initialState, action: AppAction): State {
   switch (action.type) {
     case APP.INIT:
     case LOGOUT:
-      return { ...initialState };
+      // Whoever has not passed the screen lock must still do so.
+      return { ...initialState, isLocalAuthenticated: state.isLocalAuthenticated };
     case LOGIN.REQUEST:
     case LOGIN.REGISTER_REQUEST:
       return { ...state, isFetching: true, isAuthenticated: false, failure: false, error: {} };

@@ -1,11 +1,27 @@
+import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
+
 import type { ServerContext } from '../context';
-import { encryptMessage } from '../rooms/encryption';
+import { getEncryption } from '../encryption/Encryption';
+import { getMessageById, getThreadMessageById } from '../rooms/lookups';
 import { storeMessages } from './storeMessages';
 
 type Edited = { id: string; rid: string; msg: string };
 
+/**
+ * Encrypts the new text where the room wants it. A message stays what it was, clear or encrypted: the room's encryption may
+ * have been switched since, and with a text of the other kind nobody could read it any more.
+ */
+async function encrypt(context: ServerContext, edited: Edited) {
+  const outgoing = await getEncryption(context).encryptMessage(edited);
+  const stored =
+    (await getMessageById(context, edited.id)) ?? (await getThreadMessageById(context, edited.id));
+  const isSameKind = (stored?.t === E2E_MESSAGE_TYPE) === (outgoing.t === E2E_MESSAGE_TYPE);
+  if (stored && !isSameKind) throw new Error("The room's encryption has been switched since the message");
+  return outgoing;
+}
+
 /** Gives a sent message another text. Fails when the server refuses. */
 export async function editMessage(context: ServerContext, edited: Edited): Promise<void> {
-  const { message } = await context.client.editMessage(edited, (each) => encryptMessage(context, each));
+  const { message } = await context.client.editMessage(edited, (each) => encrypt(context, each));
   if (message) await storeMessages(context, edited.rid, { update: [message] });
 }

@@ -4,8 +4,8 @@ import { type MessageRecord, prepareCreate, sanitizeLikeString, type ThreadMessa
 import { MessageStatus } from '@/lib/messageStatus';
 
 import type { ServerContext } from '../context';
+import { getEncryption } from '../encryption/Encryption';
 import { isMessage } from '../rooms/buildMessage';
-import { decryptMessages } from '../rooms/encryption';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
 import type { MessagePayload } from '../rooms/types';
 import { build, fillMessage } from './storeMessages';
@@ -17,7 +17,7 @@ export async function toRecords(
   context: ServerContext,
   messages: MessagePayload[],
 ): Promise<MessageRecord[]> {
-  const readable = build(await decryptMessages(context, messages.filter(isMessage)));
+  const readable = build(await getEncryption(context).decryptMessages(messages.filter(isMessage)));
   const table = context.database.get<MessageRecord>('messages');
   return readable.map((message) => prepareCreate(table, message._id, (row) => fillMessage(row, message)));
 }

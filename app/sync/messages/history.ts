@@ -2,6 +2,7 @@ import { roomTypeToApiType, type RoomType } from '@/lib/rooms';
 import { logError } from '@/lib/log';
 
 import type { ServerContext } from '../context';
+import { isMessage } from '../rooms/buildMessage';
 import { getRoomSummary, getSubscriptionByRoomId } from '../rooms/lookups';
 import type { MessagePayload, Time } from '../rooms/types';
 import { nextSyncTime } from '../syncTime';
@@ -38,9 +39,11 @@ const reported =
     }
   };
 
-function readPage(reply: PageReply | null | undefined): MessagePayload[] {
+/** What can't be stored is left out, and yet counts: a page that came full has more behind it. */
+function readPage(reply: PageReply | null | undefined) {
   if (!Array.isArray(reply?.messages)) throw new Error('The server did not answer with a list of messages');
-  return oldestFirst(reply.messages);
+  const messages = oldestFirst(reply.messages.filter(isMessage));
+  return { messages, isFull: messages.length > 0 && reply.messages.length >= PAGE_SIZE };
 }
 
 type RoomPage = { rid: string; t: RoomType; loaderItem?: LoaderItem };
@@ -60,8 +63,8 @@ export const loadMessagesForRoom = reported(
       );
 
     if (!loaderItem) {
-      const messages = await fetchPage();
-      const from = messages.length < PAGE_SIZE ? -Infinity : timeOf(messages[0]!);
+      const { messages, isFull } = await fetchPage();
+      const from = isFull ? timeOf(messages[0]!) : -Infinity;
       const syncTime = nextSyncTime(messages);
       await storeMessages(context, rid, {
         update: messages,
@@ -74,12 +77,8 @@ export const loadMessagesForRoom = reported(
     // The marker stands a millisecond below its neighbour. That one is asked for again, since others may have been sent
     // in the same moment.
     const border = loaderItem.ts.getTime() + 1;
-    let messages = await fetchPage(border + 1);
-    let isFull = messages.length >= PAGE_SIZE;
-    if (isFull && timeOf(messages[0]!) >= border) {
-      messages = await fetchPage(border);
-      isFull = messages.length >= PAGE_SIZE;
-    }
+    let { messages, isFull } = await fetchPage(border + 1);
+    if (isFull && timeOf(messages[0]!) >= border) ({ messages, isFull } = await fetchPage(border));
     const from = isFull ? timeOf(messages[0]!) : -Infinity;
     await storeMessages(context, rid, { update: messages, page: { from, to: border } });
   },
@@ -91,7 +90,7 @@ export const loadSurroundingMessages = reported(
     const reply = await context.client.methodCallWrapper<
       PageReply & { moreBefore?: boolean; moreAfter?: boolean }
     >('loadSurroundingMessages', { _id: messageId, rid }, PAGE_SIZE);
-    const messages = readPage(reply);
+    const { messages } = readPage(reply);
     if (!messages.length) return;
     await storeMessages(context, rid, {
       update: messages,
@@ -120,10 +119,9 @@ export const loadNextMessages = reported(
           PAGE_SIZE,
         ),
       );
-    let messages = await fetchPage(border - 1);
-    if (messages.length >= PAGE_SIZE && timeOf(messages.at(-1)!) <= border)
-      messages = await fetchPage(border);
-    const to = messages.length < PAGE_SIZE ? Infinity : timeOf(messages.at(-1)!);
+    let { messages, isFull } = await fetchPage(border - 1);
+    if (isFull && timeOf(messages.at(-1)!) <= border) ({ messages, isFull } = await fetchPage(border));
+    const to = isFull ? timeOf(messages.at(-1)!) : Infinity;
     await storeMessages(context, rid, { update: messages, page: { from: border, to } });
   },
 );
@@ -141,7 +139,8 @@ export const loadMissedMessages = reported(
       lastUpdate: since.toISOString(),
     });
     if (!result) throw new Error('The server did not answer with what was missed');
-    const { updated = [], deleted = [] } = result;
+    const { deleted = [] } = result;
+    const updated = (result.updated ?? []).filter(isMessage);
     const syncTime = syncedAt ? nextSyncTime([...updated, ...deleted], syncedAt) : undefined;
     await storeMessages(context, rid, { update: updated, remove: deleted, syncTime });
   },
@@ -172,7 +171,7 @@ export const loadThreadMessages = reported(
     const messages = await context.client.methodCallWrapper<MessagePayload[] | null>('getThreadMessages', {
       tmid,
     });
-    const update = (messages ?? []).filter((message) => message.tmid === tmid);
+    const update = (messages ?? []).filter((message) => isMessage(message) && message.tmid === tmid);
     await storeMessages(context, rid, { update, only: 'replies' });
   },
 );

@@ -106,6 +106,15 @@ test('history comes page by page without a gap, also past messages that were sto
   expect((await rowsOf(context, rid)).map(({ id }) => id)).toEqual(all);
 });
 
+test('what can’t be stored keeps nothing else of its page out', async () => {
+  const { url, context, rid, onServer } = await start();
+  const messages = await onServer();
+  const page = [null, ...messages, { ...messages[0], _id: 'undated', ts: 'soon' }];
+  await disturb(url, { call: 'GET groups.history', body: { success: true, messages: page } });
+  await loadLatestMessages(context, { rid });
+  expect((await rowsOf(context, rid)).map(({ id }) => id)).toEqual(messages.map(({ _id }) => _id));
+});
+
 test('around an old message the gaps close both ways', async () => {
   const { context, rid, onServer } = await start('mist-launch');
   const all = (await onServer()).map(({ _id }) => _id);

@@ -8,6 +8,7 @@ import {
   type ThreadMessageRecord,
   type ThreadRecord,
 } from '@/database';
+import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { randomString } from '@/lib/randomString';
@@ -16,8 +17,13 @@ import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 
 import type { ServerContext } from '../context';
-import { encryptMessage } from '../rooms/encryption';
-import { getMessageById, getThreadById, getThreadMessageById } from '../rooms/lookups';
+import { getEncryption } from '../encryption/Encryption';
+import {
+  getMessageById,
+  getSubscriptionByRoomId,
+  getThreadById,
+  getThreadMessageById,
+} from '../rooms/lookups';
 import type { MessagePayload } from '../rooms/types';
 import { inTurnByRoom } from './inTurnByRoom';
 import { getNews } from './MessageNews';
@@ -60,6 +66,10 @@ async function findTimeForNew(context: ServerContext, rid: string) {
   return new Date(Math.max(Date.now(), getNews(context).latest + 1, newest ? +newest.ts + 1 : 0));
 }
 
+/** In an encrypted room a message counts as encrypted, though its text is clear here. */
+const kindIn = (room: SubscriptionRecord | null | undefined) =>
+  room?.encrypted ? { t: E2E_MESSAGE_TYPE, e2e: E2E_STATUS.DONE } : { t: null, e2e: null };
+
 /** Shows a message at once, with all that a reply changes of its thread. */
 async function storeOutgoing(
   context: ServerContext,
@@ -76,13 +86,14 @@ async function storeOutgoing(
       getThreadById(context, tmid),
     ]);
     const u = { _id: userId, username, name };
-    const fields = { msg, ts, _updatedAt: new Date(), status: MessageStatus.TEMP, u };
+    const fields = { msg, ts, _updatedAt: new Date(), status: MessageStatus.TEMP, u, ...kindIn(room) };
     const title = head ?? thread;
 
     const message = prepareCreate(database.get<MessageRecord>('messages'), _id, (row) => {
       row.subscription.id = rid;
       assignFields(row, fields);
-      if (tmid) assignFields(row, { tmid, tshow, tmsg: title && makeThreadName(title) });
+      const tmsg = title && !isUnreadable(title) ? makeThreadName(title) : null;
+      if (tmid) assignFields(row, { tmid, tshow, tmsg });
     });
     const reply =
       tmid &&
@@ -129,7 +140,9 @@ async function hand(context: ServerContext, message: Outgoing): Promise<boolean>
     setStatus(context, message._id, MessageStatus.TEMP, status).catch(logError);
   let delivered: MessagePayload | undefined;
   try {
-    ({ message: delivered } = await context.client.sendMessage(await encryptMessage(context, message)));
+    ({ message: delivered } = await context.client.sendMessage(
+      await getEncryption(context).encryptMessage(message),
+    ));
   } catch (error) {
     logError(error);
     await setEnd(MessageStatus.ERROR);
@@ -159,9 +172,13 @@ const takeUp = (context: ServerContext, id: string) =>
   context.database.write(async () => {
     const rows = (await findRows(context, id)).filter(({ status }) => status === MessageStatus.ERROR);
     if (!rows[0]) return [];
-    const ts = await findTimeForNew(context, rows[0].subscription.id!);
+    const rid = rows[0].subscription.id!;
+    const ts = await findTimeForNew(context, rid);
+    const kind = kindIn(await getSubscriptionByRoomId(context, rid));
     await context.database.batch(
-      rows.map((row) => row.prepareUpdate(() => Object.assign(row, { ts, status: MessageStatus.TEMP }))),
+      rows.map((row) =>
+        row.prepareUpdate(() => Object.assign(row, { ts, status: MessageStatus.TEMP, ...kind })),
+      ),
     );
     return rows;
   });

@@ -9,14 +9,16 @@ import {
   type ThreadMessageRecord,
   type ThreadRecord,
 } from '@/database';
+import { isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { makeThreadName } from '@/lib/rooms';
 
 import type { ServerContext } from '../context';
+import { getEncryption } from '../encryption/Encryption';
+import { keepClearText } from '../encryption/keepClearText';
 import { buildMessage, isMessage } from '../rooms/buildMessage';
-import { decryptMessages } from '../rooms/encryption';
-import { type Head, isUnreadable } from '../rooms/lookups';
+import type { Head } from '../rooms/lookups';
 import type { MessagePayload } from '../rooms/types';
 import {
   MESSAGE_TYPE_ANY_LOAD,
@@ -61,7 +63,7 @@ export function build(messages: MessagePayload[]): MessagePayload[] {
 
 function assignMessage(row: MessageRecord | ThreadMessageRecord | ThreadRecord, message: MessagePayload) {
   const isOriginalWanted = row.autoTranslate === false;
-  assignFields(row, message);
+  assignFields(row, keepClearText(row, message));
   // The user had chosen to see it as it was written.
   if (isOriginalWanted) row.autoTranslate = false;
 }
@@ -188,12 +190,13 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
   const { update = [], remove = [], page, only, syncTime, threadSyncTime } = batch;
   const { database } = context;
   const news = getNews(context);
+  const encryption = getEncryption(context);
   const removedIds = remove.map(({ _id }) => _id);
   removedIds.forEach((id) => news.remove(id));
 
   const latest = new Map(update.filter(isMessage).map((message) => [message._id, message]));
   const isNew = new Map([...latest].map(([id, message]) => [id, news.note(message)]));
-  const messages = build(await decryptMessages(context, [...latest.values()]));
+  const messages = build(await encryption.decryptMessages([...latest.values()]));
   if (!messages.length && !removedIds.length && !page && !syncTime) return;
 
   await database.write(async () => {
@@ -229,4 +232,5 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
     await database.batch(prepared);
     if (since) news.syncedAt.set(rid, since);
   });
+  void encryption.checkStored(messages);
 }

@@ -5,6 +5,7 @@ import {
   readAttachments,
   readText,
   readTexts,
+  readTime,
   type Translation,
 } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
@@ -26,9 +27,12 @@ const isPreview = (link: Link | LinkPreview): link is LinkPreview => '_id' in li
 export const isNamed = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Whether it can be stored: all else that is odd about a message is left out of it. */
+/** Whether it can be stored and has a place among others: all else that is odd about a message is left out of it. */
 export const isMessage = (value: unknown): value is MessagePayload =>
-  isNamed(value) && typeof value._id === 'string' && typeof value.rid === 'string';
+  isNamed(value) &&
+  typeof value._id === 'string' &&
+  typeof value.rid === 'string' &&
+  readTime(value.ts) !== undefined;
 
 /** A page that says a thing several times over has a list in its place. */
 const firstText = (...values: unknown[]) => values.map(readText).find(Boolean);

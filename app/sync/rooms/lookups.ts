@@ -12,12 +12,13 @@ import {
   type ThreadRecord,
 } from '@/database';
 import i18n from '@/i18n';
+import { isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { makeThreadName } from '@/lib/rooms';
 
 import { isCurrent, type ServerContext } from '../context';
+import { getEncryption } from '../encryption/Encryption';
 import { buildMessage } from './buildMessage';
-import { decryptMessages } from './encryption';
 
 /** Answers null also when there is no id to look for, or when the record can't be read. */
 const lookUp =
@@ -37,8 +38,6 @@ export async function fetchSingleMessage({ client }: ServerContext, id: string):
 
 /** Of the message that a thread hangs on, what tells its title. */
 export type Head = Pick<ThreadRecord, 'msg' | 't' | 'e2e' | 'attachments'>;
-
-export const isUnreadable = ({ t, e2e }: Head) => t === 'e2e' && e2e !== 'done';
 
 /** What a thread is called, as far as the user can read it. */
 export const threadTitle = (head: Head) =>
@@ -61,7 +60,7 @@ export async function getThreadName(
     const stored = await getThreadById(context, tmid);
     const [fetched] = stored
       ? []
-      : await decryptMessages(context, [buildMessage(await fetchSingleMessage(context, tmid))]);
+      : await getEncryption(context).decryptMessages([buildMessage(await fetchSingleMessage(context, tmid))]);
     const head = stored ?? (fetched as unknown as Head);
     title = threadTitle(head);
     if (!isCurrent(context)) return title;

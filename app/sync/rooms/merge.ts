@@ -4,7 +4,12 @@ import { buildMessage, isNamed } from './buildMessage';
 import type { RoomPayload, SubscriptionPayload, Time } from './types';
 
 /** Fields of a stored room, by name. One that is present without a value empties its column. */
-export type RoomFields = { lastMessage?: RoomPayload['lastMessage'] | null; [field: string]: unknown };
+export type RoomFields = {
+  lastMessage?: RoomPayload['lastMessage'] | null;
+  E2EKey?: string | null;
+  e2eKeyId?: string | null;
+  [field: string]: unknown;
+};
 
 type Activity = Pick<SubscriptionPayload, 'ts' | '_updatedAt' | 'lr'>;
 

@@ -1,31 +1,37 @@
 import { findRecord, readText, type SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
 import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
+import { E2E_MESSAGE_TYPE, isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { getRoomAvatar, getRoomTitle, getSenderName } from '@/lib/rooms';
 import { store } from '@/store';
 
 import { isCurrent, type ServerContext } from '../context';
-import { decryptMessages } from './encryption';
+import { getEncryption } from '../encryption/Encryption';
 import type { MessagePayload } from './types';
 
-const E2E_MESSAGE_TYPE = 'e2e';
+/** The text of an encrypted message, or that it is one: its cipher is never shown. */
+async function readSealed(context: ServerContext, message: MessagePayload): Promise<string> {
+  const [decrypted] = await getEncryption(context).decryptMessages([message]);
+  return isUnreadable(decrypted!) ? i18n.t('Encrypted_message') : decrypted!.msg!;
+}
 
-/** Names the room as the app does, and never shows the cipher of an encrypted message. */
+/** Names the room as the app does. */
 async function complete(
   context: ServerContext,
   notification: InAppNotification,
 ): Promise<Partial<InAppNotification>> {
-  const { rid, message, sender } = notification.payload;
-  const room = rid && (await findRecord(context.database.get<SubscriptionRecord>('subscriptions'), rid));
-  if (!room) return {};
+  const { rid = '', message, sender, type } = notification.payload;
   const { settings, login } = store.getState();
-  const named = { title: getRoomTitle(room, settings, login.user.username), avatar: getRoomAvatar(room) };
-  if (message?.t !== E2E_MESSAGE_TYPE) return named;
+  const room = await findRecord(context.database.get<SubscriptionRecord>('subscriptions'), rid);
+  const named = room && {
+    title: getRoomTitle(room, settings, login.user.username),
+    avatar: getRoomAvatar(room),
+  };
+  if (message?.t !== E2E_MESSAGE_TYPE) return { ...named };
 
-  const [decrypted] = await decryptMessages(context, [{ ...message, rid } as MessagePayload]);
-  const text = decrypted?.e2e === 'done' ? decrypted.msg! : i18n.t('Encrypted_message');
-  const isDirect = room.t === 'd' || !sender;
+  const text = await readSealed(context, { ...message, rid } as MessagePayload);
+  const isDirect = (room?.t ?? type) === 'd' || !sender;
   return { ...named, text: isDirect ? text : `${getSenderName(sender, settings)}: ${text}` };
 }
 

@@ -1,4 +1,6 @@
 import { saveBatch, type SubscriptionRecord } from '@/database';
+import { Failure } from '@/platform/failure';
+import { store } from '@/store';
 
 import type { ServerContext } from '../context';
 
@@ -11,6 +13,8 @@ export async function saveTranslation(
   change: TranslationChange,
 ) {
   const { rid } = room;
+  // The call would wait for the next connection, and so would the user.
+  if (!store.getState().meteor.connected) throw new Failure('Network_failed');
   await client.saveAutoTranslate(
     'autoTranslate' in change
       ? {

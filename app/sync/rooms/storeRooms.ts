@@ -9,14 +9,16 @@ import {
   saveBatch,
   SubscriptionRecord,
 } from '@/database';
+import { isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { inOrder } from '@/platform/inOrder';
 
 import { isCurrent, type ServerContext } from '../context';
+import { getEncryption } from '../encryption/Encryption';
+import { keepClearText } from '../encryption/keepClearText';
 import { getNews } from '../messages/MessageNews';
 import { isMessage } from './buildMessage';
-import { decryptMessages } from './encryption';
 import { earlyRoomFields, merge, roomFields, type RoomFields } from './merge';
 import type { RoomPayload, SubscriptionPayload } from './types';
 
@@ -79,7 +81,12 @@ async function findRemoved(
 const fillSubscription = (row: SubscriptionRecord, fields: RoomFields) => {
   // A new announcement shows also where the last one was closed.
   if (fields.announcement && fields.announcement !== row.announcement) row.bannerClosed = false;
-  assignFields(row, fields);
+  const { lastMessage } = fields;
+  const isSame = lastMessage && isUnreadable(lastMessage) && row.lastMessage?._id === lastMessage._id;
+  assignFields(
+    row,
+    isSame ? { ...fields, lastMessage: keepClearText(row.lastMessage, lastMessage) } : fields,
+  );
 };
 
 type Known = {
@@ -119,8 +126,7 @@ function mergeAll({ subscriptions, rooms, stored, earlyRooms }: Known, { version
 /** Answers what prepares the last messages for the write, with those that could be decrypted put into the rooms. */
 async function readMessages(context: ServerContext, rooms: Iterable<RoomFields>, openRooms: string[]) {
   const withMessage = [...rooms].filter(({ lastMessage }) => lastMessage);
-  const messages = await decryptMessages(
-    context,
+  const messages = await getEncryption(context).decryptMessages(
     withMessage.map(({ lastMessage }) => lastMessage!),
   );
   withMessage.forEach((room, index) => (room.lastMessage = messages[index]));
@@ -135,7 +141,7 @@ async function readMessages(context: ServerContext, rooms: Iterable<RoomFields>,
     wanted.map((message) =>
       prepareSave(context, 'messages', message._id, stored.get(message._id), (row) => {
         row.subscription.id = message.rid;
-        assignFields(row, message);
+        assignFields(row, keepClearText(row, message));
       }),
     );
 }
@@ -158,6 +164,8 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
     ({ _id }) => isLive && isUnknown(_id) && !subscriptions.has(_id),
   );
   const usedEarlyRooms = [...earlyRooms.values()].filter(({ id }) => subscriptions.has(id));
+  const encryption = getEncryption(context);
+  for (const [rid, fields] of merged) encryption.noteRoomKey(rid, fields);
   const prepareMessages = await readMessages(context, merged.values(), openRooms);
   if (!merged.size && !newEarlyRooms.length && !removed.length) return;
 
@@ -176,7 +184,11 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
     ),
     ...[...removed, ...usedEarlyRooms].map((record) => record.prepareDestroyPermanently()),
   ];
+  // With the key for a room comes what was written there before.
+  const unlocked = [...merged].filter(([rid, { E2EKey }]) => E2EKey && !stored.get(rid)?.E2EKey);
   await saveBatch(context.database, () => (isCurrent(context) ? prepare() : []));
+  void encryption.decryptPending(unlocked.map(([rid]) => rid));
+  void encryption.checkStored([...merged.values()].flatMap(({ lastMessage }) => lastMessage ?? []));
 }
 
 /** Stores what changed of the user's rooms, with their last messages, in one go. */

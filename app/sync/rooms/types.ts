@@ -16,6 +16,8 @@ export type SubscriptionPayload = {
   lr?: Time;
   roles?: string[];
   ignored?: string[];
+  /** The copy of the room's key for this member. */
+  E2EKey?: string;
   [field: string]: unknown;
 };
 
@@ -27,5 +29,7 @@ export type RoomPayload = {
   lm?: Time;
   lastMessage?: MessagePayload;
   muted?: (string | null)[];
+  /** Of the key that it is encrypted with. */
+  e2eKeyId?: string;
   [field: string]: unknown;
 };

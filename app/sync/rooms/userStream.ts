@@ -9,6 +9,7 @@ import { roomsRequest } from '@/store/actions/rooms';
 
 import { handlePayloadUserInteraction, type InteractionAnswer } from '../blocks';
 import { isCurrent, type ServerContext } from '../context';
+import { getEncryption, startEncryption } from '../encryption/Encryption';
 import { announce } from './notifications';
 import { RoomNews } from './RoomNews';
 import { removeRoom, storeRooms } from './storeRooms';
@@ -100,6 +101,10 @@ function listen(context: ServerContext): UserStream {
         return announce(context, args[0] as InAppNotification);
       case 'message':
         return storeBotMessage(context, args[0] as BotMessage);
+      case 'e2ekeyRequest': {
+        const [rid, keyId] = args as [string, string];
+        return getEncryption(context).provideRoomKeyToUser(keyId, rid);
+      }
       case 'uiInteraction': {
         const { type, ...answer } = args[0] as InteractionAnswer;
         return handlePayloadUserInteraction(type, answer);
@@ -121,7 +126,9 @@ function listen(context: ServerContext): UserStream {
   // And not "connected", when the new connection does not tell of changes yet.
   context.client.onStreamData('login', () => {
     stream.renewals++;
-    if (isCurrent(context)) store.dispatch(roomsRequest());
+    if (!isCurrent(context)) return;
+    store.dispatch(roomsRequest());
+    startEncryption(context);
   });
   context.client.subscribeNotifyUser().catch(logError);
   return stream;

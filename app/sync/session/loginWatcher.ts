@@ -26,6 +26,9 @@ import type { RootState } from '@/store/rootReducer';
 import type { User } from '@/store/types';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
+import { startEncryption } from '../encryption/Encryption';
+import { localAuthenticate } from '../screenLock/localAuthentication';
+import { getSettings } from '../settings/serverSettings';
 import { leavesServer } from './leavesServer';
 import { loadServerData } from './loadServerData';
 import { storeSession } from './storedSession';
@@ -59,8 +62,15 @@ async function rememberUsername(server: string, username: string) {
 }
 
 /** Goes on with a user whom the server has let in: inside, or to the choice of a name first. */
-function* welcome({ server }: ServerContext, user: User) {
+function* welcome(context: ServerContext, user: User) {
+  const { server } = context;
   if (user.username) {
+    const root = yield* select((state: RootState) => state.app.root);
+    if (root !== ROOT_INSIDE) {
+      // Only its settings tell whether the server wants the lock.
+      yield* call(getSettings, context);
+      yield* call(localAuthenticate, server);
+    }
     yield* call(() => rememberUsername(server, user.username!).catch(logError));
     yield* put(loginSuccess(user));
   } else {
@@ -118,6 +128,7 @@ function* handleRegisterRequest({ token }: ReturnType<typeof registerRequest>) {
 function* enter(context: ServerContext, user: User) {
   // Before the server is asked, whose answer on the user's own status is newer.
   yield* put(setUser(user));
+  startEncryption(context);
   yield* put(roomsRequest());
   loadServerData(context);
   yield* call(storeSession, context.server, user);

@@ -8,7 +8,7 @@ import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import { LOGOUT, USER } from '@/store/actionTypes';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
-import { encryptionStop } from '@/store/actions/encryption';
+import { encryptionInit, encryptionStop } from '@/store/actions/encryption';
 import type { deleteUser, logout } from '@/store/actions/login';
 import { selectServerRequest } from '@/store/actions/server';
 import type { RootState } from '@/store/rootReducer';
@@ -62,6 +62,7 @@ function* handleDeleteUser({ token }: ReturnType<typeof deleteUser>) {
   } catch (error) {
     // The account is still there, and so is its session.
     yield* put(appStart({ root: ROOT_INSIDE }));
+    yield* put(encryptionInit());
     showFailure(error);
     return;
   }

@@ -3,14 +3,7 @@ import { coerce, valid } from 'semver';
 import { call, put, select, takeLatest } from 'typed-redux-saga';
 
 import { getLoginServices, getServerInfo, getWebsocketInfo, type NewServer } from '@/client/serverCheck';
-import {
-  DatabaseManager,
-  findRecord,
-  prepareCreate,
-  saveBatch,
-  ServerHistoryRecord,
-  ServerRecord,
-} from '@/database';
+import { DatabaseManager, prepareCreate, saveBatch, ServerHistoryRecord, ServerRecord } from '@/database';
 import i18n, { languageSettled } from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { logError, logServerVersion } from '@/lib/log';
@@ -35,10 +28,11 @@ import type { RootState } from '@/store/rootReducer';
 import type { User } from '@/store/types';
 
 import { getContext } from '../context';
+import { localAuthenticate } from '../screenLock/localAuthentication';
 import { getLoginSettings } from '../settings/serverSettings';
 import { showStoredData } from './loadServerData';
 import { openServer } from './openServer';
-import { readStoredUser } from './storedSession';
+import { findServerRecord, readStoredUser } from './storedSession';
 
 /** The server with the credentials that were typed with its own address. */
 async function readNewServer(server: string): Promise<NewServer> {
@@ -47,14 +41,19 @@ async function readNewServer(server: string): Promise<NewServer> {
   return { server, basicAuth: await PreferenceStore.getStringAsync(`${BASIC_AUTH_KEY}-${server}`) };
 }
 
+/** Its own record has to be there before anything of the server is stored in it, from wherever that comes first. */
+async function rememberServer(server: string): Promise<ServerRecord> {
+  const known = await findServerRecord(server);
+  if (known) return known;
+  const created = prepareCreate(DatabaseManager.servers.get<ServerRecord>('servers'), server, () => {});
+  await saveBatch(DatabaseManager.servers, () => [created]);
+  return created;
+}
+
 async function storeVersion(server: string, version: string) {
-  const table = DatabaseManager.servers.get<ServerRecord>('servers');
-  const record = await findRecord(table, server);
-  const fill = (row: ServerRecord) => {
-    row.version = valid(version) ?? coerce(version)?.version ?? null;
-  };
+  const record = await rememberServer(server);
   await saveBatch(DatabaseManager.servers, () => [
-    record ? record.prepareUpdate(fill) : prepareCreate(table, server, fill),
+    record.prepareUpdate((row) => void (row.version = valid(version) ?? coerce(version)?.version ?? null)),
   ]);
 }
 
@@ -111,14 +110,17 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
   try {
     const newServer = yield* call(readNewServer, server);
     yield* put(inquiryReset());
-    yield* put(encryptionStop());
     yield* call(PreferenceStore.setStringAsync, CURRENT_SERVER, server);
 
     const user = yield* call(readStoredUser, server);
+    yield* call(rememberServer, server);
+    // Its chats are shown from here on, connected or not.
+    if (user) yield* call(localAuthenticate, server);
     if (user) yield* put(clearSettings());
     // Before the connection is up: it resumes the session of the user that the store names.
     const former = yield* select((state: RootState) => state.login.user);
     const isOther = getContext()?.server !== server;
+    if (isOther) yield* put(encryptionStop());
     yield* put(setUser({ ...(isOther && withoutValues(former)), ...user }));
     const context = yield* call(openServer, server, newServer.basicAuth ?? null);
     yield* call(showStoredData, context);

@@ -1,9 +1,7 @@
 import type { ServerRecord } from '@/database';
 
+import { DEFAULT_AUTO_LOCK } from '../screenLock/constants';
 import type { FetchedSetting } from './serverSettings';
-
-/** In seconds. */
-const DEFAULT_AUTO_LOCK = 1800;
 
 type Row = Pick<ServerRecord, 'autoLock' | 'autoLockTime'>;
 

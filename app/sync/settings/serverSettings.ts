@@ -1,21 +1,17 @@
 import { Q } from '@nozbe/watermelondb';
 
 import { askNewServer, type NewServer } from '@/client/serverCheck';
-import {
-  DatabaseManager,
-  findRecord,
-  prepareCreate,
-  saveBatch,
-  ServerRecord,
-  SettingRecord,
-} from '@/database';
+import { DatabaseManager, findRecord, prepareCreate, saveBatch, SettingRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { store } from '@/store';
+import { ROOT_INSIDE } from '@/store/actions/app';
 import { addSettings, clearSettings, updateSettings } from '@/store/actions/settings';
 import type { Settings, SettingValue } from '@/store/types';
 
 import { isCurrent, type ServerContext } from '../context';
 import { findValueField, LOGIN_SETTINGS, SESSION_SETTINGS, type SettingId } from './catalogue';
+import { localAuthenticate } from '../screenLock/localAuthentication';
+import { findServerRecord } from '../session/storedSession';
 import { serverRecordChanges } from './serverRecordChanges';
 
 export type FetchedSetting = { _id: string; value: SettingValue; _updatedAt?: string };
@@ -80,6 +76,9 @@ export async function reloadLoginSettings(context: ServerContext) {
   }
 }
 
+/** Each means something only with the other. */
+const LOCK_SETTINGS = ['Force_Screen_Lock', 'Force_Screen_Lock_After'];
+
 const loads = new WeakMap<ServerContext, Promise<void>>();
 
 /**
@@ -107,11 +106,13 @@ async function loadSettings(context: ServerContext) {
 }
 
 async function storeInServerRecord(server: string, settings: FetchedSetting[]) {
-  const record = await findRecord(DatabaseManager.servers.get<ServerRecord>('servers'), server);
+  const record = await findServerRecord(server);
   if (!record) return;
   await saveBatch(DatabaseManager.servers, () => [
     record.prepareUpdate((row) => Object.assign(row, serverRecordChanges(server, row, settings))),
   ]).catch(logError);
+  // The chats may be on screen already when the server turns out to want the lock.
+  if (store.getState().app.root === ROOT_INSIDE) localAuthenticate(server).catch(logError);
 }
 
 function fill(record: SettingRecord, { _id, value, _updatedAt }: FetchedSetting) {
@@ -156,5 +157,13 @@ export async function applySettingChange(context: ServerContext, { _id, value }:
       record.prepareUpdate((row) => Object.assign(row, { [field]: value })),
     ]);
   }
-  if (isCurrent(context)) store.dispatch(updateSettings(_id, parseSettings([{ _id, value }])[_id]));
+  if (!isCurrent(context)) return;
+  store.dispatch(updateSettings(_id, parseSettings([{ _id, value }])[_id]));
+  if (LOCK_SETTINGS.includes(_id)) {
+    const { settings } = store.getState();
+    await storeInServerRecord(
+      context.server,
+      LOCK_SETTINGS.map((id) => ({ _id: id, value: settings[id] })),
+    );
+  }
 }

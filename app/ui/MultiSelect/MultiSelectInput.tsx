@@ -45,7 +45,7 @@ export function MultiSelectInput({
       </View>
       {loading ? (
         <LoadingIndicator style={styles.busy} />
-      ) : (
+      ) : props.disabled ? null : (
         <CustomIcon name="chevron-down" size={22} color={auxiliaryText} />
       )}
     </Touchable>

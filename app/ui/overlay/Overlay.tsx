@@ -3,12 +3,14 @@ import { FullWindowOverlay } from 'react-native-screens';
 
 import { device } from '@/platform/device';
 
+import { useMayOpen } from './concealment';
 import type { OverlayProps } from './Overlay.types';
 
 const stayOpen = () => {};
 
 /** A layer over the whole app, up as long as it is drawn. */
 export function Overlay({ children, onBack = stayOpen }: OverlayProps) {
+  if (!useMayOpen()) return null;
   // iOS presents one modal window at a time and drops a dialog that comes while another still closes.
   if (device.isIOS) return <FullWindowOverlay>{children}</FullWindowOverlay>;
   return (

@@ -1,12 +1,16 @@
-import { useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import { Modal } from 'react-native';
 
 import { system } from '@/platform/system';
 
+import { Concealable } from './Concealable';
+import { Concealment, useMayOpen } from './concealment';
 import type { OverlayProps } from './Overlay.types';
 
 /** A layer over the whole app, up as long as it is drawn. Keeps the keyboard's focus inside. */
-export function Overlay({ children, onBack }: OverlayProps) {
+export const Overlay = (props: OverlayProps) => (useMayOpen() ? <Layer {...props} /> : null);
+
+function Layer({ children, onBack }: OverlayProps) {
   const latest = useRef(onBack);
   useEffect(() => {
     latest.current = onBack;
@@ -23,7 +27,8 @@ export function Overlay({ children, onBack }: OverlayProps) {
 
   return (
     <Modal visible transparent>
-      {children}
+      {/* The window is drawn beside the app, not in it. */}
+      <Concealable isConcealed={useContext(Concealment)}>{children}</Concealable>
     </Modal>
   );
 }

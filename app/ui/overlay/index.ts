@@ -1,2 +1,3 @@
+export { Concealable } from './Concealable';
 export { FadeInView } from './FadeInView';
 export { Overlay } from './Overlay';

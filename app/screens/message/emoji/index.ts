@@ -43,10 +43,6 @@ export function findEmoji(name: string): string | undefined {
   return [person, String.fromCodePoint(BEFORE_FIRST_TONE + Number(tone)), ...others].join('');
 }
 
-/** The text with its emojis in place of their short names; names that no emoji has stay. */
-export const replaceShortNames = (text: string) =>
-  text.replace(SHORT_NAME, (written, name: string) => findEmoji(name) ?? written);
-
 /** Short names that hold the text, no two of one emoji; those that begin with it come first, and short ones of them. */
 export function searchEmojis(part: string, count: number): string[] {
   characters ??= readTable();

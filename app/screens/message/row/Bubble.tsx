@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { formatMessageTime } from '@/lib/dates';
+import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { OwnBubbleContext, useBubbleColors } from '../bubbleColors';
@@ -9,18 +10,26 @@ import { Markdown } from '../markdown/Markdown';
 import { useMessageContext } from '../MessageContext';
 import type { MessageHost } from '../MessageHost';
 import { plainPreview } from '../plainPreview';
+import { EncryptionMark } from './EncryptionMark';
 import type { RowFacts } from './types';
 
 type Props = { facts: RowFacts; host: MessageHost };
 
 /** The text of a message with the time it was written. */
 export function Bubble(props: Props) {
-  const { text, isOwn } = props.facts;
+  const { text, isOwn, message } = props.facts;
   if (!text) return null;
-  return (
+  const bubble = (
     <OwnBubbleContext value={isOwn}>
       <Filled {...props} />
     </OwnBubbleContext>
+  );
+  if (message.t !== E2E_MESSAGE_TYPE) return bubble;
+  return (
+    <View style={[styles.marked, isOwn && styles.own]}>
+      <View style={styles.beside}>{bubble}</View>
+      <EncryptionMark />
+    </View>
   );
 }
 
@@ -72,6 +81,9 @@ function Words({ facts }: Pick<Props, 'facts'>) {
 }
 
 const styles = StyleSheet.create({
+  marked: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 6 },
+  own: { flexDirection: 'row-reverse' },
+  beside: { flexShrink: 1 },
   bubble: {
     maxWidth: '100%',
     flexDirection: 'row',

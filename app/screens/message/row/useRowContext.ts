@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { Keyboard } from 'react-native';
 
+import { isUnreadable } from '@/lib/e2e';
 import { MessageStatus } from '@/lib/messageStatus';
 import { openLink } from '@/navigation/openLink';
 import { useTheme } from '@/theme';
@@ -14,8 +15,10 @@ import { SYSTEM_MESSAGES } from '../systemMessages';
 /** A second press within this time counts with the first one. */
 const ONE_PRESS = 300;
 
-const canBeActedOn = ({ t, e2e, status }: RowMessage) =>
-  !SYSTEM_MESSAGES.includes(t ?? '') && !(t === 'e2e' && e2e !== 'done') && status !== MessageStatus.ERROR;
+const canBeActedOn = (message: RowMessage) =>
+  !SYSTEM_MESSAGES.includes(message.t ?? '') &&
+  !isUnreadable(message) &&
+  message.status !== MessageStatus.ERROR;
 
 /** Turns what the list does for messages into what this message's parts can ask for. */
 export function useRowContext(message: RowMessage, host: MessageHost) {

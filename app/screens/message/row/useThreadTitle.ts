@@ -5,7 +5,10 @@ import { getThreadName } from '@/sync/rooms/lookups';
 
 import type { RowMessage } from '../MessageContext';
 
-/** What the thread of a reply is called. Where the reply doesn't tell, as when its thread is older than the stored history, it is looked up. */
+/**
+ * What the thread of a reply is called. Where the reply doesn't tell, as when its thread is older than the stored history,
+ * it is looked up.
+ */
 export function useThreadTitle(reply: RowMessage): string {
   const told = 'tmsg' in reply ? reply.tmsg : undefined;
   const [found, setFound] = useState<string>();

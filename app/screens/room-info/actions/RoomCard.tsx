@@ -1,13 +1,11 @@
-import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { getRoomAvatar, isGroupChat } from '@/lib/rooms';
 import { plainPreview } from '@/screens/message/plainPreview';
 import { Avatar } from '@/screens/shared/Avatar';
+import { PresenceMark } from '@/screens/shared/PresenceMark';
 import { RoomTypeGlyph } from '@/screens/shared/RoomTypeGlyph';
-import { Status } from '@/screens/shared/Status';
-import { getUserPresence } from '@/sync/streams/presence';
 import { useColors } from '@/theme';
 import { useDimensions } from '@/theme/dimensions';
 import * as List from '@/ui/List';
@@ -44,7 +42,7 @@ export function RoomCard({ room, title, memberId, statusText, onPress }: Props) 
       testID="room-actions-info"
     >
       <Avatar text={getRoomAvatar(room)} type={room.t} rid={room.rid} size={50 * fontScale}>
-        {memberId ? <Presence id={memberId} /> : null}
+        {memberId ? <PresenceMark id={memberId} size={16} backgroundColor={colors.backgroundColor} /> : null}
       </Avatar>
       <View style={styles.texts}>
         <View style={styles.titleLine}>
@@ -71,16 +69,6 @@ export function RoomCard({ room, title, memberId, statusText, onPress }: Props) 
       </View>
       {isGroup ? null : <List.Icon name="chevron-right" />}
     </Touchable>
-  );
-}
-
-function Presence({ id }: { id: string }) {
-  const { backgroundColor } = useColors();
-  useEffect(() => getUserPresence(id), [id]);
-  return (
-    <View style={[sharedStyles.status, { backgroundColor }]}>
-      <Status id={id} size={16} />
-    </View>
   );
 }
 

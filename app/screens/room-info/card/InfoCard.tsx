@@ -1,9 +1,7 @@
-import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { Avatar } from '@/screens/shared/Avatar';
-import { Status } from '@/screens/shared/Status';
-import { getUserPresence } from '@/sync/streams/presence';
+import { PresenceMark } from '@/screens/shared/PresenceMark';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { CustomIcon } from '@/ui/CustomIcon';
@@ -31,7 +29,9 @@ export function InfoCard({ avatar, userId, title, lines, onMessage, isOpening }:
       <View style={styles.row}>
         <View style={styles.avatar}>
           <Avatar {...avatar} size={AVATAR_SIZE} />
-          {userId ? <Presence id={userId} /> : null}
+          {userId ? (
+            <PresenceMark id={userId} size={20} backgroundColor={colors.auxiliaryBackground} />
+          ) : null}
         </View>
         <View style={styles.texts}>
           <Text
@@ -68,16 +68,6 @@ export function InfoCard({ avatar, userId, title, lines, onMessage, isOpening }:
         style={styles.button}
         testID="room-info-view-message"
       />
-    </View>
-  );
-}
-
-function Presence({ id }: { id: string }) {
-  const { auxiliaryBackground } = useColors();
-  useEffect(() => getUserPresence(id), [id]);
-  return (
-    <View style={[sharedStyles.status, { backgroundColor: auxiliaryBackground }]}>
-      <Status id={id} size={20} />
     </View>
   );
 }

@@ -62,6 +62,6 @@ export function LoadMoreButton({ type, load, runOnRender }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { minHeight: 52, paddingVertical: 16, alignItems: 'center', justifyContent: 'center' },
+  row: { height: 56, alignItems: 'center', justifyContent: 'center' },
   text: { fontSize: 16 },
 });

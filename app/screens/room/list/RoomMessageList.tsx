@@ -68,8 +68,9 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
   useReadThread(shown.tmid, rows);
   const head = useThreadHead(context, shown.tmid);
   const list = useRef<LegendListRef>(null);
-  // At the end since the user last scrolled or jumped.
-  const isFollowing = useRef(false);
+  // The stretch that is kept at its end: the user has not scrolled or jumped since. The list left behind by a jump may still
+  // report that it is at its end, which says nothing of the next one.
+  const followed = useRef<number>(undefined);
   const readyStretch = useRef<number>(undefined);
   const [highlighted, setHighlighted] = useState<string>();
   const [isFar, setFar] = useState(false);
@@ -118,14 +119,14 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
     // By then the list has moved to keep the reader's place.
     const frame = requestAnimationFrame(() => {
       // Its own way to stay at the end gets lost where rows come and go at once.
-      if (isFollowing.current) void list.current?.scrollToEnd({ animated: false });
+      if (followed.current === stretch.number) void list.current?.scrollToEnd({ animated: false });
       latestFill.current();
     });
     return () => cancelAnimationFrame(frame);
-  }, [entries]);
+  }, [entries, stretch.number]);
 
   const stopFollowing = () => {
-    isFollowing.current = false;
+    followed.current = undefined;
   };
 
   const goToNewest = (animated = true) => {
@@ -165,7 +166,7 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
     const left = contentSize.height - layoutMeasurement.height - contentOffset.y;
-    if (left <= AT_END) isFollowing.current = isLive;
+    if (left <= AT_END) followed.current = isLive ? stretch.number : undefined;
     fill();
     setFar(left >= FAR_FROM_END);
   };

@@ -1,5 +1,6 @@
 import type { SubscriptionRecord } from '@/database';
 import type { TextKey } from '@/i18n';
+import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { events } from '@/lib/log';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import type { Settings, User } from '@/store/types';
@@ -121,7 +122,11 @@ const OPTIONS: MessageOption[] = [
   {
     title: (situation) => (acts.isTranslated(situation) ? 'View_Original' : 'Translate'),
     icon: () => 'language',
-    isOffered: (situation) => Boolean(situation.room.autoTranslate) && isByOther(situation),
+    // The server translates: it would be given the clear text of what it must not read.
+    isOffered: (situation) =>
+      Boolean(situation.room.autoTranslate) &&
+      isByOther(situation) &&
+      situation.message.t !== E2E_MESSAGE_TYPE,
     act: acts.toggleTranslation,
   },
   {

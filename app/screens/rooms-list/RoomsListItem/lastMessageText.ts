@@ -1,5 +1,6 @@
 import type { LastMessage } from '@/database';
 import i18n from '@/i18n';
+import { isUnreadable } from '@/lib/e2e';
 import { plainPreview } from '@/screens/message/plainPreview';
 
 type Options = {
@@ -24,7 +25,7 @@ export function lastMessageText(
     return i18n.t('User_sent_an_attachment', { user: isMine ? i18n.t('You') : name });
   }
 
-  const isSealed = lastMessage.t === 'e2e' && lastMessage.e2e !== 'done';
+  const isSealed = isUnreadable(lastMessage);
   const body = isSealed ? i18n.t('Encrypted_message') : plainPreview(lastMessage.msg ?? '');
   if (isMine) return i18n.t('You_colon') + body;
   return type === 'd' ? body : `${name}: ${body}`;

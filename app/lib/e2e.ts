@@ -1,0 +1,10 @@
+/** The type of an encrypted message. */
+export const E2E_MESSAGE_TYPE = 'e2e';
+
+/** Whether its text is still cipher, or clear: decrypted here, or written on this device. */
+export const E2E_STATUS = { PENDING: 'pending', DONE: 'done' } as const;
+
+type Encrypted = { t?: unknown; e2e?: unknown };
+
+/** An encrypted message that this device has not been able to read yet. */
+export const isUnreadable = ({ t, e2e }: Encrypted) => t === E2E_MESSAGE_TYPE && e2e !== E2E_STATUS.DONE;

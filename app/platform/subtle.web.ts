@@ -1,0 +1,3 @@
+import type { Subtle } from './subtle.types';
+
+export const getSubtle = (): Subtle => crypto.subtle;

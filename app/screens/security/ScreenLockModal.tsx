@@ -1,0 +1,19 @@
+import { PasscodeEnter } from './passcode';
+import { PasscodeLayer } from './PasscodeLayer';
+import { useRequests } from './useRequests';
+
+/** Stands over the app until the user has shown who they are. */
+export function ScreenLockModal() {
+  const [requests, clear] = useRequests('LOCAL_AUTHENTICATE');
+  if (!requests.length) return null;
+
+  const open = () => {
+    clear();
+    requests.forEach(({ submit }) => submit());
+  };
+  return (
+    <PasscodeLayer testID="screen-lock">
+      <PasscodeEnter hasBiometry={requests.at(-1)!.hasBiometry} finishProcess={open} />
+    </PasscodeLayer>
+  );
+}

@@ -1,0 +1,2 @@
+export { PasscodeChoose } from './PasscodeChoose';
+export { PasscodeEnter } from './PasscodeEnter';

@@ -1,0 +1,152 @@
+import { assignFields, findRecord, saveBatch, type SubscriptionRecord } from '@/database';
+import { E2E_STATUS, isUnreadable } from '@/lib/e2e';
+import { logError } from '@/lib/log';
+import { store } from '@/store';
+import { encryptionInit } from '@/store/actions/encryption';
+
+import type { ServerContext } from '../context';
+import type { MessagePayload } from '../rooms/types';
+import { EncryptionRoom, type OwnKeys, type StoredKey } from './EncryptionRoom';
+import { decryptStoredMessages, decryptStoredRooms } from './storedMessages';
+
+/** Others wait for a message that is being encrypted, and the user to hear how it went. */
+const LIMIT = 20_000;
+
+const within = <T>(limit: number, job: Promise<T>): Promise<T> => {
+  let timer: ReturnType<typeof setTimeout>;
+  const isLate = new Promise<never>((_resolve, reject) => {
+    timer = setTimeout(() => reject(new Error(`Not encrypted within ${limit} ms`)), limit);
+  });
+  return Promise.race([job, isLate]).finally(() => clearTimeout(timer));
+};
+
+/** End-to-end encryption on one server: every message that leaves or enters the app passes through here. */
+class Encryption {
+  private own?: OwnKeys;
+  private readonly rooms = new Map<string, EncryptionRoom>();
+  /** What the server has told of rooms' keys since the start. */
+  private readonly told = new Map<string, StoredKey>();
+  /** While the user's keys are made or fetched. Fails with the set-up. */
+  settingUp?: Promise<void>;
+  /** The user's keys are in place, or the user knows what is missing. */
+  isSettled = false;
+
+  constructor(private readonly context: ServerContext) {}
+
+  /** From now on the user's keys are at hand. What could not be read before is read now. */
+  initialize(own: OwnKeys) {
+    this.own = own;
+    this.rooms.clear();
+    void this.decryptPending();
+  }
+
+  stop() {
+    this.own = undefined;
+    this.isSettled = false;
+    this.rooms.clear();
+  }
+
+  private room(rid: string, own: OwnKeys): EncryptionRoom {
+    const room = this.rooms.get(rid) ?? this.openRoom(rid, own);
+    this.rooms.set(rid, room);
+    return room;
+  }
+
+  private openRoom(rid: string, own: OwnKeys) {
+    const { context, told } = this;
+    let row: ReturnType<typeof this.findRow> | undefined;
+    return new EncryptionRoom({
+      context,
+      rid,
+      own,
+      findStored: async () => {
+        // Looked up once, however many messages wait for the key: whatever changes later is told.
+        const stored = await (row ??= this.findRow(rid));
+        const { E2EKey = stored?.E2EKey, e2eKeyId = stored?.e2eKeyId } = told.get(rid) ?? {};
+        return { E2EKey, e2eKeyId };
+      },
+      store: async (key) => {
+        this.noteRoomKey(rid, key);
+        const stored = await this.findRow(rid);
+        await saveBatch(context.database, () => [stored?.prepareUpdate(() => assignFields(stored, key))]);
+      },
+    });
+  }
+
+  private findRow = (rid: string) =>
+    findRecord(this.context.database.get<SubscriptionRecord>('subscriptions'), rid);
+
+  /** Takes the key of a room that is about to be stored, since its last message is to be read before. */
+  noteRoomKey(rid: string, { E2EKey, e2eKeyId }: StoredKey) {
+    if (!E2EKey && !e2eKeyId) return;
+    this.told.set(rid, { ...this.told.get(rid), ...(E2EKey && { E2EKey }), ...(e2eKeyId && { e2eKeyId }) });
+  }
+
+  /** Answers the message as its room wants it sent. Fails where that can't be done: then it must not be sent. */
+  async encryptMessage<M extends { _id?: string; rid: string; msg: string }>(
+    message: M,
+  ): Promise<M & { t?: string; e2e?: string }> {
+    const row = await this.findRow(message.rid);
+    return row?.encrypted ? within(LIMIT, this.encrypt(message)) : message;
+  }
+
+  private async encrypt<M extends { _id?: string; rid: string; msg: string }>(message: M) {
+    if (!this.own) await this.settingUp;
+    if (!this.own) throw new Error("The user's keys are not at hand");
+    return this.room(message.rid, this.own).encrypt(message);
+  }
+
+  /**
+   * Answers the messages in the same order, each readable where its key is at hand. It never fails, and doesn't wait for a
+   * key that is still to come: the stored message is read when it does.
+   */
+  decryptMessages = async (messages: MessagePayload[]): Promise<MessagePayload[]> =>
+    messages.some(isUnreadable)
+      ? Promise.all(messages.map((each) => (isUnreadable(each) ? this.decrypt(each) : each)))
+      : messages;
+
+  private async decrypt(message: MessagePayload): Promise<MessagePayload> {
+    const pending = { ...message, e2e: E2E_STATUS.PENDING };
+    if (!this.own) return pending;
+    const room = this.room(message.rid, this.own);
+    await room.handshake();
+    return room.decrypt(pending);
+  }
+
+  /** Reads what is stored and could not be read when it came, in some rooms or in all. Never fails. */
+  async decryptPending(rids?: string[]): Promise<void> {
+    if (!this.own || rids?.length === 0) return;
+    try {
+      await decryptStoredRooms(this.context, this.decryptMessages, rids);
+      await decryptStoredMessages(this.context, this.decryptMessages, rids);
+    } catch (error) {
+      logError(error);
+    }
+  }
+
+  /** To be told of what was stored unread: its key may have come in that very moment. */
+  async checkStored(messages: MessagePayload[]): Promise<void> {
+    const rids = new Set(messages.filter(isUnreadable).map(({ rid }) => rid));
+    await this.decryptPending([...rids].filter((rid) => this.rooms.get(rid)?.isReady ?? true));
+  }
+
+  /** Answers a member who asks for the key of a room. */
+  async provideRoomKeyToUser(keyId: string, rid: string): Promise<void> {
+    if (!this.own) await this.settingUp;
+    if (this.own) await this.room(rid, this.own).provideKeyToUser(keyId);
+  }
+}
+
+const all = new WeakMap<ServerContext, Encryption>();
+
+export function getEncryption(context: ServerContext): Encryption {
+  const encryption = all.get(context) ?? new Encryption(context);
+  all.set(context, encryption);
+  return encryption;
+}
+
+/** To be called after each login: has the user's keys set up, unless that is done or under way. */
+export function startEncryption(context: ServerContext) {
+  const { isSettled, settingUp } = getEncryption(context);
+  if (!isSettled && !settingUp) store.dispatch(encryptionInit());
+}

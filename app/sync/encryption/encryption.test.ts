@@ -1,0 +1,177 @@
+/** @jest-environment node */
+import { act, changeSettings, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
+
+import { Q } from '@nozbe/watermelondb';
+
+import type { MessageRecord, SubscriptionRecord, ThreadMessageRecord } from '@/database';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { E2E_PUBLIC_KEY } from '@/lib/storageKeys';
+import * as alerts from '@/platform/alert';
+import { store } from '@/store';
+import { encryptionDecodeKey } from '@/store/actions/encryption';
+import { logout } from '@/store/actions/login';
+
+import type { ServerContext } from '../context';
+import { followRoom, sendMessage } from '../messages';
+import type { MessagePayload } from '../rooms/types';
+import { importPrivateKey } from './cipher';
+import { getEncryption, startEncryption } from './Encryption';
+import { EncryptionRoom, type StoredKey } from './EncryptionRoom';
+import { changePassword, readGeneratedPassword } from './ownKeys';
+import { decodePrivateKey } from './password';
+import vector from './testVector.json';
+
+const showAlert = jest.spyOn(alerts, 'showAlert').mockReturnValue(0);
+const state = () => store.getState().encryption;
+const publishedBy = (url: string) => getCalls(url, 'POST e2e.setUserPublicAndPrivateKeys');
+
+async function openServer() {
+  const url = await openTestServer();
+  await changeSettings(url, { E2E_Enable: true });
+  return url;
+}
+
+/** "second", with the keys of the test vector, on another client. */
+async function openPeer(url: string, rid: string) {
+  const as = <Answer>(call: string, params: object) => act<Answer>(url, 'second', call, params);
+  const { public_key, private_key } = vector;
+  await as('POST e2e.setUserPublicAndPrivateKeys', { public_key, private_key });
+  const privateKey = JSON.parse(await decodePrivateKey(private_key, vector.password, vector.userId));
+  const peer = new EncryptionRoom({
+    context: {
+      client: {
+        e2eSetRoomKeyID: (_rid: string, keyID: string) => as('POST e2e.setRoomKeyID', { rid, keyID }),
+        e2eGetUsersOfRoomWithoutKey: () => as('GET e2e.getUsersOfRoomWithoutKey', { rid }),
+        e2eUpdateGroupKey: (uid: string, _rid: string, key: string) =>
+          as('POST e2e.updateGroupKey', { uid, rid, key }),
+      },
+    } as never,
+    rid,
+    own: {
+      userId: 'second',
+      privateKey: await importPrivateKey(privateKey),
+      publicKey: JSON.parse(public_key),
+    },
+    async findStored() {
+      const { update } = await as<{ update: (StoredKey & { rid: string })[] }>('GET subscriptions.get', {});
+      return { E2EKey: update.find((each) => each.rid === rid)?.E2EKey };
+    },
+    store: async () => {},
+  });
+  return { peer, as };
+}
+
+const ROOM = 'secrets';
+const findRoom = async ({ database }: ServerContext) =>
+  (await database.get<SubscriptionRecord>('subscriptions').query(Q.where('name', ROOM)).fetch())[0];
+
+/** Logged in, with an encrypted room that "second" is a member of. */
+async function enterRoom() {
+  const url = await openServer();
+  const context = await logIn(url);
+  await until(() => state().enabled);
+  const room = { name: ROOM, users: ['second'], type: true, encrypted: true };
+  await context.client.createChannel({ ...room, readOnly: false, broadcast: false });
+  await until(async () => (await findRoom(context))?.encrypted);
+  const { rid } = (await findRoom(context))!;
+  return { url, context, rid, ...(await openPeer(url, rid)) };
+}
+
+test('a message goes out as cipher, and the other member reads it', async () => {
+  const { url, context, rid, peer, as } = await enterRoom();
+  expect(await sendMessage(context, { rid, msg: '秘密 123' })).toBe(true);
+  const [{ message }] = (await getCalls(url, 'POST chat.sendMessage')) as unknown as [{ message: string }];
+  expect(JSON.stringify(message)).not.toContain('秘密');
+
+  const { messages } = await as<{ messages: MessagePayload[] }>('GET groups.history', { roomId: rid });
+  await peer.handshake();
+  expect(await peer.decrypt(messages[0]!)).toMatchObject({ t: 'e2e', msg: '秘密 123' });
+  const rows = await context.database.get<MessageRecord>('messages').query(Q.where('t', 'e2e')).fetch();
+  expect(rows.map(({ msg, e2e }) => [msg, e2e])).toEqual([['秘密 123', 'done']]);
+});
+
+test('what came before the room’s key is read when it comes, wherever it is stored', async () => {
+  const { url, context, rid, peer, as } = await enterRoom();
+  // Nobody but the peer is given the key yet.
+  const { e2eUpdateGroupKey } = (peer as any).options.context.client;
+  (peer as any).options.context.client.e2eUpdateGroupKey = async () => {};
+  const write = async (msg: string, more = {}) =>
+    (
+      await as<{ message: { _id: string } }>('POST chat.sendMessage', {
+        message: { rid, ...(await peer.encrypt({ msg })), ...more },
+      })
+    ).message._id;
+  const room = followRoom(context, rid);
+  const tmid = await write('标题');
+  for (let count = 1; count < 20; count++) await write(`第 ${count} 条`);
+  await write('回复', { tmid });
+
+  const rows = () =>
+    context.database.get<MessageRecord>('messages').query(Q.where('t', 'e2e'), Q.sortBy('ts')).fetch();
+  await until(async () => (await rows()).length === 21);
+  expect((await rows()).every(({ e2e }) => e2e === 'pending')).toBe(true);
+  expect(await sendMessage(context, { rid, msg: '明文' })).toBe(false);
+  expect(await getCalls(url, 'POST chat.sendMessage')).toEqual([]);
+  expect(await getCalls(url, 'method stream-notify-room-users')).toHaveLength(1);
+
+  (peer as any).options.context.client.e2eUpdateGroupKey = e2eUpdateGroupKey;
+  await peer.provideKeyToUser('eyJrdHkiOiJv');
+  await until(async () => (await rows()).every(({ e2e }) => e2e === 'done'));
+  const reply = (await rows()).find(({ msg }) => msg === '回复')!;
+  expect([reply.tmid, reply.tmsg]).toEqual([tmid, '标题']);
+  const [inThread] = await context.database.get<ThreadMessageRecord>('thread_messages').query().fetch();
+  expect(inThread).toMatchObject({ msg: '回复', e2e: 'done', rid: tmid });
+  await until(async () => (await findRoom(context))!.lastMessage?.msg === '第 19 条');
+  room.stop();
+});
+
+test('keys are made once, and reach the server as soon as it takes them', async () => {
+  const url = await openServer();
+  await disturb(
+    url,
+    { call: 'GET e2e.fetchMyKeys', status: 200, body: {} },
+    { call: 'POST e2e.setUserPublicAndPrivateKeys', status: 500, body: {} },
+  );
+  const context = await logIn(url);
+  const logInAgain = async () => {
+    await until(() => !getEncryption(context).settingUp);
+    startEncryption(context);
+  };
+  await until(async () => (await getCalls(url, 'GET e2e.fetchMyKeys')).length === 1);
+  await until(() => !getEncryption(context).settingUp);
+  // What the server had not said was no reason to make any.
+  expect([state().enabled, await publishedBy(url)]).toEqual([false, []]);
+
+  await logInAgain();
+  await until(async () => (await publishedBy(url)).length === 1);
+  await logInAgain();
+  await until(() => getEncryption(context).isSettled);
+  const [refused, taken] = await publishedBy(url);
+  expect(refused!.public_key).toBe(taken!.public_key);
+  expect(state()).toEqual({ enabled: true, banner: 'SAVE_PASSWORD' });
+});
+
+test('another device asks for the password, and takes none but the right one', async () => {
+  const url = await openServer();
+  let context = await logIn(url);
+  await until(() => state().enabled);
+  const { id } = store.getState().login.user;
+  const generated = (await readGeneratedPassword(url))!;
+  const publicKey = await PreferenceStore.getStringAsync(`${url}-${E2E_PUBLIC_KEY}`);
+  await changePassword(context, id!, ' 我的密码 ');
+  expect([await readGeneratedPassword(url), state()]).toEqual([null, { enabled: true, banner: undefined }]);
+
+  store.dispatch(logout());
+  await until(() => store.getState().app.root === 'outside');
+  context = await logIn(url);
+  await until(() => state().banner === 'REQUEST_PASSWORD');
+  showAlert.mockClear();
+  store.dispatch(encryptionDecodeKey(generated));
+  await until(() => showAlert.mock.calls.length);
+  expect(showAlert.mock.calls[0]![0]).toMatchObject({ title: '您的加密密码似乎有误' });
+
+  store.dispatch(encryptionDecodeKey(' 我的密码 '));
+  await until(() => state().enabled);
+  expect(state().banner).toBeNull();
+  expect(await PreferenceStore.getStringAsync(`${url}-${E2E_PUBLIC_KEY}`)).toBe(publicKey);
+});

@@ -1,0 +1,14 @@
+import { E2E_STATUS, isUnreadable } from '@/lib/e2e';
+
+import type { MessagePayload } from '../rooms/types';
+
+type Stored = { t?: string | null; e2e?: unknown; msg?: string | null };
+
+/**
+ * What could be read once stays readable, also when the server sends it again after its key was lost. Not so a message that
+ * was edited: its text may be another.
+ */
+export function keepClearText(stored: Stored | undefined, message: MessagePayload): MessagePayload {
+  if (!isUnreadable(message) || message.editedAt || stored?.e2e !== E2E_STATUS.DONE) return message;
+  return { ...message, msg: stored.msg ?? '', e2e: E2E_STATUS.DONE };
+}

@@ -1,0 +1,104 @@
+import { Q } from '@nozbe/watermelondb';
+
+import type {
+  LastMessage,
+  MessageRecord,
+  SubscriptionRecord,
+  ThreadMessageRecord,
+  ThreadRecord,
+} from '@/database';
+import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable } from '@/lib/e2e';
+
+import type { ServerContext } from '../context';
+import type { MessagePayload } from '../rooms/types';
+
+type Stored = MessageRecord | ThreadRecord | ThreadMessageRecord;
+
+/** The tables that hold messages, with their columns for the room's id. */
+const TABLES = [
+  ['messages', 'rid'],
+  ['threads', 'rid'],
+  ['thread_messages', 'subscription_id'],
+] as const;
+
+async function findUnread({ database }: ServerContext, rids?: string[]): Promise<Stored[]> {
+  const rows = await Promise.all(
+    TABLES.map(([table, column]) =>
+      database
+        .get<Stored>(table)
+        .query(
+          Q.where('t', E2E_MESSAGE_TYPE),
+          Q.or(Q.where('e2e', null), Q.where('e2e', E2E_STATUS.PENDING)),
+          ...(rids ? [Q.where(column, Q.oneOf(rids))] : []),
+        )
+        .fetch(),
+    ),
+  );
+  return rows.flat();
+}
+
+/** Replies tell what their thread is called, which nobody could know while its first message was cipher. */
+const findUnnamedReplies = ({ database }: ServerContext, threads: string[]) =>
+  database
+    .get<MessageRecord>('messages')
+    .query(Q.where('tmid', Q.oneOf(threads)), Q.where('tmsg', null))
+    .fetch();
+
+type Decrypt = (messages: MessagePayload[]) => Promise<MessagePayload[]>;
+
+/** Puts the clear text into the rows of messages that were stored as cipher. */
+export async function decryptStoredMessages(context: ServerContext, decrypt: Decrypt, rids?: string[]) {
+  const rows = await findUnread(context, rids);
+  const messages = await decrypt(
+    rows.map(({ id, subscription, t, msg }) => ({ _id: id, rid: subscription.id!, t: t!, msg: msg ?? '' })),
+  );
+  const texts = new Map(
+    messages.flatMap((message, index) => (isUnreadable(message) ? [] : [[rows[index]!.msg!, message.msg!]])),
+  );
+  if (!texts.size) return;
+
+  await context.database.write(async () => {
+    // Some may have changed or gone meanwhile. No cipher is like another, so that each finds its text.
+    const present = (await findUnread(context, rids)).filter(({ msg }) => texts.has(msg!));
+    const titles = new Map(present.filter(({ tlm }) => tlm).map(({ id, msg }) => [id, texts.get(msg!)!]));
+    const changes = new Map<Stored, Partial<MessageRecord>>(
+      present.map((row) => [row, { msg: texts.get(row.msg!)!, e2e: E2E_STATUS.DONE }]),
+    );
+    for (const reply of titles.size ? await findUnnamedReplies(context, [...titles.keys()]) : []) {
+      changes.set(reply, { ...changes.get(reply), tmsg: titles.get(reply.tmid!) });
+    }
+    await context.database.batch(
+      [...changes].map(([row, fields]) =>
+        (row as MessageRecord).prepareUpdate(() => Object.assign(row, fields)),
+      ),
+    );
+  });
+}
+
+/** The same for the last messages that the list of rooms shows. */
+export async function decryptStoredRooms({ database }: ServerContext, decrypt: Decrypt, rids?: string[]) {
+  const findUnreadRooms = async () => {
+    const rooms = await database
+      .get<SubscriptionRecord>('subscriptions')
+      .query(Q.where('e2e_key_id', Q.notEq(null)), ...(rids ? [Q.where('id', Q.oneOf(rids))] : []))
+      .fetch();
+    return rooms.filter(({ lastMessage }) => lastMessage && isUnreadable(lastMessage));
+  };
+  const rooms = await findUnreadRooms();
+  const messages = await decrypt(rooms.map(({ id, lastMessage }) => ({ ...lastMessage!, rid: id })));
+  const read = new Map(
+    messages.flatMap((message, index) =>
+      isUnreadable(message) ? [] : [[rooms[index]!.lastMessage!.msg, message]],
+    ),
+  );
+  if (!read.size) return;
+
+  await database.write(async () => {
+    const present = (await findUnreadRooms()).filter(({ lastMessage }) => read.has(lastMessage!.msg));
+    await database.batch(
+      present.map((room) =>
+        room.prepareUpdate(() => void (room.lastMessage = read.get(room.lastMessage!.msg) as LastMessage)),
+      ),
+    );
+  });
+}

@@ -1,0 +1,73 @@
+/** @jest-environment node */
+import { logIn, openTestServer, turn, until } from '../testSession';
+
+import { DatabaseManager, saveBatch, type ServerRecord } from '@/database';
+import { AppEventEmitter, type UnlockRequest } from '@/lib/appEvents';
+import { store } from '@/store';
+import { APP_STATE } from '@/store/actionTypes';
+import { ROOT_INSIDE } from '@/store/actions/app';
+import { logout } from '@/store/actions/login';
+
+import { getContext } from '../context';
+import { findServerRecord } from '../session/storedSession';
+import { localAuthenticate } from './localAuthentication';
+import { storePasscode } from './passcode';
+
+const requests: UnlockRequest[] = [];
+AppEventEmitter.on('LOCAL_AUTHENTICATE', (request) => void requests.push(request));
+beforeEach(() => void (requests.length = 0));
+
+const isLocked = () => !store.getState().login.isLocalAuthenticated;
+const move = (type: (typeof APP_STATE)['FOREGROUND' | 'BACKGROUND']) => store.dispatch({ type });
+const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000);
+
+async function lockAfterFiveMinutes(server: string, change: Partial<ServerRecord> = {}) {
+  const record = (await findServerRecord(server))!;
+  await saveBatch(DatabaseManager.servers, () => [
+    record.prepareUpdate((row) => void Object.assign(row, { autoLock: true, autoLockTime: 300, ...change })),
+  ]);
+  return record;
+}
+
+test('the server that a logout leads to stays closed until its lock is passed', async () => {
+  await storePasscode('135790');
+  const [first, second] = [await openTestServer(), await openTestServer()];
+  await logIn(first);
+  await logIn(second, 'second');
+  await lockAfterFiveMinutes(first, { lastLocalAuthenticatedSession: minutesAgo(5) });
+
+  store.dispatch(logout());
+  await until(() => requests.length);
+  expect([isLocked(), store.getState().app.root === ROOT_INSIDE, getContext()]).toEqual([
+    true,
+    false,
+    undefined,
+  ]);
+  requests[0]!.submit();
+  await until(() => getContext()?.server === first && store.getState().app.root === ROOT_INSIDE);
+  expect(isLocked()).toBe(false);
+});
+
+test('the time of leaving counts without a connection, and one unlocking lets in all who wait', async () => {
+  const url = await openTestServer();
+  await logIn(url);
+  const record = await lockAfterFiveMinutes(url, { lastLocalAuthenticatedSession: minutesAgo(60) });
+  await turn(url, 'down');
+  await localAuthenticate(url);
+
+  move(APP_STATE.BACKGROUND);
+  await until(() => record.lastLocalAuthenticatedSession! > minutesAgo(1));
+  await lockAfterFiveMinutes(url, { lastLocalAuthenticatedSession: minutesAgo(5) });
+  move(APP_STATE.FOREGROUND);
+  // Before anything is waited for: the chats are on screen.
+  expect(isLocked()).toBe(true);
+
+  const other = localAuthenticate(url);
+  move(APP_STATE.BACKGROUND);
+  move(APP_STATE.FOREGROUND);
+  await until(() => requests.length);
+  expect(record.lastLocalAuthenticatedSession! < minutesAgo(4)).toBe(true);
+  requests[0]!.submit();
+  await other;
+  expect([isLocked(), requests.length]).toEqual([false, 1]);
+});

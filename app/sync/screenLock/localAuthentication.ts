@@ -1,0 +1,133 @@
+import { DatabaseManager, saveBatch, type ServerRecord } from '@/database';
+import i18n from '@/i18n';
+import { AppEventEmitter } from '@/lib/appEvents';
+import { Cancelled } from '@/lib/cancelled';
+import { events, logError, logEvent } from '@/lib/log';
+import { biometrics } from '@/platform/biometrics';
+import { device } from '@/platform/device';
+import { system } from '@/platform/system';
+import { store } from '@/store';
+import { setLocalAuthenticated } from '@/store/actions/login';
+
+import { findServerRecord } from '../session/storedSession';
+import { DEFAULT_AUTO_LOCK } from './constants';
+import { hasPasscode, resetAttempts, storePasscode } from './passcode';
+
+const update = (record: ServerRecord, change: Partial<ServerRecord>) =>
+  saveBatch(DatabaseManager.servers, () => [
+    record.prepareUpdate((row) => void Object.assign(row, change)),
+  ]).catch(logError);
+
+/** Answers whether it was the user. `force` is set where they may refuse biometrics for good. */
+export const biometryAuth = (force: boolean) =>
+  biometrics.recognise({
+    prompt: i18n.t('Local_authentication_biometry_title'),
+    cancel: i18n.t(force ? 'Dont_activate' : 'Local_authentication_biometry_fallback'),
+  });
+
+/** What the user has set up on the device by the name they know; null when that is nothing. */
+export async function supportedBiometryLabel(): Promise<string | null> {
+  const kind = await biometrics.findKind();
+  if (!kind) return null;
+  if (device.isIOS) return kind === 'face' ? 'FaceID' : 'TouchID';
+  return i18n.t(
+    kind === 'face' ? 'Local_authentication_facial_recognition' : 'Local_authentication_fingerprint',
+  );
+}
+
+/** Has the user choose a passcode. Rejects when they would rather not, which `force` does not allow. */
+export async function changePasscode({ force = false } = {}) {
+  const passcode = await new Promise<string>((submit, reject) =>
+    AppEventEmitter.emit('CHANGE_PASSCODE', { submit, cancel: () => reject(new Cancelled()), force }),
+  );
+  await storePasscode(passcode);
+}
+
+/** Has the user choose a passcode where there is none, and then offers biometrics in its place. */
+export async function checkHasPasscode({
+  force = true,
+  serverRecord,
+}: {
+  force?: boolean;
+  serverRecord: ServerRecord;
+}) {
+  if (await hasPasscode()) return;
+  await changePasscode({ force });
+  await update(serverRecord, { biometry: await biometryAuth(true) });
+}
+
+/** The server whose chats the user has last seen past its lock, and whether they still have them in front. */
+let entered: ServerRecord | undefined;
+let isPresent = false;
+
+/** Notes that the user is past the lock at this time. */
+async function saveLastLocalAuthenticationSession(record: ServerRecord) {
+  if (!store.getState().login.isLocalAuthenticated) return;
+  await update(record, { lastLocalAuthenticatedSession: new Date() });
+}
+
+/** The app goes to the background: from now on the user counts as away. Needs no connection. */
+export async function leaveChats() {
+  const wasPresent = isPresent;
+  isPresent = false;
+  if (wasPresent && entered) await saveLastLocalAuthenticationSession(entered);
+}
+
+function isAwayTooLong(record: ServerRecord): boolean {
+  const { id, lastLocalAuthenticatedSession: last, autoLockTime } = record;
+  if (!last || (isPresent && entered?.id === id)) return false;
+  const seconds = Math.trunc((Date.now() - last.getTime()) / 1000);
+  // A time to come means that the clock was set back.
+  return seconds < 0 || seconds >= (autoLockTime || DEFAULT_AUTO_LOCK);
+}
+
+async function askToUnlock(record: ServerRecord) {
+  store.dispatch(setLocalAuthenticated(false));
+  system.hideSplash();
+  if (await hasPasscode()) {
+    const hasBiometry = Boolean(record.biometry && (await biometrics.findKind()));
+    await new Promise<void>((submit) => AppEventEmitter.emit('LOCAL_AUTHENTICATE', { submit, hasBiometry }));
+  } else {
+    // One that can't be stored is asked for again the next time.
+    await checkHasPasscode({ serverRecord: record }).catch(logError);
+  }
+  store.dispatch(setLocalAuthenticated(true));
+  await resetAttempts().catch(logError);
+}
+
+let unlocking: Promise<void> | undefined;
+
+/** Whoever waits for the lock is let in with it. */
+const unlock = (record: ServerRecord) =>
+  (unlocking ??= askToUnlock(record).finally(() => {
+    unlocking = undefined;
+  }));
+
+/** Keeps how a server's chats are locked. Whoever chooses that has just shown to be the user. */
+export async function saveScreenLock(
+  record: ServerRecord,
+  change: Partial<Pick<ServerRecord, 'autoLock' | 'autoLockTime' | 'biometry'>>,
+) {
+  logEvent(events.SLC_SAVE_SCREEN_LOCK);
+  await update(record, change);
+  await saveLastLocalAuthenticationSession(record);
+}
+
+/**
+ * Answers once the user may see the chats of a server: after the lock, where the server or the user wants one and the user
+ * has been away for long enough.
+ */
+export async function localAuthenticate(server: string): Promise<void> {
+  // On the way back nothing is waited for: the chats would be seen before the lock.
+  const isKnown = entered?.id === server && entered.syncStatus !== 'deleted';
+  const record = isKnown ? entered! : await findServerRecord(server);
+  if (!record) throw new Error('There is no such server');
+  const isLocked = record.autoLock && (isAwayTooLong(record) || !(await hasPasscode()));
+  if (isLocked) await unlock(record);
+
+  entered = record;
+  // A connection may be renewed while the user is away.
+  isPresent = store.getState().app.foreground;
+  // To some phones the app is in the background while they recognise their user.
+  if (record.autoLock && (isPresent || isLocked)) await saveLastLocalAuthenticationSession(record);
+}

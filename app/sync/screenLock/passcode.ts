@@ -1,0 +1,54 @@
+import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
+
+import { logError } from '@/lib/log';
+import { ATTEMPTS_KEY, LOCKED_OUT_TIMER_KEY, PASSCODE_KEY } from '@/lib/storageKeys';
+import { keyValueStore } from '@/platform/keyValueStore';
+import { secretStore } from '@/platform/secretStore';
+
+import { MAX_ATTEMPTS, TIME_TO_LOCK } from './constants';
+
+const digest = (passcode: string) => digestStringAsync(CryptoDigestAlgorithm.SHA256, passcode);
+
+/** One that can't be read counts as there: else a failing storage would let anybody choose a new one. */
+export async function hasPasscode(): Promise<boolean> {
+  try {
+    return Boolean(await secretStore.get(PASSCODE_KEY));
+  } catch (error) {
+    logError(error);
+    return true;
+  }
+}
+
+export const storePasscode = async (passcode: string) =>
+  secretStore.set(PASSCODE_KEY, await digest(passcode));
+
+export async function isPasscode(entry: string): Promise<boolean> {
+  const stored = await secretStore.get(PASSCODE_KEY);
+  return Boolean(stored) && stored === (await digest(entry));
+}
+
+/** Counts a wrong entry and answers whether it was one too many. */
+export async function countWrongEntry(): Promise<boolean> {
+  const attempts = (Number(await keyValueStore.getItem(ATTEMPTS_KEY)) || 0) + 1;
+  if (attempts < MAX_ATTEMPTS) {
+    await keyValueStore.setItem(ATTEMPTS_KEY, String(attempts));
+    return false;
+  }
+  await keyValueStore.setItem(LOCKED_OUT_TIMER_KEY, new Date().toISOString());
+  return true;
+}
+
+export async function resetAttempts() {
+  await Promise.all([LOCKED_OUT_TIMER_KEY, ATTEMPTS_KEY].map((key) => keyValueStore.removeItem(key)));
+}
+
+/** The time from which on there may be new tries, or null when nothing stands against them. */
+export async function getLockedUntil(): Promise<number | null> {
+  const since = Date.parse((await keyValueStore.getItem(LOCKED_OUT_TIMER_KEY)) ?? '');
+  if (Number.isNaN(since)) return null;
+  // Where the clock was set back meanwhile, nobody has to wait for that time to come again.
+  const until = Math.min(since, Date.now()) + TIME_TO_LOCK;
+  if (until > Date.now()) return until;
+  await resetAttempts();
+  return null;
+}

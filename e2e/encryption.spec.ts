@@ -1,0 +1,98 @@
+import type { Browser, Page } from '@playwright/test';
+
+import { type ChatServer, expect, test } from './fixtures';
+import { signIn } from './signIn';
+
+const ROOM = '保密小组';
+const composer = (page: Page) => page.getByTestId('messagebox-input').filter({ visible: true });
+const message = (page: Page, text: string) =>
+  page.getByTestId('room-view-messages').filter({ visible: true }).getByText(text, { exact: true });
+const row = (page: Page) => page.getByTestId(`rooms-list-view-item-${ROOM}`).filter({ visible: true });
+
+async function write(page: Page, text: string) {
+  await composer(page).fill(text);
+  await page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
+}
+
+async function openRoom(page: Page) {
+  await page.getByRole('tab', { name: '项目组' }).click();
+  await row(page).click();
+  await composer(page).waitFor();
+}
+
+const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
+  server.control<Answer>('POST', 'act', { as, call, params });
+
+async function openDevice(browser: Browser, server: ChatServer, username: string) {
+  const context = await browser.newContext({
+    baseURL: server.url,
+    locale: 'zh-CN',
+    viewport: { width: 390, height: 844 },
+  });
+  const page = await context.newPage();
+  await signIn(page, username);
+  return page;
+}
+
+test.beforeEach(async ({ server }) => {
+  await server.control('POST', 'settings', { E2E_Enable: true });
+  await act(server, 'demo', 'POST groups.create', { name: ROOM, members: ['second'] });
+});
+
+test('what two people write stays between them, and opens on another device with the password', async ({
+  page,
+  browser,
+  server,
+}) => {
+  await signIn(page);
+  const other = await openDevice(browser, server, 'second');
+  await other.getByTestId('encryption-banner').waitFor();
+
+  await openRoom(page);
+  await page.getByTestId('room-header').filter({ visible: true }).click();
+  await page.getByRole('switch', { name: '已加密' }).click();
+  await page.goBack();
+  await write(page, '秘密 123');
+  await expect(message(page, '秘密 123')).toBeVisible();
+  await openRoom(other);
+  await expect(message(other, '秘密 123')).toBeVisible();
+  await write(other, '收到，保密');
+  await expect(message(page, '收到，保密')).toBeVisible();
+
+  const log = await server.control<{ call: string; params: unknown }[]>('GET', 'log');
+  const sent = log.filter(({ call }) => call === 'POST chat.sendMessage');
+  expect(sent.map(({ params }) => params)).toEqual([
+    { message: expect.objectContaining({ t: 'e2e' }) },
+    { message: expect.objectContaining({ t: 'e2e' }) },
+  ]);
+  expect(JSON.stringify(log)).not.toMatch(/秘密|保密"/);
+
+  await page.getByTestId('message-encrypted').first().click();
+  await page.getByTestId('e2e-how-it-works-view').waitFor();
+  await page.getByTestId('modal-close').filter({ visible: true }).click();
+  await page.reload();
+  await page.getByRole('tab', { name: '项目组' }).click();
+  await expect(row(page)).toContainText('收到，保密');
+
+  await page.getByTestId('encryption-banner').click();
+  const shown = page.getByTestId('e2e-save-password-view-password');
+  await expect(shown).toHaveText(/-/);
+  const password = await shown.innerText();
+  await page.getByTestId('e2e-save-password-view-saved-password').click();
+  await expect(page.getByTestId('encryption-banner')).toBeHidden();
+
+  const fresh = await openDevice(browser, server, 'demo');
+  await fresh.getByRole('tab', { name: '项目组' }).click();
+  await expect(row(fresh)).toContainText('加密消息');
+  await fresh.getByTestId('encryption-banner').click();
+  const field = fresh.getByTestId('e2e-enter-your-password-view-password');
+  await field.fill('wrong');
+  await fresh.getByTestId('e2e-enter-your-password-view-confirm').click();
+  await fresh.getByText('您的加密密码似乎有误').waitFor();
+  await fresh.getByText('OK').click();
+  await field.fill(password);
+  await fresh.keyboard.press('Enter');
+  await expect(row(fresh)).toContainText('收到，保密');
+  await row(fresh).click();
+  await expect(message(fresh, '秘密 123')).toBeVisible();
+});

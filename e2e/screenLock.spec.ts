@@ -1,0 +1,204 @@
+import type { Page } from '@playwright/test';
+
+import { expect, test } from './fixtures';
+import { accept, signIn, typePassword } from './signIn';
+
+const PASSCODE = '135790';
+
+const lock = (page: Page) => page.getByTestId('screen-lock');
+const choice = (page: Page) => page.getByTestId('change-passcode');
+const lockSwitch = (page: Page) => page.getByRole('switch', { name: '以通关密码解锁' });
+const composer = (page: Page) => page.getByTestId('messagebox-input').filter({ visible: true });
+
+/** Puts the page into the background, or back to the front. */
+const turn = (page: Page, state: 'hidden' | 'visible') =>
+  page.evaluate((visibilityState) => {
+    Object.defineProperty(document, 'visibilityState', { value: visibilityState, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, state);
+
+async function goAway(page: Page, seconds: number) {
+  await turn(page, 'hidden');
+  await page.clock.fastForward(seconds * 1000);
+  await turn(page, 'visible');
+}
+
+async function openLockSettings(page: Page) {
+  await page.getByText('我的', { exact: true }).last().click();
+  await page.getByTestId('profile-terms-button').click();
+  await page.getByTestId('settings-view-security-privacy').click();
+  await page.getByTestId('security-privacy-view-screen-lock').click();
+}
+
+async function choosePasscode(page: Page) {
+  await choice(page).waitFor();
+  await page.keyboard.type(PASSCODE);
+  await page.getByText('重复您的新密码').waitFor();
+  await page.keyboard.type(PASSCODE);
+  await choice(page).waitFor({ state: 'hidden' });
+}
+
+/** Signed in, with the lock after five minutes. */
+async function start(page: Page) {
+  await page.clock.install();
+  await signIn(page);
+  await openLockSettings(page);
+  await lockSwitch(page).click();
+  await choosePasscode(page);
+  await page.getByRole('radio', { name: '5分钟后', exact: true }).click();
+  await expect(page.getByRole('radio', { name: '5分钟后', exact: true })).toBeChecked();
+}
+
+const back = async (page: Page, steps: number) => {
+  for (let step = 0; step < steps; step++) {
+    await page.goBack();
+    await page.waitForTimeout(400);
+  }
+};
+
+test('the lock comes after the time away that was chosen, hides everything and gives it back', async ({
+  page,
+  server,
+}) => {
+  await start(page);
+  await back(page, 3);
+  await page.getByText('消息', { exact: true }).last().click();
+  await page.getByTestId('rooms-list-view-item-周可').filter({ visible: true }).click();
+  await composer(page).fill('还没写完');
+  await goAway(page, 299);
+  await page.waitForTimeout(500);
+  await expect(lock(page)).toBeHidden();
+
+  await goAway(page, 300);
+  await lock(page).waitFor();
+  const act = (call: string, params: object) =>
+    server.control<{ room: { _id: string } }>('POST', 'act', { as: 'bailu', call, params });
+  const { room } = await act('POST im.create', { username: 'demo' });
+  await act('POST chat.sendMessage', { message: { rid: room._id, msg: '路过的人不该看到' } });
+  await page.goBack({ waitUntil: 'commit' }).catch(() => {});
+  await page.keyboard.press('Escape');
+  await page.waitForTimeout(1500);
+  expect(await page.locator('body').innerText()).toMatch(/^\P{L}*请输入密码\P{L}*$/u);
+  await expect(page.getByText(/周可|还没写完|路过/)).toHaveCount(0);
+
+  await page.keyboard.type(PASSCODE);
+  await expect(composer(page)).toHaveValue('还没写完');
+  await expect(composer(page)).toBeFocused();
+
+  await goAway(page, 300);
+  await lock(page).waitFor();
+  await page.reload();
+  await lock(page).waitFor();
+  await expect(page.getByText(/周可/)).toHaveCount(0);
+  await page.keyboard.type(PASSCODE);
+  await page.getByTestId('room-list-view').waitFor();
+});
+
+test('a dialog waits behind the lock with what was typed into it', async ({ page }) => {
+  await start(page);
+  await back(page, 3);
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.getByTestId('rooms-list-view-search').click();
+  await page.getByTestId('rooms-list-view-search-input').fill('新品内测');
+  await page.getByTestId('rooms-list-view-item-新品内测').click();
+  await page.getByTestId('room-view-join-button').click();
+  await page.getByTestId('join-code-input').fill('lamp');
+  await goAway(page, 300);
+  await lock(page).waitFor();
+  await expect(page.getByTestId('join-code')).toHaveCount(0);
+  await page.keyboard.press('Control+p');
+  await page.keyboard.type(PASSCODE);
+  await lock(page).waitFor({ state: 'hidden' });
+  await expect(page.getByTestId('modal-sheet')).toBeHidden();
+  await expect(page.getByTestId('join-code-input')).toHaveValue('lamp');
+  await page.waitForTimeout(300);
+  await page.keyboard.type('2026');
+  await page.keyboard.press('Enter');
+  await composer(page).waitFor();
+});
+
+test('a call goes on behind the lock', async ({ page }) => {
+  await start(page);
+  await back(page, 3);
+  await page.getByText('消息', { exact: true }).last().click();
+  await page.getByText('项目组', { exact: true }).first().click();
+  await page.getByText('晨雾灯硬件').first().click();
+  await page.getByTestId('message-call-join').click();
+  await expect(page.frameLocator('iframe').getByText('您已加入会议')).toBeVisible();
+  const inside = page.frames().find((frame) => frame.parentFrame())!;
+  await inside.evaluate(() => (document.title = 'the same call'));
+  await goAway(page, 300);
+  await lock(page).waitFor();
+  await expect(page.locator('iframe')).toBeHidden();
+  await page.keyboard.type(PASSCODE);
+  await expect(page.locator('iframe')).toBeVisible();
+  expect(await inside.title()).toBe('the same call');
+});
+
+test('the sixth wrong code in a row leaves nothing to do but wait, also after a reload', async ({ page }) => {
+  await start(page);
+  await goAway(page, 300);
+  await lock(page).waitFor();
+  for (let entry = 0; entry < 6; entry++) {
+    if (entry === 3) {
+      await page.reload();
+      await lock(page).waitFor();
+      await page.waitForTimeout(300);
+    }
+    await page.keyboard.type('000000');
+    await page.waitForTimeout(500);
+  }
+  await expect(page.getByText('App 已锁定')).toBeVisible();
+  await page.reload();
+  await expect(page.getByText(/^\d+ 秒后再进行尝试$/)).toBeVisible();
+  await page.keyboard.type(PASSCODE);
+  await page.clock.runFor(30_000);
+  await page.getByText('请输入密码').waitFor();
+  await page.keyboard.type(PASSCODE);
+  await page.getByTestId('room-list-view').waitFor();
+});
+
+test('a lock that the server demands can be neither refused nor changed', async ({ page, server }) => {
+  await server.control('POST', 'settings', { Force_Screen_Lock: true, Force_Screen_Lock_After: 300 });
+  await accept(page);
+  await page.getByText('Halvora号登录').click();
+  await typePassword(page, 'demo');
+  await expect(choice(page).getByText('管理员设置必填')).toBeVisible();
+  await expect(page.getByTestId('change-passcode-close')).toHaveCount(0);
+  await page.keyboard.press('Escape');
+  await choosePasscode(page);
+  await page.getByTestId('room-list-view').waitFor();
+  await openLockSettings(page);
+  await expect(lockSwitch(page)).toBeDisabled();
+  await expect(lockSwitch(page)).toBeChecked();
+  await expect(page.getByText(/后( \(管理员设定\))?$/)).toHaveText(['300 秒后 (管理员设定)']);
+});
+
+test('without a passcode there is no lock', async ({ page }) => {
+  await signIn(page);
+  await openLockSettings(page);
+  await lockSwitch(page).click();
+  await choice(page).waitFor();
+  await page.getByTestId('change-passcode-close').click();
+  await expect(lockSwitch(page)).not.toBeChecked();
+  await page.reload();
+  await page.getByTestId('room-list-view').waitFor();
+  await openLockSettings(page);
+  await expect(lockSwitch(page)).not.toBeChecked();
+});
+
+test('a connection that comes back locks nobody out who was there all along', async ({ page, server }) => {
+  await start(page);
+  await page.clock.fastForward(3_600_000);
+  await server.control('DELETE', 'log');
+  await server.control('POST', 'sockets', { action: 'down' });
+  await server.control('POST', 'sockets', { action: 'restore' });
+  await expect
+    .poll(async () => {
+      await page.clock.runFor(1000);
+      return (await server.log()).map(({ call }) => call);
+    })
+    .toContain('method login');
+  await page.waitForTimeout(1000);
+  await expect(lock(page)).toBeHidden();
+});
