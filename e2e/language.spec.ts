@@ -1,5 +1,17 @@
+import type { Page } from '@playwright/test';
+
 import { expect, test } from './fixtures';
 import { signIn } from './signIn';
+
+const openLanguages = async (page: Page) => {
+  await page
+    .getByRole('tab', { name: '我的' })
+    .or(page.getByText('我的', { exact: true }))
+    .last()
+    .click();
+  await page.getByText(/^(设置|الإعدادات)$/).click();
+  await page.getByTestId('settings-view-language').click();
+};
 
 test('a language chosen elsewhere changes the screens where they stand', async ({ page, server }) => {
   await signIn(page);
@@ -24,4 +36,43 @@ test('a language chosen elsewhere changes the screens where they stand', async (
   await page.getByTestId('header-back').click();
   await page.getByTestId('rooms-list-view-sidebar').click();
   await expect(page.getByTestId('sidebar-logout')).toContainText('登出');
+});
+
+test('Arabic mirrors the whole app, and Chinese turns it back', async ({ page }) => {
+  await signIn(page);
+  const drawer = page.getByTestId('rooms-list-view-sidebar');
+  const xOfDrawer = async () => (await drawer.boundingBox())!.x;
+  await openLanguages(page);
+  await page.getByTestId('language-view-ar').click();
+  await expect.poll(xOfDrawer).toBeGreaterThan(200);
+  await page.getByRole('tab', { name: '项目组' }).click();
+  await expect(page.getByText(/^أنت: /).first()).toBeVisible();
+
+  await openLanguages(page);
+  await page.getByTestId('language-view-zh-CN').click();
+  await expect.poll(xOfDrawer).toBeLessThan(200);
+  await page.getByRole('tab', { name: '项目组' }).click();
+  await expect(page.getByText(/^我: /).first()).toBeVisible();
+});
+
+test('a language whose words can not be fetched is told of and changes nothing', async ({ page, server }) => {
+  await signIn(page);
+  await page.route(/german/, (route) => route.abort());
+  await openLanguages(page);
+  await page.getByTestId('language-view-de').click();
+  await expect(page.getByText('正在保存偏好设置出现错误!')).toBeVisible();
+  await page.getByText('OK', { exact: true }).click();
+  await expect(page.getByTestId('room-list-view')).toBeInViewport();
+  expect((await server.log()).filter(({ call }) => call.includes('setPreferences'))).toEqual([]);
+});
+
+test.describe('in a German browser', () => {
+  test.use({ locale: 'de-DE' });
+
+  test('the first screen with words of the table is German', async ({ page }) => {
+    await page.goto('/');
+    await page.getByText('同意并继续').click();
+    await page.getByText('Halvora号登录').click();
+    await expect(page.getByText('Passwort vergessen?')).toBeVisible();
+  });
 });

@@ -50,6 +50,9 @@ export const i18n = {
   t,
 };
 
+/** Whether the screens speak Chinese: the table behind "English" does too. */
+export const speaksChinese = () => /^(en|zh)/.test(i18n.locale);
+
 const followers = new Set<() => void>();
 
 const follow = (follower: () => void) => {

@@ -1,4 +1,4 @@
-import i18n from '@/i18n';
+import i18n, { speaksChinese } from '@/i18n';
 import { Failure } from '@/platform/failure';
 
 import { isCancelled } from './cancelled';
@@ -32,7 +32,7 @@ function translate(id: string, details: unknown): string {
 function replyText({ error, errorType, details, msg, reason, message }: Fields, status?: unknown) {
   const told = [msg, reason, message, error].find(isText);
   const words = told?.replace(ID_AT_END, '');
-  if (words && isChinese(words)) return words;
+  if (words && isChinese(words) && speaksChinese()) return words;
   const isBare = words !== undefined && BARE_ID.test(words);
   const ids = [errorType, error, told?.match(ID_AT_END)?.[1], status === 429 && TOO_MANY];
   const id = ids.find(isErrorId) ?? (isBare && `error-${words}`);

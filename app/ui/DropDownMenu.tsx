@@ -80,12 +80,11 @@ export function DropDownMenu({ entries, top, end, onClose }: Props) {
   );
 }
 
-const WIDTH = 150;
 /** Long enough to keep the second press of a double one from what comes up below. */
 const CLOSING = 250;
 
 const styles = StyleSheet.create({
-  place: { position: 'absolute', width: WIDTH },
+  place: { position: 'absolute', minWidth: 150, maxWidth: 280 },
   menu: { borderWidth: 1, borderRadius: 8, overflow: 'hidden', outlineStyle: 'solid', outlineWidth: 0 },
   row: {
     height: 40,
@@ -95,5 +94,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     outlineOffset: -2,
   },
-  title: { flex: 1, fontSize: 14 },
+  title: { flexShrink: 1, fontSize: 14 },
 });

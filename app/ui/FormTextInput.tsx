@@ -9,7 +9,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 
-import i18n from '@/i18n';
+import i18n, { speaksChinese } from '@/i18n';
 import { useColors } from '@/theme';
 
 import { CustomIcon, type GlyphName } from './CustomIcon';
@@ -86,7 +86,7 @@ export const FormTextInput = memo(function FormTextInput({
     <View style={[styles.container, containerStyle]}>
       <View style={styles.row}>
         {label ? (
-          <View style={styles.labelBox}>
+          <View style={[styles.labelBox, !speaksChinese() && styles.wideLabelBox]}>
             <Text
               style={[
                 sharedStyles.textSemibold,
@@ -162,6 +162,8 @@ const styles = StyleSheet.create({
   container: { marginTop: 10 },
   row: { minHeight: HEIGHT, flexDirection: 'row', alignItems: 'center' },
   labelBox: { width: 80, paddingEnd: 10 },
+  // Room for a long word of a language written in letters.
+  wideLabelBox: { width: 112 },
   field: { flex: 1 },
   text: { fontSize: 14 },
   input: {
