@@ -27,6 +27,9 @@ export const layoutDirection: LayoutDirection = {
     return isRTL ? { dir: 'rtl' } : {};
   },
 
+  // In a browser the navigator's row turns round by itself.
+  drawerPosition: 'left',
+
   begin(rtl) {
     if (!stored) apply(rtl);
   },

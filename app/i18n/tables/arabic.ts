@@ -687,9 +687,13 @@ export const arabic: TextTable = {
   Crash_description: 'حدث خطأ غير متوقع في التطبيق. لم تتأثر محادثاتك.',
   Crash_title: 'حدث خطأ ما',
   Directory_hint: 'أدخل اسمًا للبحث عن المستخدمين والفرق والقنوات',
+  Encryption_password_unsaved: 'لم تُحفظ كلمة مرور التشفير بعد',
+  Encryption_password_unsaved_hint:
+    'بعد تسجيل الخروج لن تتمكن من قراءة المحادثات المشفرة من دون كلمة المرور هذه.',
   Insecure_connection:
     'الاتصال غير آمن، لذلك لا يمكنك تسجيل الدخول.\nافتح هذه الصفحة بعنوان يبدأ بـ https://',
   Keyboard: 'لوحة المفاتيح',
+  Log_out_anyway: 'تسجيل الخروج رغم ذلك',
   Login_form_missing: 'تعذر تحميل صفحة تسجيل الدخول',
   Message_gone: 'تم حذف الرسالة',
   Message_not_stored: 'تعذر حفظ الرسالة. أعيد نصها إلى مربع الكتابة.',
@@ -702,6 +706,7 @@ export const arabic: TextTable = {
   Open_again: 'فتح من جديد',
   Picture_unreadable: 'تعذرت قراءة هذه الصورة. الرجاء اختيار صورة أخرى.',
   Restart_app: 'إعادة التشغيل',
+  Save_encryption_password: 'حفظ كلمة المرور',
   Show_password: 'إظهار كلمة المرور',
   Terms_refused: 'لم توافق على سياسة الخصوصية، فأُغلق التطبيق.\nيمكنك فتحه من جديد متى أردت استخدامه.',
   Too_many_requests: 'طلبات كثيرة جدًا. حاول مرة أخرى لاحقًا.',

@@ -834,9 +834,13 @@ export const german: TextTable = {
   Crash_description: 'In der App ist ein unerwarteter Fehler aufgetreten. Deine Chats sind nicht betroffen.',
   Crash_title: 'Etwas ist schiefgelaufen',
   Directory_hint: 'Gib einen Namen ein, um Benutzer, Teams und Kanäle zu finden',
+  Encryption_password_unsaved: 'Dein Verschlüsselungs-Passwort ist noch nicht gespeichert',
+  Encryption_password_unsaved_hint:
+    'Ohne dieses Passwort kannst du verschlüsselte Chats nach dem Abmelden nicht mehr lesen.',
   Insecure_connection:
     'Die Verbindung ist nicht sicher, deshalb kannst du dich nicht anmelden.\nÖffne diese Seite mit einer Adresse, die mit https:// beginnt.',
   Keyboard: 'Tastatur',
+  Log_out_anyway: 'Trotzdem abmelden',
   Login_form_missing: 'Die Anmeldeseite konnte nicht geladen werden',
   Message_gone: 'Die Nachricht wurde gelöscht',
   Message_not_stored: 'Die Nachricht konnte nicht gespeichert werden. Sie steht wieder im Eingabefeld.',
@@ -849,6 +853,7 @@ export const german: TextTable = {
   Open_again: 'Erneut öffnen',
   Picture_unreadable: 'Dieses Bild kann nicht gelesen werden. Bitte wähle ein anderes.',
   Restart_app: 'Neu starten',
+  Save_encryption_password: 'Passwort speichern',
   Show_password: 'Passwort anzeigen',
   Terms_refused:
     'Du hast der Datenschutzerklärung nicht zugestimmt und die App wurde beendet.\nWenn du sie verwenden möchtest, kannst du sie wieder öffnen.',

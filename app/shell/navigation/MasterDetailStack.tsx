@@ -1,9 +1,12 @@
 import { createDrawerNavigator } from '@react-navigation/drawer';
 import { useFocusEffect } from '@react-navigation/native';
 import type { StackScreenProps } from '@react-navigation/stack';
+import { StyleSheet } from 'react-native';
 
 import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import { setKeyCommands } from '@/lib/keyCommands';
+import { layoutDirection } from '@/platform/layoutDirection';
+import { useColors } from '@/theme';
 import { MAX_SIDEBAR_WIDTH } from '@/theme/layout';
 
 import { createMainTabs } from './mainTabs';
@@ -23,13 +26,19 @@ const Drawer = createDrawerNavigator();
 
 /** The rooms list for good, and the tabs beside it. */
 function DrawerNavigator() {
+  const { separatorColor } = useColors();
   return (
     <Drawer.Navigator
       drawerContent={() => <RoomsListView />}
       screenOptions={{
         headerShown: false,
         drawerType: 'permanent',
-        drawerStyle: { width: MAX_SIDEBAR_WIDTH },
+        drawerPosition: layoutDirection.drawerPosition,
+        drawerStyle: {
+          width: MAX_SIDEBAR_WIDTH,
+          borderEndWidth: StyleSheet.hairlineWidth,
+          borderEndColor: separatorColor,
+        },
       }}
     >
       <Drawer.Screen name="TabNavigator" component={TabNavigator} />

@@ -121,8 +121,16 @@ const styles = StyleSheet.create({
   // Chinese characters fill their square: they need more air between the lines than Latin ones.
   text: { ...sharedStyles.textRegular, fontSize: 16, lineHeight: 24 },
   large: { fontSize: 30, lineHeight: 40 },
-  codeBox: { flexGrow: 0, maxWidth: '100%', borderRadius: 4 },
-  code: { fontFamily: MONOSPACE, fontSize: 14, lineHeight: 20, paddingHorizontal: 8, paddingVertical: 6 },
+  // Code runs from left to right in every language.
+  codeBox: { direction: 'ltr', flexGrow: 0, maxWidth: '100%', borderRadius: 4 },
+  code: {
+    textAlign: 'left',
+    fontFamily: MONOSPACE,
+    fontSize: 14,
+    lineHeight: 20,
+    paddingHorizontal: 8,
+    paddingVertical: 6,
+  },
   rule: { height: 1, marginVertical: 6 },
   row: { flexDirection: 'row' },
   column: { flexShrink: 1, flexGrow: 1, gap: 4 },

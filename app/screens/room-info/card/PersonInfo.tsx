@@ -110,7 +110,7 @@ function GroupsHeading() {
   return (
     <View style={[styles.heading, { backgroundColor }]}>
       <CustomIcon name="channel-public" size={18} color={headerTintColor} />
-      <Text style={[sharedStyles.textMedium, { color: controlText }]}>{' TA的项目组'}</Text>
+      <Text style={[sharedStyles.textMedium, { color: controlText }]}>TA的项目组</Text>
     </View>
   );
 }
@@ -146,6 +146,7 @@ const styles = StyleSheet.create({
     marginTop: 10,
     flexDirection: 'row',
     alignItems: 'center',
+    gap: 4,
     paddingHorizontal: 15,
     borderTopStartRadius: 4,
     borderTopEndRadius: 4,

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 
-import i18n, { type TextKey } from '@/i18n';
+import i18n, { speaksChinese, type TextKey } from '@/i18n';
 import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -29,7 +29,15 @@ function ActionButton({ icon, text, backgroundColor, onPress, testID }: ButtonPr
       testID={testID}
     >
       <CustomIcon name={icon} size={20} color={buttonText} />
-      <Text numberOfLines={1} style={[sharedStyles.textSemibold, styles.label, { color: buttonText }]}>
+      <Text
+        numberOfLines={2}
+        style={[
+          sharedStyles.textSemibold,
+          styles.label,
+          !speaksChinese() && styles.smallLabel,
+          { color: buttonText },
+        ]}
+      >
         {i18n.t(text)}
       </Text>
     </Touchable>
@@ -109,4 +117,5 @@ const styles = StyleSheet.create({
   after: { start: '100%' },
   button: { width: ACTION_WIDTH, height: ROW_HEIGHT, alignItems: 'center', justifyContent: 'center', gap: 3 },
   label: { fontSize: 15 },
+  smallLabel: { fontSize: 12, lineHeight: 15, textAlign: 'center' },
 });
