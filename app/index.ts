@@ -1,3 +1,5 @@
+// First: it lets modules be loaded while the app runs, and the device's language may be one of them.
+import 'expo';
 import 'react-native-gesture-handler';
 import { AppRegistry, Platform } from 'react-native';
 
