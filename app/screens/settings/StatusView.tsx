@@ -1,4 +1,4 @@
-import { Fragment, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { Fragment, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import i18n, { type TextKey } from '@/i18n';
@@ -29,31 +29,45 @@ const STATUSES: [UserStatus, TextKey][] = [
 ];
 
 /** The server takes both parts of a presence; only `news` is what the user changed now. */
-async function savePresence(status: UserStatus, text: string, news: Presence) {
+async function savePresence(text: string, news: Presence) {
   const context = getContext();
   if (!context) return;
+  const { status = 'online' } = { ...store.getState().login.user, ...news };
   await context.client.setUserStatus(status, text);
   if (isCurrent(context)) store.dispatch(setUser(news));
 }
 
 /** Sets what others see of the user: there or not, and a few words. */
 export function StatusView({ navigation }: ScreenProps<'StatusView'>) {
-  const { status = 'online', statusText: storedText } = useAppSelector(getUserSelector);
+  const { status: storedStatus = 'online', statusText: storedText } = useAppSelector(getUserSelector);
   const isMasterDetail = useAppSelector(({ app }) => app.isMasterDetail);
   const canHide = useAppSelector(({ settings }) => settings.Accounts_AllowInvisibleStatusOption ?? true);
   const [text, setText] = useState(storedText ?? '');
   const [isSaving, setSaving] = useState(false);
+  /** Chosen, and still on its way to the server. */
+  const [chosenStatus, setChosenStatus] = useState<UserStatus>();
+  const status = chosenStatus ?? storedStatus;
+  /** Each call sends status and words, so one that overtook another would undo it. */
+  const lastSave = useRef(Promise.resolve());
+  const saveInTurn = (...presence: Parameters<typeof savePresence>) => {
+    const saved = lastSave.current.then(() => savePresence(...presence));
+    lastSave.current = saved.catch(() => {});
+    return saved;
+  };
 
   const choose = async (chosen: UserStatus) => {
     logEvent(findEvent(`STATUS_${chosen.toUpperCase()}`));
     if (chosen === status) return;
+    setChosenStatus(chosen);
     try {
-      await savePresence(chosen, text, { status: chosen });
+      await saveInTurn(text, { status: chosen });
     } catch (error) {
       logEvent(events.SET_STATUS_FAIL);
       logError(error);
       const reason = errorText(error);
       if (reason) showErrorAlert(reason);
+    } finally {
+      setChosenStatus((last) => (last === chosen ? undefined : last));
     }
   };
 
@@ -62,7 +76,7 @@ export function StatusView({ navigation }: ScreenProps<'StatusView'>) {
     if (text === storedText) return navigation.goBack();
     setSaving(true);
     try {
-      await savePresence(status, text, { statusText: text });
+      await saveInTurn(text, { statusText: text });
       logEvent(events.STATUS_CUSTOM);
       AppEventEmitter.emit('Toast', { message: i18n.t('Status_saved_successfully') });
       // The way back is open meanwhile.

@@ -5,6 +5,7 @@ import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { errorText } from '@/lib/errorText';
 import { events, logError, logEvent } from '@/lib/log';
+import { Failure } from '@/platform/failure';
 import { store, useAppSelector } from '@/store';
 import { setUser } from '@/store/actions/login';
 import { getUserSelector } from '@/store/selectors';
@@ -24,6 +25,8 @@ const read = ({ name = '', customFields }: Partial<User>): Form => ({
 /** The picture goes first: the answer to the rest tells its new version. */
 async function saveProfile(context: ServerContext, { name, ...customFields }: Form, picture?: string) {
   const { client } = context;
+  // The picture's call would wait for the next connection, and so would the user.
+  if (picture && !store.getState().meteor.connected) throw new Failure('Network_failed');
   if (picture) await client.setAvatarFromService({ data: picture, service: 'upload' });
   const { user } = await client.saveUserProfile({ name }, customFields);
   if (!isCurrent(context)) return;
