@@ -48,11 +48,18 @@ test('a status with a few words shows in the drawer and to others', async ({ pag
   await page.getByTestId('sidebar-custom-status').click();
   const entry = page.getByTestId('status-view-busy');
   const glyph = (await entry.textContent())![0]!;
+  await server.control('POST', 'rules', { rules: [{ call: 'POST users.setStatus', delay: 1000 }] });
   await entry.click();
   await expect(page.getByTestId('status-view-current-busy')).toBeVisible();
   await page.getByTestId('status-view-input').fill('赶方案');
   await page.getByTestId('status-view-submit').click();
   await expect(page.getByTestId('sidebar-custom-status')).toHaveText(/赶方案/);
+  const { user } = await server.control<{ user: object }>('POST', 'act', {
+    as: 'second',
+    call: 'GET users.info',
+    params: { username: 'demo' },
+  });
+  expect(user).toMatchObject({ status: 'busy', statusText: '赶方案' });
   await expect(other.getByTestId('rooms-list-view-item-林晓舟')).toContainText(glyph);
   await other.context().close();
 });

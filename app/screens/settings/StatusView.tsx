@@ -1,4 +1,4 @@
-import { Fragment, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { Fragment, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import i18n, { type TextKey } from '@/i18n';
@@ -7,6 +7,7 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { errorText } from '@/lib/errorText';
 import { events, findEvent, logError, logEvent } from '@/lib/log';
 import type { ScreenProps } from '@/navigation/types';
+import { inOrder } from '@/platform/inOrder';
 import { StatusGlyph } from '@/screens/shared/StatusGlyph';
 import { store, useAppSelector } from '@/store';
 import { setUser } from '@/store/actions/login';
@@ -28,14 +29,18 @@ const STATUSES: [UserStatus, TextKey][] = [
   ['offline', 'Invisible'],
 ];
 
-/** The server takes both parts of a presence; only `news` is what the user changed now. */
-async function savePresence(text: string, news: Presence) {
-  const context = getContext();
-  if (!context) return;
-  const { status = 'online' } = { ...store.getState().login.user, ...news };
-  await context.client.setUserStatus(status, text);
-  if (isCurrent(context)) store.dispatch(setUser(news));
-}
+/** Each call sends both parts of a presence, so one that overtook another would undo it. */
+const runInOrder = inOrder();
+
+/** Only `news` is what the user changed now. */
+const savePresence = (text: string, news: Presence) =>
+  runInOrder(async () => {
+    const context = getContext();
+    if (!context) return;
+    const { status = 'online' } = { ...store.getState().login.user, ...news };
+    await context.client.setUserStatus(status, text);
+    if (isCurrent(context)) store.dispatch(setUser(news));
+  });
 
 /** Sets what others see of the user: there or not, and a few words. */
 export function StatusView({ navigation }: ScreenProps<'StatusView'>) {
@@ -47,20 +52,13 @@ export function StatusView({ navigation }: ScreenProps<'StatusView'>) {
   /** Chosen, and still on its way to the server. */
   const [chosenStatus, setChosenStatus] = useState<UserStatus>();
   const status = chosenStatus ?? storedStatus;
-  /** Each call sends status and words, so one that overtook another would undo it. */
-  const lastSave = useRef(Promise.resolve());
-  const saveInTurn = (...presence: Parameters<typeof savePresence>) => {
-    const saved = lastSave.current.then(() => savePresence(...presence));
-    lastSave.current = saved.catch(() => {});
-    return saved;
-  };
 
   const choose = async (chosen: UserStatus) => {
     logEvent(findEvent(`STATUS_${chosen.toUpperCase()}`));
     if (chosen === status) return;
     setChosenStatus(chosen);
     try {
-      await saveInTurn(text, { status: chosen });
+      await savePresence(text, { status: chosen });
     } catch (error) {
       logEvent(events.SET_STATUS_FAIL);
       logError(error);
@@ -76,7 +74,7 @@ export function StatusView({ navigation }: ScreenProps<'StatusView'>) {
     if (text === storedText) return navigation.goBack();
     setSaving(true);
     try {
-      await saveInTurn(text, { statusText: text });
+      await savePresence(text, { statusText: text });
       logEvent(events.STATUS_CUSTOM);
       AppEventEmitter.emit('Toast', { message: i18n.t('Status_saved_successfully') });
       // The way back is open meanwhile.

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import i18n, { type TextKey } from '@/i18n';
 import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
+import { inOrder } from '@/platform/inOrder';
 import { LEVELS } from '@/screens/room-info/notificationOptions';
 import { ChosenOption } from '@/screens/shared/ChosenOption';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
@@ -33,6 +34,9 @@ const SECTIONS: { field: Field; title: TextKey; info: TextKey; testID: string }[
   },
 ];
 
+/** The last choice must also be the last to arrive. */
+const runInOrder = inOrder();
+
 /** How the account makes itself heard on all its devices. */
 export function UserNotificationPrefView() {
   const { id = '' } = useAppSelector(getUserSelector);
@@ -44,7 +48,7 @@ export function UserNotificationPrefView() {
     const before = preferences[field];
     setChosen((last) => ({ ...last, [field]: value }));
     try {
-      await getContext()?.client.setUserPreferences(id, { [field]: value });
+      await runInOrder(async () => getContext()?.client.setUserPreferences(id, { [field]: value }));
     } catch (error) {
       setChosen((last) => (last[field] === value ? { ...last, [field]: before } : last));
       showFailure(error);

@@ -51,7 +51,7 @@ test('the first to change shows at once, those soon after show together', () => 
   const shown = () => ['a', 'b', 'c'].filter((id) => store.getState().activeUsers[id]);
   for (const id of ['a', 'b', 'c']) collectPresence(context, id, { status: 'busy' });
   expect(shown()).toEqual(['a']);
-  jest.advanceTimersByTime(10_000);
+  jest.advanceTimersByTime(1000);
   expect(shown()).toEqual(['a', 'b', 'c']);
   setContext(undefined);
   jest.useRealTimers();

@@ -10,7 +10,7 @@ import { byId, storeRecords } from '../catalogues/storeRecords';
 import { getContext, isCurrent, type ServerContext } from '../context';
 
 /** People come and go all the time; the screens hear of it no more often than this. */
-const NEWS_INTERVAL = 10_000;
+const NEWS_INTERVAL = 1000;
 /** The rows of a list that appear together are asked for together. */
 const ASK_AFTER = 2000;
 
