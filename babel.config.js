@@ -11,12 +11,18 @@ const requireInPlaceOfImport = ({ template }) => ({
 
 module.exports = (api) => {
   const isWeb = api.caller((caller) => caller?.platform === 'web');
+  const isTest = api.env('test');
+  // What lets functions run on a phone's other thread. A browser has one thread, and tests have stand-ins.
+  const worklets = !isWeb && !isTest;
   return {
-    presets: [['babel-preset-expo', { web: { worklets: false, reanimated: false } }]],
-    // The browser has one thread only: the copies of functions that phones send to another one are dead weight there.
-    plugins: isWeb
-      ? [['react-native-worklets/plugin', { omitNativeOnlyData: true, substituteWebPlatformChecks: true }]]
-      : [],
-    env: { test: { plugins: [requireInPlaceOfImport] } },
+    presets: [['babel-preset-expo', { worklets, reanimated: worklets }]],
+    plugins: [
+      isTest && requireInPlaceOfImport,
+      // Without the copies of functions for the other thread, which are dead weight here.
+      isWeb && [
+        'react-native-worklets/plugin',
+        { omitNativeOnlyData: true, substituteWebPlatformChecks: true },
+      ],
+    ].filter(Boolean),
   };
 };

@@ -40,7 +40,13 @@ const layers = Object.entries(known).map(([folder, others]) => ({
 module.exports = defineConfig([
   { ignores: ['**/*.json', 'dist', '.cache', '.expo', 'android', 'ios'] },
   expo,
-  { rules: { 'import/no-named-as-default': 'off' } },
+  {
+    rules: {
+      'import/no-named-as-default': 'off',
+      // The compiler finds these too, and faster.
+      'import/namespace': 'off',
+    },
+  },
   // Mocks and pictures are required, not imported.
   {
     files: ['app/**', 'jest.setup.ts', '**/*.js'],

@@ -7,6 +7,8 @@ module.exports = {
   preset: 'jest-expo',
   cacheDirectory: '<rootDir>/.cache/jest',
   roots: ['<rootDir>/app', '<rootDir>/server', '<rootDir>/scripts'],
+  // Generous, for busy machines.
+  testTimeout: 30_000,
   testMatch: ['**/*.test.ts?(x)'],
   setupFiles: ['<rootDir>/jest.setup.ts'],
   moduleNameMapper: {

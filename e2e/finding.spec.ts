@@ -48,6 +48,8 @@ test('a hit opens the room at its message, as often as it is pressed, and the hi
     await expect(async () => {
       await page.getByTestId('room-view-messages').hover();
       await page.mouse.wheel(0, time ? 500 : -500);
+      const gap = page.getByTestId(time ? 'room-view-load_next_chunk' : 'room-view-load_previous_chunk');
+      if (await gap.isVisible()) await gap.click({ timeout: 1000 }).catch(() => {});
       for (const id of await rows.evaluateAll(readIds)) seen.add(id);
       expect(seen.size).toBeGreaterThan(70);
     }).toPass({ intervals: [50] });

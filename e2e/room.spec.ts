@@ -135,6 +135,30 @@ test('older messages come above the reader, whose place stays also when the unre
   }
 });
 
+test('a long room that goes on behind another screen keeps the reader’s place', async ({ page, server }) => {
+  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
+    username: 'demo',
+  });
+  const burst = { as: 'second', rid: room._id, over: 0 };
+  await signIn(page);
+  await open(page, '周可');
+  await server.control('POST', 'burst', { ...burst, count: 1500, text: '长' });
+  await expect(message(page, '长 1500')).toBeInViewport();
+  await page.getByTestId('room-view-messages').hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, -5000);
+    await expect(message(page, '长 1500')).toHaveCount(0, { timeout: 100 });
+    expect(await messages(page).first().innerText()).toMatch(/长 \d{1,3}\s/);
+  }).toPass({ intervals: [20] });
+  const [id] = (await readPlaces(page)).find(([, top]) => top > 300)!;
+  await page.getByTestId('room-view-search').click();
+  await server.control('POST', 'burst', { ...burst, count: 30, text: '新' });
+  await page.getByTestId('search-message-view-input').waitFor();
+  await page.waitForTimeout(1000);
+  await page.goBack();
+  await expect(page.getByTestId(id)).toBeInViewport();
+});
+
 test('a message shows at once, arrives once, and survives a refusal', async ({ page, browser, server }) => {
   const other = await meet(page, browser, server);
   await server.control('POST', 'rules', { rules: [{ call: 'POST chat.sendMessage', delay: 1500 }] });

@@ -15,14 +15,13 @@ const GROUPS: Check[][] = [
     { name: 'lint', command: 'npx eslint . --max-warnings 0' },
     { name: 'unit tests', command: 'npx jest' },
   ],
+  [{ name: 'browser build', command: 'npx tsx scripts/buildWeb.ts' }],
+  // The walks mostly wait, which leaves the machine time for the bundles.
   [
-    { name: 'browser build', command: 'npx tsx scripts/buildWeb.ts' },
     {
       name: 'Android and iOS bundles',
       command: 'npx expo export --platform android --platform ios --output-dir dist/phones',
     },
-  ],
-  [
     { name: 'size of the first download', command: 'npx tsx scripts/checkDownload.ts' },
     { name: 'end-to-end tests', command: 'npx playwright test' },
     { name: 'trial of the bench', command: 'npm run bench -- --trial' },

@@ -135,6 +135,13 @@ describe('the connection', () => {
     expect(await logged('method login')).toHaveLength(1);
   });
 
+  it('gives up a server method for which no connection comes', async () => {
+    const { client } = await signIn();
+    await disturb('down');
+    await until(() => !openSockets().length);
+    await expect(client.methodCall('UserPresence:away')).rejects.toMatchObject({ textKey: 'Network_failed' });
+  });
+
   it('opens at once for a login, whatever pause is left', async () => {
     const client = create({ timings: { ...timings, retry: 60_000 } });
     client.connect();

@@ -17,7 +17,6 @@ function createMachine() {
   const { ios, sampleRate, numberOfChannels, bitRate } = RecordingPresets.LOW_QUALITY!;
   const format = Platform.select<object>({ ios, android: { outputFormat: 'aac_adts', audioEncoder: 'aac' } });
   const options = { extension: EXTENSION, sampleRate, numberOfChannels, bitRate, ...format };
-  // eslint-disable-next-line import/namespace -- An object of the phone's, not a module.
   return new AudioModule.AudioRecorder(options);
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { dismissAlert, useAlerts } from '@/platform/alert';
@@ -14,34 +14,14 @@ const OK: AlertButton = { text: 'OK' };
 /** Draws the dialogs that code anywhere asks for, one at a time. */
 export function DialogHost() {
   const [request] = useAlerts();
-  const [answered, setAnswered] = useState<number>();
-  return (
-    <>
-      {answered === undefined ? null : <Shield key={answered} />}
-      {request ? <Alert key={request.id} {...request} onAnswered={() => setAnswered(request.id)} /> : null}
-    </>
-  );
-}
-
-const DOUBLE_PRESS = 300;
-
-/** Keeps the second press of a double one from what lay below the dialog. */
-function Shield() {
-  const [isUp, setUp] = useState(true);
-  useEffect(() => {
-    const timer = setTimeout(() => setUp(false), DOUBLE_PRESS);
-    return () => clearTimeout(timer);
-  }, []);
-  return isUp ? <View style={StyleSheet.absoluteFill} /> : null;
+  return request ? <Alert key={request.id} {...request} /> : null;
 }
 
 /** What Enter presses: the confirming button, unless it destroys something. */
 const findDefault = (buttons: AlertButton[]) =>
   [...buttons].reverse().find(({ style }) => style !== 'cancel') ?? buttons[0];
 
-type AlertProps = AlertRequest & { onAnswered: () => void };
-
-function Alert({ id, title, message, buttons: given, cancelable, input, onAnswered }: AlertProps) {
+function Alert({ id, title, message, buttons: given, cancelable, input }: AlertRequest) {
   const colors = useColors();
   const [text, setText] = useState('');
   const isAnswered = useRef(false);
@@ -56,7 +36,6 @@ function Alert({ id, title, message, buttons: given, cancelable, input, onAnswer
     if (isAnswered.current) return;
     isAnswered.current = true;
     dismissAlert(id);
-    onAnswered();
     button?.onPress?.(input && text);
   };
 

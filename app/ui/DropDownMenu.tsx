@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
-import i18n from '@/i18n';
 import { useColors } from '@/theme';
 
+import { Backdrop } from './Backdrop';
 import { CustomIcon, type GlyphName } from './CustomIcon';
 import { FadeInView, Overlay } from './overlay';
 
@@ -38,13 +38,7 @@ export function DropDownMenu({ entries, top, end, onClose }: Props) {
 
   return (
     <Overlay onBack={close}>
-      <Pressable
-        style={StyleSheet.absoluteFill}
-        onPress={close}
-        tabIndex={-1}
-        accessibilityLabel={i18n.t('Close')}
-        testID="menu-backdrop"
-      />
+      <Backdrop onPress={close} testID="menu-backdrop" />
       <FadeInView opacity={isClosing ? 0 : 1} style={[styles.place, { top, end }]}>
         <View
           ref={panel}

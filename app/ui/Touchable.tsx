@@ -1,5 +1,6 @@
-import type { Ref } from 'react';
+import { type Ref, useId } from 'react';
 import {
+  type GestureResponderEvent,
   Pressable,
   type PressableProps,
   type StyleProp,
@@ -17,13 +18,37 @@ export type TouchableProps = Omit<PressableProps, 'style'> & {
   pressedStyle?: StyleProp<ViewStyle>;
 };
 
+/** How soon after a press, and how near to it, the next one belongs to it. */
+const DOUBLE_PRESS = { time: 300, distance: 12 };
+
+type Press = { on: string; at: number; x: number; y: number };
+let lastPress: Press | undefined;
+
+/** Whether a press is the second of a double one, whose first has put something else under the finger. */
+function isStray(on: string, event: GestureResponderEvent | undefined): boolean {
+  const { pageX: x, pageY: y, detail } = (event?.nativeEvent ?? {}) as MouseEvent;
+  const press = { on, at: Date.now(), x, y };
+  const before = lastPress;
+  // Browsers count the clicks of a double one. Those of the keyboard have none.
+  const isStray =
+    before !== undefined &&
+    before.on !== on &&
+    (detail ?? 2) > 1 &&
+    press.at - before.at < DOUBLE_PRESS.time &&
+    Math.hypot(x - before.x, y - before.y) < DOUBLE_PRESS.distance;
+  lastPress = isStray ? { ...press, on: before.on } : press;
+  return isStray;
+}
+
 /** The pressable area of every shared control: one press feedback and one focus ring. */
-export function Touchable({ style, pressedStyle = styles.pressed, ...props }: TouchableProps) {
+export function Touchable({ style, pressedStyle = styles.pressed, onPress, ...props }: TouchableProps) {
   const { tintColor } = useColors();
+  const id = useId();
   return (
     <Pressable
       accessibilityRole="button"
       {...props}
+      onPress={onPress && ((event) => void (isStray(id, event) || onPress(event)))}
       style={({ pressed }) => [{ outlineColor: tintColor }, style, pressed && pressedStyle]}
     />
   );

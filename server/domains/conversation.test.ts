@@ -115,7 +115,8 @@ it('keeps threads: their replies, followers and what is unread in them', async (
   await act('demo', 'POST chat.unfollowMessage', { mid: head._id });
   await write('second', rid, '还有', { tmid: head._id });
   expect(await unread()).toEqual([]);
-  const updatedSince = new Date().toISOString();
+  // What happens next may fall into the same millisecond.
+  const updatedSince = new Date(Date.now() - 1).toISOString();
   await act('second', 'POST chat.delete', { roomId: rid, msgId: shown._id });
   const changes = await act('demo', 'GET chat.syncThreadsList', { rid, updatedSince });
   expect(changes.threads).toMatchObject({

@@ -41,7 +41,7 @@ const describe = ({ msg, method, name, id }: Message) =>
 
 /**
  * The live channel to a server. From `start` to `stop` it keeps one connection, with the login and the
- * subscriptions renewed on each new one. Calls wait until there is one that is ready for them.
+ * subscriptions renewed on each new one. Calls wait a while for one that is ready for them.
  */
 export class DdpSocket {
   private events = mitt<Record<string, unknown>>();
@@ -101,7 +101,8 @@ export class DdpSocket {
   }
 
   async call(method: string, params: unknown[]): Promise<unknown> {
-    await this.ready();
+    // Somebody may wait for the answer, with the screen covered.
+    await this.ready(this.options.timings.limit);
     return this.send({ msg: 'method', method, params });
   }
 
@@ -216,10 +217,16 @@ export class DdpSocket {
   }
 
   /** Waits for a connection that takes calls. */
-  private async ready(): Promise<void> {
+  private async ready(limit?: number): Promise<void> {
     if (!this.isRunning) throw notOpen();
     this.checkAndReopen();
-    if (!this.isReady) await new Promise((resolve, reject) => this.unsent.push({ resolve, reject }));
+    if (this.isReady) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const isOpen = new Promise((resolve, reject) => {
+      this.unsent.push({ resolve, reject });
+      if (limit) timer = setTimeout(() => reject(notOpen()), limit);
+    });
+    await isOpen.finally(() => clearTimeout(timer));
   }
 
   private nextId = () => `ddp-${this.sent}`;

@@ -21,7 +21,7 @@ export const createTeam = (
 export const addRoomsToTeam = (
   transport: Transport,
   { teamId, rooms }: { teamId: string; rooms: string[] },
-) => transport.post<Success & { rooms: ServerRoom[] }>('teams.addRooms', { teamId, rooms });
+) => transport.post<Success & { rooms: ServerRoom[] }>('teams.addRooms', { teamId, rooms }, CREATION_LIMIT);
 
 export const removeTeamRoom = (
   transport: Transport,

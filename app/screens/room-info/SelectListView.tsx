@@ -65,7 +65,7 @@ export function SelectListView({ navigation, route }: ScreenProps<'SelectListVie
   };
 
   const header = onSearch ? (
-    <SearchBox onChangeText={onChangeText} testID="select-list-view-search" />
+    <SearchBox onChangeText={onChangeText} placeholder={i18n.t('Search')} testID="select-list-view-search" />
   ) : infoText ? (
     <Text style={[sharedStyles.textRegular, styles.info, { color: colors.bodyText }]}>
       {i18n.t(infoText)}

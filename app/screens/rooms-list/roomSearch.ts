@@ -35,6 +35,8 @@ type Found = {
 export function useRoomSearch(): Found {
   const text = useAppSelector((state) => state.rooms.searchText);
   const ownName = useAppSelector((state) => getUserSelector(state).username);
+  // Rooms that arrive during a search are found too.
+  const isLoading = useAppSelector((state) => state.rooms.isFetching);
   const [found, setFound] = useState<Found>({ rooms: [], isComplete: false });
 
   useEffect(() => {
@@ -56,7 +58,7 @@ export function useRoomSearch(): Found {
       isWanted = false;
       clearTimeout(timer);
     };
-  }, [text, ownName]);
+  }, [text, ownName, isLoading]);
 
   return found;
 }

@@ -99,7 +99,11 @@ export function AddExistingChannelView({ navigation, route }: ScreenProps<'AddEx
   return (
     <ThemedSafeAreaView testID="add-existing-channel-view">
       <ThemedStatusBar />
-      <SearchBox onChangeText={setText} testID="add-existing-channel-view-search" />
+      <SearchBox
+        onChangeText={setText}
+        placeholder={i18n.t('Search')}
+        testID="add-existing-channel-view-search"
+      />
       <FlatList
         data={rooms}
         extraData={selected}

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
-import i18n from '@/i18n';
 import { system } from '@/platform/system';
 import { useColors } from '@/theme';
+import { Backdrop } from '@/ui/Backdrop';
 import * as List from '@/ui/List';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { useSheetKeys } from '@/ui/useSheetKeys';
@@ -52,13 +52,7 @@ export function ThreadFilterDropdown({ current, onSelect, onClose }: Props) {
   return (
     <View style={[StyleSheet.absoluteFill, styles.place]}>
       <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: backdropColor }, fading]} />
-      <Pressable
-        style={StyleSheet.absoluteFill}
-        onPress={close}
-        tabIndex={-1}
-        accessibilityLabel={i18n.t('Close')}
-        testID="thread-filter-backdrop"
-      />
+      <Backdrop onPress={close} testID="thread-filter-backdrop" />
       <Animated.View style={sliding}>
         <View
           ref={panel}

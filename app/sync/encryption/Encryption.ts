@@ -6,6 +6,7 @@ import { encryptionInit } from '@/store/actions/encryption';
 
 import type { ServerContext } from '../context';
 import type { MessagePayload } from '../rooms/types';
+import { draftKey } from './draftKeys';
 import { EncryptionRoom, type OwnKeys, type StoredKey } from './EncryptionRoom';
 import { decryptStoredMessages, decryptStoredRooms } from './storedMessages';
 
@@ -54,16 +55,18 @@ class Encryption {
 
   private openRoom(rid: string, own: OwnKeys) {
     const { context, told } = this;
+    const draft = draftKey(context.server, rid);
     let row: ReturnType<typeof this.findRow> | undefined;
     return new EncryptionRoom({
       context,
       rid,
       own,
+      draft,
       findStored: async () => {
         // Looked up once, however many messages wait for the key: whatever changes later is told.
         const stored = await (row ??= this.findRow(rid));
         const { E2EKey = stored?.E2EKey, e2eKeyId = stored?.e2eKeyId } = told.get(rid) ?? {};
-        return { E2EKey, e2eKeyId };
+        return { E2EKey: E2EKey ?? (e2eKeyId ? await draft.read() : null), e2eKeyId };
       },
       store: async (key) => {
         this.noteRoomKey(rid, key);

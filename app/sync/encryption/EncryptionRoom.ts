@@ -31,6 +31,8 @@ type Options = {
   own: OwnKeys;
   findStored(): Promise<StoredKey>;
   store(key: StoredKey): Promise<void>;
+  /** This user's copy of a key that the server may not have heard of yet. */
+  draft: { read(): Promise<string | null>; write(E2EKey: string | null): Promise<void> };
 };
 
 const ID_LENGTH = 12;
@@ -56,6 +58,12 @@ const makeRoomKey = () =>
 /** The copy of a key that only the owner of a public key can read. */
 const wrapKey = async ({ id, text }: RoomKey, publicKey: JsonWebKey) =>
   id + (await encryptRSA(text, await importPublicKey(publicKey)));
+
+/** The server has said no, as against one that could not be heard. */
+const isRefusal = (error: unknown) => {
+  const status = (error as { status?: number } | null)?.status;
+  return status !== undefined && status < 500;
+};
 
 async function decryptText(text: string, { aes }: RoomKey): Promise<string> {
   const payload = parse(await decryptAES(text.slice(ID_LENGTH), aes)) as { text?: unknown };
@@ -94,27 +102,48 @@ export class EncryptionRoom {
   }
 
   private async findKey() {
-    const { E2EKey, e2eKeyId } = await this.options.findStored();
+    const { findStored, draft } = this.options;
+    const { E2EKey, e2eKeyId } = await findStored();
     if (E2EKey) await this.importKey(E2EKey);
     else if (e2eKeyId) this.requestKey(e2eKeyId);
+    if (this.key && E2EKey === (await draft.read())) void this.shareFirst(this.key);
   }
 
   private async importKey(wrapped: string) {
-    this.key = await readRoomKey(await decryptRSA(wrapped.slice(ID_LENGTH), this.options.own.privateKey));
+    this.key = await this.unwrapKey(wrapped);
   }
 
+  private unwrapKey = async (wrapped: string) =>
+    readRoomKey(await decryptRSA(wrapped.slice(ID_LENGTH), this.options.own.privateKey));
+
   private async createKey() {
-    const { context, rid, own, findStored, store } = this.options;
+    const { context, rid, own, findStored, store, draft } = this.options;
     const { E2EKey, e2eKeyId } = await findStored();
     // A second key would shut out everybody who holds the first.
     if (E2EKey || e2eKeyId) throw new Error('The key of the room is not at hand');
-    const key = await makeRoomKey();
-    await context.client.e2eSetRoomKeyID(rid, key.id);
+    // Whether the server has taken it the last time is not known.
+    const former = await draft.read();
+    const key = former ? await this.unwrapKey(former) : await makeRoomKey();
+    const copy = former ?? (await wrapKey(key, own.publicKey));
+    if (!former) await draft.write(copy);
+    try {
+      await context.client.e2eSetRoomKeyID(rid, key.id);
+    } catch (error) {
+      // Someone else's key is the room's.
+      if (!former && isRefusal(error)) await draft.write(null);
+      throw error;
+    }
     // From here on the room has this key and no other, whatever becomes of the copies.
-    await store({ E2EKey: await wrapKey(key, own.publicKey), e2eKeyId: key.id }).catch(logError);
-    await this.share(key).catch(logError);
+    await store({ E2EKey: copy, e2eKeyId: key.id }).catch(logError);
+    await this.shareFirst(key);
     this.key = key;
   }
+
+  /** From then on the key is to be had from the server. */
+  private shareFirst = (key: RoomKey) =>
+    this.share(key)
+      .then(() => this.options.draft.write(null))
+      .catch(logError);
 
   /** Hands the key to every member who lacks it. */
   private async share(key: RoomKey) {

@@ -57,6 +57,7 @@ async function openPeer(url: string, rid: string) {
       return { E2EKey: update.find((each) => each.rid === rid)?.E2EKey };
     },
     store: async () => {},
+    draft: { read: async () => null, write: async () => {} },
   });
   return { peer, as };
 }
@@ -88,6 +89,27 @@ test('a message goes out as cipher, and the other member reads it', async () => 
   expect(await peer.decrypt(messages[0]!)).toMatchObject({ t: 'e2e', msg: '秘密 123' });
   const rows = await context.database.get<MessageRecord>('messages').query(Q.where('t', 'e2e')).fetch();
   expect(rows.map(({ msg, e2e }) => [msg, e2e])).toEqual([['秘密 123', 'done']]);
+});
+
+test('a room stays usable when the app ends before its new key has reached anybody', async () => {
+  const { url, context, rid, peer } = await enterRoom();
+  const { client } = context;
+  const { e2eSetRoomKeyID } = client;
+  client.e2eSetRoomKeyID = async (...parameters) => {
+    await e2eSetRoomKeyID(...parameters);
+    throw new Error('The answer was lost');
+  };
+  expect(await sendMessage(context, { rid, msg: '第一条' })).toBe(false);
+  await until(async () => (await findRoom(context))!.e2eKeyId);
+  getEncryption(context).stop();
+  startEncryption(context);
+  await until(() => getEncryption(context).isSettled);
+  expect(await sendMessage(context, { rid, msg: '第二条' })).toBe(true);
+  expect(await getCalls(url, 'POST e2e.setRoomKeyID')).toHaveLength(1);
+  await until(async () => {
+    await peer.handshake();
+    return peer.isReady;
+  });
 });
 
 test('what came before the room’s key is read when it comes, wherever it is stored', async () => {

@@ -25,6 +25,7 @@ async function openRoom(stored: StoredKey = { E2EKey }, client: object = {}) {
     own: { userId, privateKey: await importPrivateKey(privateKey), publicKey: JSON.parse(vector.public_key) },
     findStored: async () => stored,
     store: async (key) => void Object.assign(stored, key),
+    draft: { read: async () => null, write: async () => {} },
   });
 }
 

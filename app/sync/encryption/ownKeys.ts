@@ -1,7 +1,12 @@
 import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { E2E_PRIVATE_KEY, E2E_PUBLIC_KEY, E2E_RANDOM_PASSWORD_KEY } from '@/lib/storageKeys';
+import {
+  E2E_DRAFT_ROOM_KEYS,
+  E2E_PRIVATE_KEY,
+  E2E_PUBLIC_KEY,
+  E2E_RANDOM_PASSWORD_KEY,
+} from '@/lib/storageKeys';
 import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
 import { encryptionSet, encryptionSetBanner } from '@/store/actions/encryption';
@@ -56,6 +61,8 @@ async function tryPassword(encoded: string, password: string, userId: string): P
 async function persistKeys(context: ServerContext, { publicKey, privateKey }: KeyTexts) {
   // Whoever has logged out meanwhile leaves nothing behind.
   if (!isCurrent(context)) throw new Cancelled();
+  // Other keys can't open them.
+  await PreferenceStore.removeItem(`${context.server}-${E2E_DRAFT_ROOM_KEYS}`);
   await PreferenceStore.setStringAsync(`${context.server}-${E2E_PUBLIC_KEY}`, publicKey);
   await PreferenceStore.setStringAsync(`${context.server}-${E2E_PRIVATE_KEY}`, privateKey);
 }

@@ -1,5 +1,5 @@
 import { isValidElement, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
-import { Keyboard, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Keyboard, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   Easing,
@@ -17,6 +17,7 @@ import { system } from '@/platform/system';
 import { useDimensions, useOrientation } from '@/theme/dimensions';
 import { useColors } from '@/theme';
 
+import { Backdrop } from '../Backdrop';
 import { sharedStyles } from '../sharedStyles';
 import { Touchable } from '../Touchable';
 import { useFreshPresses } from '../useFreshPresses';
@@ -172,13 +173,7 @@ export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
     // While it leaves, the screen below is already there to be used.
     <View style={[StyleSheet.absoluteFill, { pointerEvents: isClosing ? 'none' : 'auto' }]}>
       <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: colors.backdropColor }, dimming]}>
-        <Pressable
-          style={StyleSheet.absoluteFill}
-          onPress={onClose}
-          tabIndex={-1}
-          accessibilityLabel={i18n.t('Close')}
-          testID="action-sheet-backdrop"
-        />
+        <Backdrop onPress={onClose} testID="action-sheet-backdrop" />
       </Animated.View>
       <Animated.View
         ref={panel}

@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { KeyboardAvoidingView, Pressable, StyleSheet } from 'react-native';
+import { KeyboardAvoidingView, StyleSheet } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import i18n from '@/i18n';
 import { useColors } from '@/theme';
 
+import { Backdrop } from '../Backdrop';
 import { FadeInView, Overlay } from '../overlay';
 
 const HEIGHT = 300;
@@ -41,13 +41,7 @@ export function ChoiceSheet({ isClosing, onClose, onClosed, children }: Props) {
           opacity={isClosing ? 0 : backdropOpacity}
           style={[StyleSheet.absoluteFill, { backgroundColor: backdropColor }]}
         />
-        <Pressable
-          style={StyleSheet.absoluteFill}
-          onPress={onClose}
-          tabIndex={-1}
-          accessibilityLabel={i18n.t('Close')}
-          testID="multi-select-backdrop"
-        />
+        <Backdrop onPress={onClose} testID="multi-select-backdrop" />
         <Animated.View
           role="dialog"
           style={[

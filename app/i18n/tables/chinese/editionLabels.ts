@@ -8,6 +8,7 @@ export const editionLabels = {
   Calls_not_supported: '此版本不支持通话',
   Camera_refused: '没有相机权限',
   capital_for_project: '找项目',
+  Choose_people_first: '请先选择用户',
   Choose_team_first: '请先选择一个群',
   Crash_description: '应用遇到意外错误，您的聊天记录不受影响。',
   Crash_title: '出了点问题',

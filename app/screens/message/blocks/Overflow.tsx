@@ -1,9 +1,10 @@
 import { useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { useDimensions } from '@/theme/dimensions';
 import { useColors } from '@/theme';
+import { Backdrop } from '@/ui/Backdrop';
 import { CustomIcon } from '@/ui/CustomIcon';
 import * as List from '@/ui/List';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
@@ -53,12 +54,7 @@ export function Overflow({ options, isLoading, onChoose, testID }: Props) {
       </Touchable>
       {anchor && (
         <Overlay onBack={close}>
-          <Pressable
-            style={StyleSheet.absoluteFill}
-            onPress={close}
-            tabIndex={-1}
-            accessibilityLabel={i18n.t('Close')}
-          />
+          <Backdrop onPress={close} />
           <Menu
             anchor={anchor}
             options={options}

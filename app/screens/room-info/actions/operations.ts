@@ -54,7 +54,7 @@ async function attempt(
 /** Adds the people whom the user has picked. */
 export async function addUsers({ context, rid }: Subject) {
   const names = store.getState().selectedUsers.users.map(({ name }) => name);
-  if (!names.length) return;
+  if (!names.length) return showErrorAlert(i18n.t('Choose_people_first'));
   store.dispatch(setLoading(true));
   try {
     await context.client.addUsersToRoom(rid, names);

@@ -95,6 +95,13 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
     isMessage(entry) &&
     (entry.key !== oldest.current.key || (list.current?.getState().end ?? 0) <= oldest.current.index);
 
+  // Out of sight a browser gives every row no height at all, and the list would draw ever more of them to fill its own.
+  const getHiddenSize = ({ key }: ListEntry) => {
+    if (list.current?.getScrollableNode()?.clientHeight !== 0) return undefined;
+    const { sizes, contentLength, data } = list.current.getState();
+    return sizes.get(key) ?? Math.round(contentLength / data.length);
+  };
+
   useEffect(() => {
     if (!highlighted) return;
     const timer = setTimeout(() => setHighlighted(undefined), HIGHLIGHT_TIME);
@@ -183,6 +190,7 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
         keyExtractor={getKey}
         itemsAreEqual={isSameEntry}
         estimatedItemSize={TYPICAL_ROW}
+        getFixedItemSize={getHiddenSize}
         drawDistance={DRAWN_AHEAD}
         alignItemsAtEnd
         {...(target >= 0
