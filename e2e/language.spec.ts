@@ -55,6 +55,34 @@ test('Arabic mirrors the whole app, and Chinese turns it back', async ({ page })
   await expect(page.getByText(/^我: /).first()).toBeVisible();
 });
 
+test('words and layout turn round together when another device chose a language', async ({
+  page,
+  server,
+}) => {
+  const xOfDrawer = async () => (await page.getByTestId('rooms-list-view-sidebar').boundingBox())?.x ?? -1;
+  const choose = (language: string) =>
+    server.control('POST', 'act', {
+      as: 'demo',
+      call: 'POST users.setPreferences',
+      params: { data: { language } },
+    });
+  await choose('ar');
+  await signIn(page);
+  await expect.poll(xOfDrawer).toBeGreaterThan(200);
+  const yesterday = page.getByText('أمس').first();
+  await expect(yesterday).toBeVisible();
+
+  await choose('zh-CN');
+  await page.reload();
+  await expect(yesterday).toBeVisible();
+  // The start after the one that hears of it.
+  await expect(async () => {
+    await page.reload();
+    await expect(page.getByText('昨天').first()).toBeVisible({ timeout: 3000 });
+  }).toPass();
+  expect(await xOfDrawer()).toBeLessThan(200);
+});
+
 test('a language whose words can not be fetched is told of and changes nothing', async ({ page, server }) => {
   await signIn(page);
   await page.route(/german/, (route) => route.abort());

@@ -69,15 +69,18 @@ let latestSwitch: Promise<unknown> = Promise.resolve();
 /** How long a start waits for its words: on a slow network the app had better show in Chinese than not at all. */
 const PATIENCE = 2000;
 
-/** The end of the switch that is under way, whether it succeeds or not. */
+/** The end of the switch that is under way: whether its words have come. */
 export const languageSettled = () =>
-  new Promise<void>((resolve) => {
-    const late = setTimeout(resolve, PATIENCE);
-    const settle = () => {
+  new Promise<boolean>((resolve) => {
+    const late = setTimeout(resolve, PATIENCE, false);
+    const settle = (hasWords: boolean) => {
       clearTimeout(late);
-      resolve();
+      resolve(hasWords);
     };
-    latestSwitch.then(settle, settle);
+    latestSwitch.then(
+      () => settle(true),
+      () => settle(false),
+    );
   });
 
 const switchTo = async (tag: string): Promise<void> => {

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import i18n from '@/i18n';
 import { themes, type ThemeName, useTheme } from '@/theme';
 import { headerHeight } from '@/ui/headerMetrics';
+import { sharedStyles } from '@/ui/sharedStyles';
 
 export const defaultHeader: StackNavigationOptions = {
   headerBackButtonDisplayMode: 'minimal',
@@ -23,7 +24,7 @@ export const borderBottom = (theme: ThemeName) => ({
 export const themedHeader = (theme: ThemeName): StackNavigationOptions => ({
   headerStyle: { ...borderBottom(theme), backgroundColor: themes[theme].headerBackground },
   headerTintColor: themes[theme].headerTintColor,
-  headerTitleStyle: { color: themes[theme].headerTitleColor },
+  headerTitleStyle: { ...sharedStyles.textMedium, color: themes[theme].headerTitleColor },
 });
 
 /** What the screens of a stack share. Their headers are as high as the ones that screens draw themselves. */

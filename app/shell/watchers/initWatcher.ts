@@ -1,6 +1,5 @@
 import { call, put, select, takeLatest } from 'typed-redux-saga';
 
-import { languageSettled } from '@/i18n';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER } from '@/lib/storageKeys';
@@ -12,6 +11,7 @@ import { appReady, appStart, ROOT_OUTSIDE } from '@/store/actions/app';
 import { setAllPreferences, toggleAnalyticsEvents, toggleCrashReport } from '@/store/actions/preferences';
 import { selectServerRequest } from '@/store/actions/server';
 import type { RootState } from '@/store/rootReducer';
+import { openApp } from '@/sync/session/openApp';
 import { findServerRecord, findServerWithUser, readUserId } from '@/sync/session/storedSession';
 
 function* initLocalSettings() {
@@ -39,8 +39,7 @@ function* restore() {
       const record = yield* call(findServerRecord, server);
       yield* put(selectServerRequest(server, record?.version));
     } else {
-      yield* call(languageSettled);
-      yield* put(appStart({ root: ROOT_OUTSIDE }));
+      yield* openApp(ROOT_OUTSIDE);
     }
   } catch (error) {
     logError(error);

@@ -2,13 +2,12 @@ import { Q } from '@nozbe/watermelondb';
 import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-saga';
 
 import { DatabaseManager, saveBatch, ServerHistoryRecord } from '@/database';
-import i18n, { isRTL, languageSettled, setLanguage } from '@/i18n';
+import { isRTL, setLanguage } from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
 import { LOGIN, USER } from '@/store/actionTypes';
 import { layoutDirection } from '@/platform/layoutDirection';
-import { system } from '@/platform/system';
 import { setActiveUsers } from '@/store/actions/activeUsers';
 import { appStart, ROOT_INSIDE, ROOT_SET_USERNAME } from '@/store/actions/app';
 import { inquiryReset } from '@/store/actions/inquiry';
@@ -31,6 +30,7 @@ import { localAuthenticate } from '../screenLock/localAuthentication';
 import { getSettings } from '../settings/serverSettings';
 import { leavesServer } from './leavesServer';
 import { loadServerData } from './loadServerData';
+import { openApp } from './openApp';
 import { storeSession } from './storedSession';
 
 const RESUME_AGAIN_AFTER = 10_000;
@@ -136,10 +136,7 @@ function* enter(context: ServerContext, user: User) {
   const { app, server } = yield* select((state: RootState) => state);
   if (server.adding) yield* put(serverFinishAdd());
   if (!server.adding && app.root === ROOT_INSIDE) return;
-  yield* call(languageSettled);
-  if (isRTL(i18n.locale) === layoutDirection.isRTL()) yield* put(appStart({ root: ROOT_INSIDE }));
-  // Nothing is open yet that a restart could take away.
-  else system.restartApp();
+  yield* openApp(ROOT_INSIDE);
 }
 
 /** Only leaving the server ends this early; a further login starts it anew. */
@@ -157,8 +154,11 @@ function* handleLoginSuccess({ user }: ReturnType<typeof loginSuccess>) {
 }
 
 function* handleSetUser({ user }: ReturnType<typeof setUser>) {
-  setLanguage(user.language).catch(logError);
-  const { id } = yield* select((state: RootState) => state.login.user);
+  const { app, login } = yield* select((state: RootState) => state);
+  const { id } = login.user;
+  // Open screens can't turn round: a language that runs the other way waits for the next start.
+  const canShow = app.root !== ROOT_INSIDE || isRTL(user.language) === layoutDirection.isRTL();
+  if (canShow) setLanguage(user.language).catch(logError);
   if (user.status && id) {
     yield* put(setActiveUsers({ [id]: { status: user.status, statusText: user.statusText } }));
   }

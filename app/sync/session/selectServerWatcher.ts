@@ -31,6 +31,7 @@ import { getContext } from '../context';
 import { localAuthenticate } from '../screenLock/localAuthentication';
 import { getLoginSettings } from '../settings/serverSettings';
 import { showStoredData } from './loadServerData';
+import { openApp } from './openApp';
 import { openServer } from './openServer';
 import { findServerRecord, readStoredUser } from './storedSession';
 
@@ -127,8 +128,8 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
     yield* call(languageSettled);
     // Whoever has logged in meanwhile is on the way inside already.
     const { token } = yield* select((state: RootState) => state.login.user);
-    if (user) yield* put(appStart({ root: ROOT_INSIDE }));
-    else if (!token) yield* put(appStart({ root: ROOT_OUTSIDE }));
+    if (user) yield* openApp(ROOT_INSIDE);
+    else if (!token) yield* openApp(ROOT_OUTSIDE);
 
     const present = fetchVersion ? yield* call(refreshVersion, newServer, version) : version;
     logServerVersion(present ?? '');
