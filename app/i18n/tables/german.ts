@@ -95,7 +95,7 @@ export const german: TextTable = {
 
   '1_person_reacted': '1 Person hat reagiert',
   '1_user': '1 Benutzer',
-  A_meaningful_name_for_the_discussion_room: 'Ein aussagekräftiger Name für die Diskussion',
+  A_meaningful_name_for_the_discussion_room: 'Aussagekräftiger Name',
   Actions: 'Aktionen',
   Activity: 'Aktivität',
   activity: 'Aktivität',
