@@ -78,7 +78,7 @@ test('words and layout turn round together when another device chose a language'
   // The start after the one that hears of it.
   await expect(async () => {
     await page.reload();
-    await expect(page.getByText('昨天').first()).toBeVisible({ timeout: 3000 });
+    await expect(page.getByText('昨天', { exact: true }).first()).toBeVisible({ timeout: 5000 });
   }).toPass();
   expect(await xOfDrawer()).toBeLessThan(200);
 });

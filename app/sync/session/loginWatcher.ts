@@ -157,8 +157,10 @@ function* handleSetUser({ user }: ReturnType<typeof setUser>) {
   const { app, login } = yield* select((state: RootState) => state);
   const { id } = login.user;
   // Open screens can't turn round: a language that runs the other way waits for the next start.
-  const canShow = app.root !== ROOT_INSIDE || isRTL(user.language) === layoutDirection.isRTL();
-  if (canShow) setLanguage(user.language).catch(logError);
+  const { language } = user;
+  if (language && (app.root !== ROOT_INSIDE || isRTL(language) === layoutDirection.isRTL())) {
+    setLanguage(language).catch(logError);
+  }
   if (user.status && id) {
     yield* put(setActiveUsers({ [id]: { status: user.status, statusText: user.statusText } }));
   }
