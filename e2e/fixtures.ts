@@ -34,7 +34,9 @@ export const test = base.extend<Fixtures, { runningServer: ChatServer }>({
     { scope: 'worker' },
   ],
 
-  server: async ({ runningServer }, use) => {
+  server: async ({ runningServer, browser }, use) => {
+    // A page that the last test left open would log in again.
+    await Promise.all(browser.contexts().map((context) => context.close()));
     await runningServer.control('POST', 'reset', { seed: 'demo' });
     await use(runningServer);
   },
