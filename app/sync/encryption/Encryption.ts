@@ -127,6 +127,15 @@ class Encryption {
     }
   }
 
+  /**
+   * Tries again where a room's key is still to come, in one room or in all, and so asks for it once more: whoever holds it
+   * may not have been there the last time.
+   */
+  async retryWaiting(only?: string): Promise<void> {
+    const waiting = [...this.rooms].filter(([rid, room]) => room.isWaiting && rid === (only ?? rid));
+    await this.decryptPending(waiting.map(([rid]) => rid));
+  }
+
   /** To be told of what was stored unread: its key may have come in that very moment. */
   async checkStored(messages: MessagePayload[]): Promise<void> {
     const rids = new Set(messages.filter(isUnreadable).map(({ rid }) => rid));

@@ -76,11 +76,18 @@ export class EncryptionRoom {
   private key?: RoomKey;
   private attempt?: Promise<void>;
   private creation?: Promise<void>;
+  /** The room has a key, which nobody has handed over yet. */
+  isWaiting = false;
+  private isAsking = false;
   /** However many messages wait for the key, the others are asked once. */
   private readonly requestKey = debounce(
     (keyId: string) => {
+      // Without a connection a request is held back until there is one, and no other may follow on its heels.
+      if (this.isAsking) return;
+      this.isAsking = true;
       const { context, rid } = this.options;
-      context.client.e2eRequestRoomKey(rid, keyId).catch(() => {});
+      const end = () => void (this.isAsking = false);
+      context.client.e2eRequestRoomKey(rid, keyId).then(() => setTimeout(end, REQUEST_SPACING), end);
     },
     REQUEST_SPACING,
     true,
@@ -104,6 +111,7 @@ export class EncryptionRoom {
   private async findKey() {
     const { findStored, draft } = this.options;
     const { E2EKey, e2eKeyId } = await findStored();
+    this.isWaiting = !E2EKey && !!e2eKeyId;
     if (E2EKey) await this.importKey(E2EKey);
     else if (e2eKeyId) this.requestKey(e2eKeyId);
     if (this.key && E2EKey === (await draft.read())) void this.shareFirst(this.key);

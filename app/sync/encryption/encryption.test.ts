@@ -1,5 +1,15 @@
 /** @jest-environment node */
-import { act, changeSettings, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
+import {
+  act,
+  calm,
+  changeSettings,
+  disturb,
+  getCalls,
+  logIn,
+  openTestServer,
+  turn,
+  until,
+} from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
@@ -78,6 +88,17 @@ async function enterRoom() {
   return { url, context, rid, ...(await openPeer(url, rid)) };
 }
 
+/** Has the peer keep the room's key to itself until the answer is called. */
+function withholdKey(peer: EncryptionRoom) {
+  const { client } = (peer as any).options.context;
+  const { e2eUpdateGroupKey } = client;
+  client.e2eUpdateGroupKey = async () => {};
+  return () => {
+    client.e2eUpdateGroupKey = e2eUpdateGroupKey;
+    return peer.provideKeyToUser('eyJrdHkiOiJv');
+  };
+}
+
 test('a message goes out as cipher, and the other member reads it', async () => {
   const { url, context, rid, peer, as } = await enterRoom();
   expect(await sendMessage(context, { rid, msg: '秘密 123' })).toBe(true);
@@ -114,9 +135,7 @@ test('a room stays usable when the app ends before its new key has reached anybo
 
 test('what came before the room’s key is read when it comes, wherever it is stored', async () => {
   const { url, context, rid, peer, as } = await enterRoom();
-  // Nobody but the peer is given the key yet.
-  const { e2eUpdateGroupKey } = (peer as any).options.context.client;
-  (peer as any).options.context.client.e2eUpdateGroupKey = async () => {};
+  const handOverKey = withholdKey(peer);
   const write = async (msg: string, more = {}) =>
     (
       await as<{ message: { _id: string } }>('POST chat.sendMessage', {
@@ -136,8 +155,7 @@ test('what came before the room’s key is read when it comes, wherever it is st
   expect(await getCalls(url, 'POST chat.sendMessage')).toEqual([]);
   expect(await getCalls(url, 'method stream-notify-room-users')).toHaveLength(1);
 
-  (peer as any).options.context.client.e2eUpdateGroupKey = e2eUpdateGroupKey;
-  await peer.provideKeyToUser('eyJrdHkiOiJv');
+  await handOverKey();
   await until(async () => (await rows()).every(({ e2e }) => e2e === 'done'));
   const reply = (await rows()).find(({ msg }) => msg === '回复')!;
   expect([reply.tmid, reply.tmsg]).toEqual([tmid, '标题']);
@@ -145,6 +163,43 @@ test('what came before the room’s key is read when it comes, wherever it is st
   expect(inThread).toMatchObject({ msg: '回复', e2e: 'done', rid: tmid });
   await until(async () => (await findRoom(context))!.lastMessage?.msg === '第 19 条');
   room.stop();
+});
+
+test('a missing key is asked for again after a reconnect and while the room is open, until it comes', async () => {
+  const { url, context, rid, peer, as } = await enterRoom();
+  const handOverKey = withholdKey(peer);
+  const countRequests = async () => (await getCalls(url, 'method stream-notify-room-users')).length;
+  // Five times as fast as the clock.
+  const { setTimeout, setInterval } = globalThis;
+  const timers = [
+    jest
+      .spyOn(globalThis, 'setTimeout')
+      .mockImplementation(((run: () => void, wait = 0) => setTimeout(run, wait / 5)) as typeof setTimeout),
+    jest
+      .spyOn(globalThis, 'setInterval')
+      .mockImplementation(((run: () => void, wait = 0) => setInterval(run, wait / 5)) as typeof setInterval),
+  ];
+  await as('POST chat.sendMessage', { message: { rid, ...(await peer.encrypt({ msg: '等钥匙' })) } });
+  await until(async () => (await countRequests()) === 1);
+  await new Promise((resolve) => globalThis.setTimeout(resolve, 6000));
+  expect(await countRequests()).toBe(1);
+
+  // Without news of the room, which would have it asked for anyway.
+  await disturb(url, { call: 'GET subscriptions.get', status: 500, body: {}, times: 9 });
+  await turn(url, 'down');
+  await turn(url, 'restore');
+  await until(async () => (await countRequests()) === 2);
+  await calm(url);
+
+  const room = followRoom(context, rid);
+  await until(async () => (await countRequests()) === 3);
+  await handOverKey();
+  await until(async () => (await findRoom(context))!.lastMessage?.msg === '等钥匙');
+  const requests = await countRequests();
+  await new Promise((resolve) => globalThis.setTimeout(resolve, 12_000));
+  expect(await countRequests()).toBe(requests);
+  room.stop();
+  timers.forEach((timer) => timer.mockRestore());
 });
 
 test('keys are made once, and reach the server as soon as it takes them', async () => {

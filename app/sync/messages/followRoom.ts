@@ -6,6 +6,7 @@ import { subscribeRoom, unsubscribeRoom } from '@/store/actions/room';
 import { addUserTyping, clearUserTyping, removeUserTyping } from '@/store/actions/usersTyping';
 
 import { isCurrent, type ServerContext } from '../context';
+import { getEncryption } from '../encryption/Encryption';
 import type { MessagePayload } from '../rooms/types';
 import { loadLatestMessages } from './history';
 import { readMessages } from './readMessages';
@@ -18,6 +19,8 @@ const BURST = 600;
 const READ_AFTER = 300;
 /** Whoever is cut off while typing can't say that they stopped. */
 const TYPING_LIMIT = 15_000;
+/** Nobody tells when a member who holds the room's key comes back. */
+const RETRY_KEY_EVERY = 10_000;
 
 type StreamMessage = { msg?: string; fields?: { eventName?: string; args?: unknown[] } };
 type Timer = ReturnType<typeof setTimeout>;
@@ -111,6 +114,9 @@ export function followRoom(context: ServerContext, rid: string): { stop(): void 
     // And not "connected", when the new connection does not tell of changes yet.
     client.onStreamData('login', catchUp),
   ];
+  const retryKey = setInterval(() => {
+    if (isHeard() && store.getState().app.foreground) void getEncryption(context).retryWaiting(rid);
+  }, RETRY_KEY_EVERY);
   const subscriptions = client.subscribeRoom(rid);
   // Refused before the login, they are renewed with it.
   subscriptions.then((all) => all.every(Boolean) && catchUp()).catch(() => {});
@@ -123,6 +129,7 @@ export function followRoom(context: ServerContext, rid: string): { stop(): void 
       listeners.forEach((listener) => listener.stop());
       subscriptions.then((all) => all.forEach((each) => void each?.unsubscribe())).catch(() => {});
       clearTimeout(timer);
+      clearInterval(retryKey);
       markRead.stop();
       typing.clear();
       store.dispatch(unsubscribeRoom(rid));

@@ -129,6 +129,7 @@ function listen(context: ServerContext): UserStream {
     if (!isCurrent(context)) return;
     store.dispatch(roomsRequest());
     startEncryption(context);
+    void getEncryption(context).retryWaiting();
   });
   context.client.subscribeNotifyUser().catch(logError);
   return stream;
