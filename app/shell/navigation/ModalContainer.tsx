@@ -16,7 +16,7 @@ type Props = { navigation: { pop(): void }; children: ReactElement };
 
 /** A sheet in the middle of the window. Whatever lies beside it closes it, with all the screens inside. */
 export function ModalContainer({ navigation, children }: Props) {
-  const { backdropColor } = useColors();
+  const { backdropColor, separatorColor } = useColors();
   const close = () => navigation.pop();
   useEscape(close);
   const [openedAt] = useState(Date.now);
@@ -32,7 +32,12 @@ export function ModalContainer({ navigation, children }: Props) {
         focusable={false}
         testID="modal-backdrop"
       />
-      <View style={sharedStyles.modalFormSheet} aria-modal role="dialog" testID="modal-sheet">
+      <View
+        style={[sharedStyles.modalFormSheet, styles.edge, { borderColor: separatorColor }]}
+        aria-modal
+        role="dialog"
+        testID="modal-sheet"
+      >
         <SafeAreaInsetsContext value={NO_INSETS}>{children}</SafeAreaInsetsContext>
       </View>
     </View>
@@ -41,4 +46,6 @@ export function ModalContainer({ navigation, children }: Props) {
 
 const styles = StyleSheet.create({
   backdrop: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  // In a dark theme the sheet is as dark as what lies behind it.
+  edge: { borderWidth: StyleSheet.hairlineWidth },
 });

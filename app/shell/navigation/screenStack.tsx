@@ -7,7 +7,6 @@ import {
 import { type ComponentType, memo } from 'react';
 
 import i18n, { useLanguage } from '@/i18n';
-
 import * as HeaderButton from '@/ui/HeaderButton';
 
 import { lazyScreen } from './lazyScreen';
