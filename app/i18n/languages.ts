@@ -18,5 +18,10 @@ export const LANGUAGES: readonly Language[] = [
     file: async () => (await import('./tables/secondChinese')).secondChinese,
   },
   { label: 'Deutsch', value: 'de', file: async () => (await import('./tables/german')).german },
+  {
+    label: 'Español (ES)',
+    value: 'es-ES',
+    file: async () => (await import('./tables/spanish')).spanish,
+  },
   { label: 'العربية', value: 'ar', file: async () => (await import('./tables/arabic')).arabic },
 ];

@@ -683,6 +683,7 @@ export const arabic: TextTable = {
   Calls_not_enabled: 'المكالمات غير مفعلة على هذا الخادم',
   Calls_not_supported: 'هذا الإصدار لا يدعم المكالمات',
   Camera_refused: 'لا يوجد إذن للوصول إلى الكاميرا',
+  Choose_people_first: 'الرجاء اختيار المستخدمين أولًا',
   Choose_team_first: 'الرجاء اختيار فريق أولًا',
   Crash_description: 'حدث خطأ غير متوقع في التطبيق. لم تتأثر محادثاتك.',
   Crash_title: 'حدث خطأ ما',

@@ -830,6 +830,7 @@ export const german: TextTable = {
   Calls_not_enabled: 'Anrufe sind auf diesem Server nicht aktiviert',
   Calls_not_supported: 'Diese Version unterstützt keine Anrufe',
   Camera_refused: 'Kein Zugriff auf die Kamera',
+  Choose_people_first: 'Bitte wähle zuerst Benutzer aus',
   Choose_team_first: 'Bitte wähle zuerst ein Team',
   Crash_description: 'In der App ist ein unerwarteter Fehler aufgetreten. Deine Chats sind nicht betroffen.',
   Crash_title: 'Etwas ist schiefgelaufen',
