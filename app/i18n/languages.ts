@@ -23,5 +23,6 @@ export const LANGUAGES: readonly Language[] = [
     value: 'es-ES',
     file: async () => (await import('./tables/spanish')).spanish,
   },
+  { label: 'Français', value: 'fr', file: async () => (await import('./tables/french')).french },
   { label: 'العربية', value: 'ar', file: async () => (await import('./tables/arabic')).arabic },
 ];
