@@ -5,6 +5,7 @@ export * from './edition';
 export * from './encryptionKeys';
 export * from './invites';
 export * from './members';
+export * from './memberServices';
 export * from './messageLists';
 export * from './messages';
 export * from './omnichannel';

@@ -3,10 +3,9 @@ import { memo, type ReactElement, type Ref } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { useAppSelector } from '@/store';
-import { useColors } from '@/theme';
 import { listPersistTaps } from '@/ui/listPersistTaps';
+import { RefreshControl } from '@/ui/RefreshControl';
 
-import { RefreshControl } from './RefreshControl';
 import { refreshRooms } from './roomActions';
 import { RoomListRow } from './RoomListRow';
 import { type RoomItem, ROW_HEIGHT } from './RoomsListItem';
@@ -36,7 +35,6 @@ const isSameList = (one: RoomItem[], other: RoomItem[]) =>
 /** Rows watch their rooms by themselves, so the list draws anew only when rooms come, go or move. */
 export const RoomList = memo(
   function RoomList({ rooms, isHidden, isFound = false, empty, ref }: Props) {
-    const { auxiliaryText, focusedBackground } = useColors();
     const refreshing = useAppSelector((state) => state.rooms.refreshing);
     return (
       <LegendList
@@ -50,15 +48,7 @@ export const RoomList = memo(
         drawDistance={DRAWN_AHEAD}
         ListEmptyComponent={empty}
         refreshControl={
-          isFound ? undefined : (
-            <RefreshControl
-              refreshing={refreshing}
-              onRefresh={refreshRooms}
-              tintColor={auxiliaryText}
-              colors={[auxiliaryText]}
-              progressBackgroundColor={focusedBackground}
-            />
-          )
+          isFound ? undefined : <RefreshControl refreshing={refreshing} onRefresh={refreshRooms} />
         }
         style={isHidden ? styles.hidden : styles.list}
         {...listPersistTaps}

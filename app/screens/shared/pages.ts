@@ -9,13 +9,15 @@ type Pages<I> = {
   /** True from the start where there is something to load. */
   isLoading: boolean;
   isComplete: boolean;
+  /** The list is being loaded anew under what is shown. */
+  isReloading: boolean;
   /** Why the last page did not come. */
   error?: unknown;
 };
 
 /** A list that the server hands out in parts. Only the newest request counts: late answers are dropped. */
 export function createPages<I extends Item>(load: LoadPage<I> | undefined, size: number) {
-  let state: Pages<I> = { items: [], isLoading: Boolean(load), isComplete: !load };
+  let state: Pages<I> = { items: [], isLoading: Boolean(load), isComplete: !load, isReloading: false };
   let newest: { offset: number; count: number } | undefined;
   const listeners = new Set<() => void>();
 
@@ -28,7 +30,7 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
     if (!load) return;
     const request = { offset, count };
     newest = request;
-    set({ isLoading: true, error: undefined });
+    set({ isLoading: true, isReloading: offset === 0 && state.items.length > 0, error: undefined });
     try {
       const page = await load(offset, count);
       if (newest !== request) return;
@@ -37,10 +39,10 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
       const known = new Set(before.map(({ _id }) => _id));
       const added = page.items.filter(({ _id }) => !known.has(_id));
       const isComplete = added.length === 0 || offset + page.items.length >= page.total;
-      set({ items: [...before, ...added], isLoading: false, isComplete });
+      set({ items: [...before, ...added], isLoading: false, isReloading: false, isComplete });
     } catch (error) {
       logError(error);
-      if (newest === request) set({ isLoading: false, error });
+      if (newest === request) set({ isLoading: false, isReloading: false, error });
     }
   }
 
@@ -60,6 +62,10 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
     loadMore,
     /** What is shown stays until the answer. */
     reload: () => void ask(0, Math.max(size, state.items.length)),
+    /** Asks once more for what did not come, be it a further page or the list anew. */
+    retry() {
+      if (state.error && newest) void ask(newest.offset, newest.count);
+    },
     /** Takes over what is known to have changed on the server. */
     change(update: (items: I[]) => I[]) {
       set({ items: update(state.items) });

@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View, type ViewStyle } from 'react-native';
 
+import { useColors } from '@/theme';
+
 import type { RefreshControlType } from './RefreshControl.types';
 
 const DISC = 40;
@@ -8,14 +10,17 @@ const DISC = 40;
 const SPEED = 0.5;
 const FARTHEST = 90;
 const RELEASE_AT = 60;
+/** A notch of a wheel is longer than a finger's move: the first one shows the disc, the second pulls it far enough. */
+const WHEEL_SPEED = 0.35;
+/** A wheel that stands still for so long, in milliseconds, is let go. */
+const WHEEL_PAUSE = 200;
 
-/** Follows a finger that pulls the list down at its top, as phones do by themselves. Stands within the scrolling element. */
-export const RefreshControl: RefreshControlType = ({
-  refreshing,
-  onRefresh,
-  tintColor,
-  progressBackgroundColor,
-}) => {
+/**
+ * Follows a finger that pulls the list down at its top, as phones do by themselves, and a wheel that is turned on there.
+ * Stands within the scrolling element.
+ */
+export const RefreshControl: RefreshControlType = ({ refreshing, onRefresh }) => {
+  const { auxiliaryText, focusedBackground } = useColors();
   const place = useRef<View>(null);
   const [pulled, setPulled] = useState(0);
   const latest = useRef(onRefresh);
@@ -44,6 +49,20 @@ export const RefreshControl: RefreshControlType = ({
       start = undefined;
       pull(0);
     };
+    let pause: ReturnType<typeof setTimeout> | undefined;
+    let isWheelPulling = false;
+    const onWheel = ({ deltaY, ctrlKey }: WheelEvent) => {
+      if (ctrlKey) return;
+      // What began further down only scrolls, also once it arrives at the top.
+      if (!pause) isWheelPulling = scroller.scrollTop <= 0;
+      clearTimeout(pause);
+      pause = setTimeout(() => {
+        pause = undefined;
+        if (distance >= RELEASE_AT) latest.current();
+        pull(0);
+      }, WHEEL_PAUSE);
+      if (isWheelPulling) pull(Math.min(Math.max(distance - deltaY * WHEEL_SPEED, 0), FARTHEST));
+    };
     // The browser's own answer to this gesture would load the whole app anew.
     scroller.style.overscrollBehaviorY = 'contain';
     const options = { passive: true };
@@ -51,11 +70,14 @@ export const RefreshControl: RefreshControlType = ({
     scroller.addEventListener('touchmove', onMove, options);
     scroller.addEventListener('touchend', onEnd, options);
     scroller.addEventListener('touchcancel', onEnd, options);
+    scroller.addEventListener('wheel', onWheel, options);
     return () => {
       scroller.removeEventListener('touchstart', onStart);
       scroller.removeEventListener('touchmove', onMove);
       scroller.removeEventListener('touchend', onEnd);
       scroller.removeEventListener('touchcancel', onEnd);
+      scroller.removeEventListener('wheel', onWheel);
+      clearTimeout(pause);
     };
   }, []);
 
@@ -67,11 +89,11 @@ export const RefreshControl: RefreshControlType = ({
           testID="refresh-control"
           style={[
             styles.disc,
-            { backgroundColor: progressBackgroundColor, transform: [{ translateY: offset - DISC }] },
+            { backgroundColor: focusedBackground, transform: [{ translateY: offset - DISC }] },
           ]}
         >
           <ActivityIndicator
-            color={tintColor}
+            color={auxiliaryText}
             animating={refreshing}
             hidesWhenStopped={false}
             style={{ opacity: Math.min(offset / RELEASE_AT, 1) }}
