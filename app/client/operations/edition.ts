@@ -109,7 +109,7 @@ export const getUserNearbyList = (
     auth: { token, uid },
   });
 
-export const getUserRooms = (
+export const getUserRooms = async (
   transport: Transport,
   roomType: 'direct' | 'team' | 'channel',
   offset: number,
@@ -117,10 +117,12 @@ export const getUserRooms = (
   token: string,
   uid: string,
 ) =>
-  requestOrPlainFailure<Page & { rooms: ServerRoom[] }>(transport, {
-    path: `rooms.list?roomType=${roomType}&offset=${offset}&count=${count}`,
-    auth: { token, uid },
-  });
+  accepted(
+    await requestOrPlainFailure<Page & { rooms: ServerRoom[] }>(transport, {
+      path: `rooms.list?roomType=${roomType}&offset=${offset}&count=${count}`,
+      auth: { token, uid },
+    }),
+  );
 
 /** The project groups that someone has made. */
 export const getUserProjectGroups = async (

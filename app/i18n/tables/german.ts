@@ -847,6 +847,8 @@ export const german: TextTable = {
   Message_not_stored: 'Die Nachricht konnte nicht gespeichert werden. Sie steht wieder im Eingabefeld.',
   N_uses: '{{n}}-maliger Verwendung',
   Network_failed: 'Netzwerkfehler',
+  No_contacts: 'Noch keine Kontakte',
+  No_groups: 'Du bist hier noch in keiner Gruppe',
   No_project_groups: 'Hat noch keine Kanäle erstellt',
   No_rooms_to_add: 'Keine Kanäle zum Hinzufügen',
   No_rooms_to_add_hint: 'Kanäle, die du verwaltest und die zu keinem anderen Team gehören, erscheinen hier',
@@ -858,6 +860,7 @@ export const german: TextTable = {
   Position_unknown: 'Der Standort wurde nicht gefunden',
   Restart_app: 'Neu starten',
   Save_encryption_password: 'Passwort speichern',
+  Search_directory: 'Weitere Kontakte und Gruppen suchen',
   Show_password: 'Passwort anzeigen',
   Terms_refused:
     'Du hast der Datenschutzerklärung nicht zugestimmt und die App wurde beendet.\nWenn du sie verwenden möchtest, kannst du sie wieder öffnen.',

@@ -1,5 +1,5 @@
 import { getUserRoles, isGranted } from '@/lib/roles';
-import { useAppSelector } from '@/store';
+import { type RootState, useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 
 type Room = {
@@ -25,9 +25,10 @@ export function isReadOnly(room: Room, { username, roles, postReadonly }: Writer
   return Boolean(room.ro) && !isGranted(postReadonly, [...roles, ...(room.roles ?? [])]);
 }
 
-export const useReadOnly = (room: Room): boolean =>
-  useAppSelector((state) => {
-    const { username } = getUserSelector(state);
-    const roles = getUserRoles(state.login.user, state.share.user);
-    return isReadOnly(room, { username, roles, postReadonly: state.permissions['post-readonly'] });
-  });
+export function selectReadOnly(state: RootState, room: Room): boolean {
+  const { username } = getUserSelector(state);
+  const roles = getUserRoles(state.login.user, state.share.user);
+  return isReadOnly(room, { username, roles, postReadonly: state.permissions['post-readonly'] });
+}
+
+export const useReadOnly = (room: Room): boolean => useAppSelector((state) => selectReadOnly(state, room));

@@ -6,7 +6,7 @@ import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
-import { barColors } from './barColors';
+import { barColors } from '@/screens/shared/barColors';
 import { UnreadNumberBadge } from './UnreadNumberBadge';
 
 /** What each tab declares beside the navigator's own options. */

@@ -1,3 +1,4 @@
+import type { ReactElement } from 'react';
 import { Image, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 
 import { useColors } from '@/theme';
@@ -19,6 +20,8 @@ type Props = {
   rid?: string;
   rightLabel?: string;
   teamMain?: boolean;
+  /** Stands before the title in place of the mark of the `type`. */
+  glyph?: ReactElement;
   /** Shows a box, ticked or not, while the screen lets its user choose. */
   isSelected?: boolean;
   onPress: () => void;
@@ -40,6 +43,7 @@ export function DirectoryItem({
   rid,
   rightLabel,
   teamMain,
+  glyph = <RoomTypeGlyph type={type} teamMain={teamMain} />,
   isSelected,
   onPress,
   testID,
@@ -64,7 +68,7 @@ export function DirectoryItem({
         <Avatar text={avatar} size={40} type={type} rid={rid} style={styles.avatar} />
         <View style={styles.texts}>
           <View style={styles.titleLine}>
-            <RoomTypeGlyph type={type} teamMain={teamMain} />
+            {glyph}
             <Text
               numberOfLines={1}
               style={[sharedStyles.textMedium, styles.title, { color: colors.titleText }]}

@@ -10,7 +10,7 @@ type Outcome<T> = { key?: string; answer?: T; error?: unknown };
 /**
  * What the server answers to a screen's question, which `key` tells from others: none without one. An answer to an earlier
  * question counts for nothing, and what failed is asked again after the next login. When the user comes back to the screen
- * it is asked anew; until then the last answer stands.
+ * it is asked anew; until there is another, the last answer stands.
  */
 export function useAnswer<T>(key: string | undefined, ask: (context: ServerContext) => Promise<T>) {
   const [context] = useState(getContext);
@@ -29,7 +29,7 @@ export function useAnswer<T>(key: string | undefined, ask: (context: ServerConte
       (answer) => isAwaited && setOutcome({ key, answer }),
       (error) => {
         logError(error);
-        if (isAwaited) setOutcome({ key, error });
+        if (isAwaited) setOutcome((last) => ({ ...(last.key === key && last), key, error }));
       },
     );
     return () => {
@@ -38,7 +38,7 @@ export function useAnswer<T>(key: string | undefined, ask: (context: ServerConte
   }, [context, key, attempt, isFocused]);
 
   const retry = useCallback(() => {
-    setOutcome({});
+    setOutcome((last) => ({ ...last, error: undefined }));
     setAttempt((count) => count + 1);
   }, []);
   const { answer, error } = outcome.key === key ? outcome : {};

@@ -8,11 +8,18 @@ import { StackAnimation } from './screenOptions';
 import { createScreenStack } from './screenStack';
 
 const CHATS: MainTabOptions = { tabBarLabel: '消息', iconName: 'chatbubble-ellipses' };
+const CONTACTS: Record<Layout, MainTabOptions> = {
+  phone: { tabBarLabel: '通讯录', iconName: 'people' },
+  tablet: { tabBarLabel: '联系人', iconName: 'people' },
+};
 const PROFILE: MainTabOptions = { tabBarLabel: '我的', iconName: 'person' };
 
 /** The bottom tabs, and the stack of the last one, which a phone's drawer shows too. */
 export function createMainTabs(layout: Layout, ChatsStackNavigator: ComponentType) {
   const Tab = createBottomTabNavigator();
+  const ContactsStackNavigator = createScreenStack('ContactsStackNavigator', layout, {
+    animation: StackAnimation,
+  });
   const ProfileStackNavigator = createScreenStack('ProfileStackNavigator', layout, {
     animation: StackAnimation,
   });
@@ -20,6 +27,11 @@ export function createMainTabs(layout: Layout, ChatsStackNavigator: ComponentTyp
     return (
       <Tab.Navigator tabBar={(props) => <MainTabBar {...props} />} screenOptions={{ headerShown: false }}>
         <Tab.Screen name="ChatsStackNavigator" component={ChatsStackNavigator} options={CHATS} />
+        <Tab.Screen
+          name="ContactsStackNavigator"
+          component={ContactsStackNavigator}
+          options={CONTACTS[layout]}
+        />
         <Tab.Screen name="ProfileStackNavigator" component={ProfileStackNavigator} options={PROFILE} />
       </Tab.Navigator>
     );

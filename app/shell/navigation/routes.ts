@@ -30,6 +30,7 @@ export type Place =
   | 'MasterDetailStack'
   | 'DrawerNavigator'
   | 'ChatsStackNavigator'
+  | 'ContactsStackNavigator'
   | 'ProfileStackNavigator'
   | 'AdminPanelStackNavigator'
   | 'NewMessageStackNavigator'
@@ -209,6 +210,18 @@ export const routes = {
     options: { headerTitleAlign: 'center' },
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
+  ContactsView: route({
+    load: async () => (await import('@/screens/contacts/ContactsView')).ContactsView,
+    options: { title: '通讯录' },
+    places: both('ContactsStackNavigator'),
+  }),
+  DirectoryView: route({
+    load: async () => (await import('@/screens/create/DirectoryView')).DirectoryView,
+    title: 'Add_contact',
+    options: { headerTitleAlign: 'center' },
+    places: { phone: ['ContactsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+
   TeamChannelsView: route<{ teamId: string }>({
     load: async () => (await import('@/screens/teams/TeamChannelsView')).TeamChannelsView,
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
@@ -343,6 +356,7 @@ type Screens = { [Name in keyof Table]: Table[Name] extends RouteWith<infer Para
 type Navigators = {
   DrawerNavigator: undefined;
   ChatsStackNavigator: undefined;
+  ContactsStackNavigator: undefined;
   ProfileStackNavigator: undefined;
   AdminPanelStackNavigator: undefined;
   ModalStackNavigator: NavigatorScreenParams<Screens>;

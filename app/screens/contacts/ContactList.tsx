@@ -1,0 +1,75 @@
+import { ScrollView, StyleSheet } from 'react-native';
+
+import i18n from '@/i18n';
+import { NavigationService } from '@/navigation/NavigationService';
+import { RoomGlyph } from '@/screens/rooms-list/RoomsListItem/RoomGlyph';
+import { DirectoryItem } from '@/screens/shared/DirectoryItem';
+import { FirstLoad } from '@/screens/shared/FirstLoad';
+import { useAnswer } from '@/screens/shared/useAnswer';
+import { Button } from '@/ui/Button';
+import * as List from '@/ui/List';
+import { Notice } from '@/ui/Notice';
+import { RowBoundary } from '@/ui/RowBoundary';
+
+import { type Contact, type ContactKind, loadContacts } from './loadContacts';
+
+type Props = {
+  kind: ContactKind;
+  onPress: (contact: Contact) => void;
+  /** The rooms ticked, while the user chooses. */
+  chosen?: { rid: string }[];
+};
+
+const openDirectory = () => NavigationService.navigate('DirectoryView');
+
+/** The user's rooms of one kind, and the way to those that are not listed. */
+export function ContactList({ kind, onPress, chosen }: Props) {
+  const { answer, failure, retry } = useAnswer(kind, (context) => loadContacts(context, kind));
+  if (!answer) return <FirstLoad failure={failure} onRetry={retry} />;
+
+  const { contacts, isPartial } = answer;
+  if (!contacts.length) {
+    return (
+      <Notice
+        icon={kind === 'users' ? 'user' : 'teams'}
+        title={i18n.t(kind === 'users' ? 'No_contacts' : 'No_groups')}
+        action={i18n.t('Search')}
+        onPress={openDirectory}
+      />
+    );
+  }
+  return (
+    <ScrollView style={styles.list}>
+      {contacts.map((contact) => {
+        const { rid, room, title, avatar, description, rightLabel, testID } = contact;
+        return (
+          <RowBoundary key={rid}>
+            <DirectoryItem
+              title={title}
+              description={description}
+              avatar={avatar}
+              type={room.t}
+              rid={rid}
+              rightLabel={rightLabel}
+              glyph={<RoomGlyph room={{ ...room, rid }} />}
+              isSelected={chosen?.some((one) => one.rid === rid)}
+              onPress={() => onPress(contact)}
+              testID={testID}
+            />
+            <List.Separator />
+          </RowBoundary>
+        );
+      })}
+      {isPartial ? (
+        <Button
+          title={i18n.t('Search_directory')}
+          type="secondary"
+          onPress={openDirectory}
+          style={styles.more}
+        />
+      ) : null}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({ list: { flex: 1 }, more: { margin: 16, alignSelf: 'center' } });

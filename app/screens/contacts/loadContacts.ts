@@ -1,0 +1,84 @@
+import type { ServerRoom, ServerUser } from '@/client/operations/types';
+import i18n from '@/i18n';
+import { logError } from '@/lib/log';
+import { getRoomAvatar, isGroupChat } from '@/lib/rooms';
+import { store } from '@/store';
+import { getUserSelector } from '@/store/selectors';
+import type { ServerContext } from '@/sync/context';
+
+export type ContactKind = 'users' | 'teams' | 'channels';
+
+/** A conversation, group or project group as it is listed. */
+export type Contact = {
+  rid: string;
+  /** How the user knows it. */
+  title: string;
+  room: ServerRoom;
+  /** Names the picture. */
+  avatar?: string;
+  description?: string;
+  rightLabel?: string;
+  testID: string;
+};
+
+type Self = { id?: string; username?: string };
+
+/** The people of a conversation apart from the user; none where the user talks to no one else. */
+function describePeople(room: ServerRoom, self: Self, users: Map<string, ServerUser>): Contact | undefined {
+  const others = (room.uids ?? []).filter((uid) => uid !== self.id);
+  const partner = others.at(-1);
+  if (partner === undefined) return undefined;
+
+  const found = others.flatMap((uid) => users.get(uid) ?? []);
+  const isKnown = found.length === others.length;
+  // The room itself tells at least the account names.
+  const accounts = isKnown
+    ? found.map(({ username }) => username ?? '')
+    : (room.usernames ?? []).filter((username) => username !== self.username);
+  const names = isKnown ? found.map(({ name, username }) => name || username) : accounts;
+  return {
+    rid: room._id,
+    title: names.join('、'),
+    room,
+    avatar: isGroupChat(room) ? getRoomAvatar(room) : accounts[0],
+    description: `Halvora号:${accounts.join('、')}`,
+    testID: `contactItem-item-${partner.toLowerCase()}`,
+  };
+}
+
+function describeGroup(room: ServerRoom): Contact {
+  const title = room.fname || room.name || '';
+  return {
+    rid: room._id,
+    title,
+    room,
+    avatar: room.name,
+    description: room.topic,
+    rightLabel: i18n.t('N_users', { n: room.usersCount ?? 0 }),
+    testID: `directory-view-item-${title.toLowerCase()}`,
+  };
+}
+
+const ROOM_TYPES = { users: 'direct', teams: 'team', channels: 'channel' } as const;
+const PAGE = 15;
+
+/** The liveliest of the user's rooms of one kind. The directory finds the others. */
+export async function loadContacts({ client }: ServerContext, kind: ContactKind) {
+  const self = getUserSelector(store.getState());
+  const { id = '', token = '' } = self;
+  const reply = await client.getUserRooms(ROOM_TYPES[kind], 0, PAGE, token, id);
+  const rooms = reply.rooms.filter((room) => room?._id);
+  const isPartial = reply.total > reply.rooms.length;
+  if (kind !== 'users') return { contacts: rooms.map(describeGroup), isPartial };
+
+  const people = new Set(rooms.flatMap(({ uids }) => uids ?? []));
+  people.delete(id);
+  const users = people.size
+    ? await client.getUserInfoByIds([...people].join(','), token, id).catch((error) => {
+        logError(error);
+        return [];
+      })
+    : [];
+  const byId = new Map(users.map((user) => [user._id, user]));
+  return { contacts: rooms.flatMap((room) => describePeople(room, self, byId) ?? []), isPartial };
+}
