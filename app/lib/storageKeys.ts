@@ -2,6 +2,8 @@
 
 /** With "-" and a server's address: the user logged in there. With "-" and a user's id: that user's login token. */
 export const TOKEN_KEY = 'ZN_TOKEN_KEY';
+/** The sign-in at another service whose answer is awaited. */
+export const SIGN_IN_KEY = 'ZN_SIGN_IN_KEY';
 export const CURRENT_SERVER = 'currentServer';
 /** With "-" and a server's address: the name of the client certificate chosen for it. */
 export const CERTIFICATE_KEY = 'ZN_CERTIFICATE_KEY';

@@ -21,7 +21,11 @@ export type User = {
 };
 
 export type Credentials =
-  { resume: string } | { user: string; password: string } | { mobile: string; code: string };
+  | { resume: string }
+  | { user: string; password: string }
+  | { mobile: string; code: string }
+  /** What another service vouched for the user with, as the chat server takes it. */
+  | { external: Record<string, unknown> };
 
 /** A way to log in that the server offers, with whatever else the server sent about it. */
 export type LoginService = { name: string; authType: string; [field: string]: unknown };

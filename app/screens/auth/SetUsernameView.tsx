@@ -20,7 +20,7 @@ import { formStyles } from './formStyles';
 export function SetUsernameView() {
   const { auxiliaryBackground, titleText } = useColors();
   const dispatch = useAppDispatch();
-  const { token } = useAppSelector(getUserSelector);
+  const { token, isFromWebView } = useAppSelector(getUserSelector);
   const [username, setUsername] = useState('');
   const [isSaving, setIsSaving] = useState(false);
 
@@ -41,7 +41,7 @@ export function SetUsernameView() {
       const context = getContext();
       if (!context || !token) throw new Error('Nobody is logged in to save the name for');
       await context.client.saveUserProfile({ username });
-      dispatch(loginRequest({ resume: token }));
+      dispatch(loginRequest({ resume: token }, false, isFromWebView));
     } catch (error) {
       showFailure(error);
     }

@@ -91,10 +91,11 @@ function* handleLoginRequest(request: ReturnType<typeof loginRequest>) {
       yield* put(loginRequest({ resume: authToken }, false, false));
       return;
     }
-    const user =
-      'resume' in credentials
-        ? yield* call(client.login, credentials, isFromWebView)
-        : yield* call(client.loginWithPassword, credentials);
+    let user: User;
+    if ('resume' in credentials) user = yield* call(client.login, credentials, isFromWebView);
+    else if ('external' in credentials) {
+      user = yield* call(client.loginOAuthOrSso, credentials.external, isFromWebView);
+    } else user = yield* call(client.loginWithPassword, credentials);
     if (isCurrent(context)) yield* welcome(context, user);
   } catch (failure) {
     if (logoutOnError && isEndedByServer(failure)) {

@@ -38,8 +38,8 @@ export function openServer(server: string, basicAuth: string | null): ServerCont
       user: () => whileCurrent<Partial<User>>(() => store.getState().login.user, {}),
     },
     onConnected() {
-      const { token } = isCurrent(context) ? store.getState().login.user : {};
-      if (token) store.dispatch(loginRequest({ resume: token }, true));
+      const { token, isFromWebView } = isCurrent(context) ? store.getState().login.user : {};
+      if (token) store.dispatch(loginRequest({ resume: token }, true, isFromWebView));
     },
   });
   const context: ServerContext = { server, client, database: getDatabase(server) };
