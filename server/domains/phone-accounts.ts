@@ -15,6 +15,11 @@ const SHORTEST_PASSWORD = 6;
 export function addPhoneAccounts({ calls, sockets, tell }: Services) {
   calls.openRest('POST sms.sent', ({ workspace, body }) => {
     const phone = phoneIn(body);
+    // With a code, the call asks whether that is the one sent before.
+    if (body.code !== undefined) {
+      workspace.phoneCodes.check(phone, body.code);
+      return {};
+    }
     workspace.phoneCodes.send(phone);
     tell(`Code for ${phone}: ${PHONE_CODE}`);
     return {};

@@ -36,6 +36,12 @@ export const sendCode = async (transport: Transport, mobile: string): Promise<Se
   }
 };
 
+/** Resolves only when the server confirms that this code was sent to this number. */
+export const verifyCode = async (transport: Transport, mobile: string, code: string) =>
+  accepted(
+    await transport.editionRequest<Answer>({ path: 'sms.sent', method: 'POST', body: { mobile, code } }),
+  );
+
 type Registration = { name: string; pass: string; mobile: string; code: string };
 
 export const register = async (transport: Transport, body: Registration) =>

@@ -8,16 +8,15 @@ import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
-import { FormTextInput } from '@/ui/FormTextInput';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { formStyles } from './formStyles';
 import { isMobile } from './isMobile';
 import { MobileField } from './MobileField';
+import { isNewPassword, NewPasswordFields, NO_PASSWORD } from './NewPasswordFields';
 import { SmsCodeField } from './SmsCodeField';
 
 const RESEND_SECONDS = 59;
-const SHORTEST_PASSWORD = 6;
 
 const isSamePassword = (error: unknown) =>
   String((error as { msg?: unknown } | undefined)?.msg).includes('password same as current');
@@ -27,18 +26,12 @@ export function ForgotPasswordView({ navigation }: ScreenProps<'ForgotPasswordVi
   const { titleText } = useColors();
   const [mobile, setMobile] = useState('');
   const [code, setCode] = useState('');
-  const [password, setPassword] = useState('');
-  const [confirmPassword, setConfirmPassword] = useState('');
+  const [newPassword, setNewPassword] = useState(NO_PASSWORD);
   const [isSaving, setIsSaving] = useState(false);
   const codeRef = useRef<TextInput>(null);
   const passwordRef = useRef<TextInput>(null);
-  const confirmRef = useRef<TextInput>(null);
 
-  const isValid =
-    isMobile(mobile) &&
-    code.trim() !== '' &&
-    password.length >= SHORTEST_PASSWORD &&
-    password === confirmPassword;
+  const isValid = isMobile(mobile) && code.trim() !== '' && isNewPassword(newPassword);
 
   const reset = async () => {
     if (!isValid || isSaving) return;
@@ -47,7 +40,7 @@ export function ForgotPasswordView({ navigation }: ScreenProps<'ForgotPasswordVi
     try {
       const context = getContext();
       if (!context) throw new Error('No server to reset the password on');
-      await context.client.forgotPassword({ mobile, code, password, confirmPassword });
+      await context.client.forgotPassword({ mobile, code, ...newPassword });
       if (navigation.isFocused()) navigation.goBack();
     } catch (error) {
       showErrorAlert(isSamePassword(error) ? '新密码与旧密码一致' : '密码设置失败', i18n.t('Oops'));
@@ -79,32 +72,11 @@ export function ForgotPasswordView({ navigation }: ScreenProps<'ForgotPasswordVi
           onChangeText={setCode}
           onSubmitEditing={() => passwordRef.current?.focus()}
         />
-        <FormTextInput
+        <NewPasswordFields
           inputRef={passwordRef}
-          label={i18n.t('Password')}
-          placeholder={i18n.t('Password')}
-          value={password}
-          onChangeText={setPassword}
-          onSubmitEditing={() => confirmRef.current?.focus()}
-          submitBehavior="submit"
-          secureTextEntry
-          textContentType="newPassword"
-          autoComplete="new-password"
-          returnKeyType="next"
-          testID="register-view-password"
-        />
-        <FormTextInput
-          inputRef={confirmRef}
-          label="重复密码"
-          placeholder="重复密码"
-          value={confirmPassword}
-          onChangeText={setConfirmPassword}
-          onSubmitEditing={reset}
-          secureTextEntry
-          textContentType="newPassword"
-          autoComplete="new-password"
-          returnKeyType="send"
-          testID="register-view-password-confirm"
+          value={newPassword}
+          onChange={setNewPassword}
+          onSubmit={reset}
         />
         <Button
           title={i18n.t('RESET')}

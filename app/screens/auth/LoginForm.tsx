@@ -14,10 +14,10 @@ import { formStyles } from './formStyles';
 import { LegalButton } from './LegalButton';
 import { LoginFormPlace } from './LoginFormPlace';
 
-export const loginFormOptions = (title: string): StackNavigationOptions => ({
+export const loginFormOptions = (title: string, legalTestID = 'login-view-more'): StackNavigationOptions => ({
   title,
   headerTitleAlign: 'center',
-  headerRight: () => <LegalButton testID="login-view-more" />,
+  headerRight: () => <LegalButton testID={legalTestID} />,
 });
 
 /** Logs in with what was typed, once that can be valid and while no login runs. */

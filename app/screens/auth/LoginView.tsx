@@ -1,19 +1,16 @@
 import type { StackNavigationOptions } from '@react-navigation/stack';
 import { useEffect, useState } from 'react';
-import { Image, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { logError } from '@/lib/log';
-import { LEGAL_PAGES } from '@/platform/buildSettings';
-import { openLink } from '@/navigation/openLink';
 import type { ScreenProps } from '@/navigation/types';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
-import { sharedStyles } from '@/ui/sharedStyles';
-import { Touchable } from '@/ui/Touchable';
 
+import { Agreement, AGREEMENT_MISSING, LegalLink } from './Agreement';
 import { askPermission } from './askPermission';
 import { FormHeading } from './FormHeading';
 import { LegalButton } from './LegalButton';
@@ -37,6 +34,7 @@ const STORAGE = {
 /** Login with the phone's own number, and the ways to the other logins. */
 export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
   const { isRunning, start } = useCarrierLogin();
+  const { bodyText, tintColor } = useColors();
   const [isChecked, setIsChecked] = useState(true);
 
   useEffect(() => {
@@ -47,7 +45,7 @@ export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
 
   const logIn = () => {
     if (isChecked) void start();
-    else showErrorAlert('请先阅读并同意我们的《用户协议》及《隐私政策》', i18n.t('Oops'));
+    else showErrorAlert(AGREEMENT_MISSING, i18n.t('Oops'));
   };
   const open = (route: 'SMSLoginView' | 'PasswordLoginView') => () => {
     if (!isRunning) navigation.navigate(route);
@@ -65,7 +63,16 @@ export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
             testID="register-view-submit"
             style={styles.button}
           />
-          <Agreement isChecked={isChecked} onChange={setIsChecked} />
+          <Agreement isChecked={isChecked} onChange={setIsChecked} color={bodyText}>
+            我已阅读并同意
+            <LegalLink page="agreement" color={tintColor}>
+              《用户协议》
+            </LegalLink>
+            和
+            <LegalLink page="privacy" color={tintColor}>
+              《隐私政策》
+            </LegalLink>
+          </Agreement>
           <OtherLogins
             links={[
               { title: '手机短信登录', onPress: open('SMSLoginView') },
@@ -78,47 +85,7 @@ export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
   );
 }
 
-function Agreement({ isChecked, onChange }: { isChecked: boolean; onChange: (isChecked: boolean) => void }) {
-  const { bodyText, tintColor } = useColors();
-  const link = (title: string, url: string) => (
-    <Text accessibilityRole="link" onPress={() => openLink(url)} style={{ color: tintColor }}>
-      {title}
-    </Text>
-  );
-  return (
-    <View style={styles.row}>
-      <Touchable
-        accessibilityRole="checkbox"
-        accessibilityState={{ checked: isChecked }}
-        accessibilityLabel="我已阅读并同意《用户协议》和《隐私政策》"
-        onPress={() => onChange(!isChecked)}
-        style={styles.checkbox}
-        testID="login-view-agreement"
-      >
-        <Image
-          source={
-            isChecked
-              ? require('@/static/images/checkbox_seleted.png')
-              : require('@/static/images/checkbox_unseleted.png')
-          }
-          style={styles.tick}
-          fadeDuration={0}
-        />
-      </Touchable>
-      <Text style={[sharedStyles.textBold, styles.agreement, { color: bodyText }]}>
-        我已阅读并同意{link('《用户协议》', LEGAL_PAGES.agreement)}和
-        {link('《隐私政策》', LEGAL_PAGES.privacy)}
-      </Text>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   content: { alignItems: 'center', paddingTop: 28 },
   button: { width: '100%', marginTop: 42, marginBottom: 10 },
-  row: { flexDirection: 'row', alignItems: 'center' },
-  // The tick is small, the finger isn't.
-  checkbox: { width: 44, height: 44, marginStart: -14, alignItems: 'center', justifyContent: 'center' },
-  tick: { width: 17, height: 17 },
-  agreement: { fontSize: 12, lineHeight: 44, marginStart: -8 },
 });

@@ -5,23 +5,21 @@ import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
-type Props = { links: { title: string; onPress: () => void; testID?: string }[] };
+type Props = { title?: string; links: { title: string; onPress: () => void; testID?: string }[] };
 
 /** The ways to the other logins, at the end of a login screen. */
-export function OtherLogins({ links }: Props) {
+export function OtherLogins({ title = '其它登录方式', links }: Props) {
   const { auxiliaryText, actionTintColor } = useColors();
   const plain = [sharedStyles.textRegular, styles.text, { color: auxiliaryText }];
   return (
     <View style={styles.container}>
-      <Text style={plain}>其它登录方式</Text>
+      <Text style={plain}>{title}</Text>
       <View style={styles.row}>
-        {links.map(({ title, ...link }, index) => (
-          <Fragment key={title}>
+        {links.map(({ title: name, ...link }, index) => (
+          <Fragment key={name}>
             {index > 0 && <Text style={plain}>|</Text>}
             <Touchable accessibilityRole="link" style={styles.link} {...link}>
-              <Text style={[sharedStyles.textSemibold, styles.text, { color: actionTintColor }]}>
-                {title}
-              </Text>
+              <Text style={[sharedStyles.textSemibold, styles.text, { color: actionTintColor }]}>{name}</Text>
             </Touchable>
           </Fragment>
         ))}

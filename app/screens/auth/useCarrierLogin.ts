@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
@@ -13,13 +13,13 @@ import { askPermission } from './askPermission';
 import { ALREADY_RUNNING, DECLINED, getErrCode, NUMBER_FETCHED, READY, TOKEN } from './carrierCodes';
 import { carrierPage } from './carrierPage';
 
-const STEP_TIMEOUT = 5000;
+export const STEP_TIMEOUT = 5000;
 /** How long the chat server may take before the user can try again. */
 const EXCHANGE_TIMEOUT = 5000;
 /** Codes up to this one are no outcomes. */
 const LAST_NOTICE = 1000;
 
-const UNSUPPORTED = '您的设备不支持一键登录';
+export const UNSUPPORTED = '您的设备不支持一键登录';
 const PHONE_STATE = {
   unavailable: UNSUPPORTED,
   refused: '您已经拒绝授权，您将无法使用一键登录功能',
@@ -29,8 +29,8 @@ const PHONE_STATE = {
 const tell = (text: string) => showErrorAlert(`${text}\n请再试一次或切换其它注册方式`, i18n.t('Oops'));
 
 /** Answers whether the carrier's page is open; its outcome comes as an event. */
-async function openCarrierPage(service: CarrierLogin): Promise<boolean> {
-  service.configure(carrierPage);
+export async function openCarrierPage(service: CarrierLogin, page = carrierPage): Promise<boolean> {
+  service.configure(page);
   let { code } = await service.initialise(STEP_TIMEOUT);
   if (code === READY) {
     service.clearPreLoginCache();
@@ -44,8 +44,19 @@ async function openCarrierPage(service: CarrierLogin): Promise<boolean> {
   return false;
 }
 
+async function askAndOpen(service: CarrierLogin): Promise<boolean> {
+  return (await askPermission('READ_PHONE_STATE', PHONE_STATE)) && openCarrierPage(service);
+}
+
+type Options = {
+  /** Opens the carrier's page, or tells why it can't and answers false. */
+  open?: (service: CarrierLogin) => Promise<boolean>;
+  /** What the user is told when the chat server refuses; its own words when left out. */
+  refusal?: string;
+};
+
 /** The login with the phone's own number, up to the point where the chat server has the carrier's token. */
-export function useCarrierLogin() {
+export function useCarrierLogin({ open = askAndOpen, refusal }: Options = {}) {
   const dispatch = useAppDispatch();
   const wasRefused = useAppSelector((state) => state.login.failure);
   const [step, setStep] = useState<'idle' | 'asking' | 'exchanging'>('idle');
@@ -56,37 +67,44 @@ export function useCarrierLogin() {
     return () => clearTimeout(timer);
   }, [step]);
 
+  /** The carrier tells every screen that listens; the outcome belongs to the one that asked. */
+  const isWaiting = useRef(false);
   useEffect(() => {
     const onLogin = ({ code, content }: CarrierLoginEvent) => {
+      if (!isWaiting.current) return;
       if (code === TOKEN) {
+        isWaiting.current = false;
         setStep('exchanging');
-        dispatch(registerRequest(content ?? ''));
+        dispatch(registerRequest(content ?? '', refusal));
         return;
       }
       const isOutcome = code > LAST_NOTICE && ![NUMBER_FETCHED, READY, ALREADY_RUNNING].includes(code);
       if (!isOutcome) return;
+      isWaiting.current = false;
       setStep('idle');
       if (code !== DECLINED) tell(getErrCode(code));
     };
     const subscription = carrierLogin?.addListener('login', onLogin);
     return () => subscription?.remove();
-  }, [dispatch]);
+  }, [dispatch, refusal]);
 
-  const start = useCallback(async () => {
+  const start = async () => {
     if (!carrierLogin) {
       showAlert({ message: UNSUPPORTED, buttons: [{ text: '确定' }] });
       return;
     }
     setStep('asking');
+    isWaiting.current = true;
     let isOpen = false;
     try {
-      const isAllowed = await askPermission('READ_PHONE_STATE', PHONE_STATE);
-      isOpen = isAllowed && (await openCarrierPage(carrierLogin));
+      isOpen = await open(carrierLogin);
     } catch (error) {
       tell(errorText(error) ?? '');
     }
-    if (!isOpen) setStep('idle');
-  }, []);
+    if (isOpen) return;
+    isWaiting.current = false;
+    setStep('idle');
+  };
 
   return { isRunning: step === 'asking' || (step === 'exchanging' && !wasRefused), start };
 }

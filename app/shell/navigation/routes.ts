@@ -3,6 +3,7 @@ import type { StackNavigationOptions } from '@react-navigation/stack';
 
 import type { Attachment, MessageRecord } from '@/database';
 import i18n, { type TextKey } from '@/i18n';
+import { loginFormOptions } from '@/screens/auth/LoginForm';
 import { LoginView, loginOptions } from '@/screens/auth/LoginView';
 import { OnboardingView } from '@/screens/auth/OnboardingView';
 import { PasswordLoginView, passwordLoginOptions } from '@/screens/auth/PasswordLoginView';
@@ -86,6 +87,21 @@ export const routes = {
   ForgotPasswordView: route({
     load: async () => (await import('@/screens/auth/ForgotPasswordView')).ForgotPasswordView,
     title: 'Reset_password',
+    places: both('OutsideStack'),
+  }),
+  RegisterView: route<{ title?: string } | undefined>({
+    load: async () => (await import('@/screens/auth/RegisterView')).RegisterView,
+    options: loginFormOptions('一键注册', 'register-view-more'),
+    places: both('OutsideStack'),
+  }),
+  SMSRegisterView: route({
+    load: async () => (await import('@/screens/auth/SMSRegisterView')).SMSRegisterView,
+    options: loginFormOptions('短信注册', 'register-view-more'),
+    places: both('OutsideStack'),
+  }),
+  MobileVerifyView: route<{ /** The route to open with the verified number as `mobile`. */ next: string }>({
+    load: async () => (await import('@/screens/auth/MobileVerifyView')).MobileVerifyView,
+    title: 'Mobile_Verify',
     places: both('OutsideStack'),
   }),
   LegalView: route({

@@ -10,7 +10,12 @@ export const loginRequest = (credentials: Credentials, logoutOnError?: boolean, 
 
 export const loginSuccess = (user: User) => ({ type: LOGIN.SUCCESS, user });
 export const loginFailure = (err: unknown) => ({ type: LOGIN.FAILURE, err });
-export const registerRequest = (token: string) => ({ type: LOGIN.REGISTER_REQUEST, token });
+/** `refusal` is what the user is told in place of the reason when it fails. */
+export const registerRequest = (token: string, refusal?: string) => ({
+  type: LOGIN.REGISTER_REQUEST,
+  token,
+  refusal,
+});
 export const logout = (forcedByServer = false) => ({ type: LOGOUT, forcedByServer });
 
 export const setUser = (user: Partial<User>) => ({ type: USER.SET, user });

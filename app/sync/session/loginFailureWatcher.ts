@@ -15,7 +15,8 @@ function* tellFailure(request: ReturnType<typeof loginRequest | typeof registerR
   if ('logoutOnError' in request && request.logoutOnError) return;
   const { err } = yield* take<ReturnType<typeof loginFailure>>(LOGIN.FAILURE);
   if (isCancelled(err)) return;
-  showErrorAlert((!isRefusal(err) && errorText(err)) || i18n.t('Login_error'), i18n.t('Oops'));
+  const refusal = 'refusal' in request ? request.refusal : undefined;
+  showErrorAlert(refusal || (!isRefusal(err) && errorText(err)) || i18n.t('Login_error'), i18n.t('Oops'));
 }
 
 /** Tells of each failed login once, whichever of the login screens it came from. */

@@ -1,0 +1,128 @@
+import { useRef, useState } from 'react';
+import { Keyboard, type TextInput } from 'react-native';
+
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { events, logEvent } from '@/lib/log';
+import { showFailure } from '@/lib/showFailure';
+import { showAlert } from '@/platform/alert';
+import { useAppDispatch, useAppSelector } from '@/store';
+import { loginRequest } from '@/store/actions/login';
+import { getContext, isCurrent } from '@/sync/context';
+import { useColors } from '@/theme';
+import { Button } from '@/ui/Button';
+import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
+import { FormTextInput } from '@/ui/FormTextInput';
+
+import { Agreement, AGREEMENT_MISSING, LegalLink } from './Agreement';
+import { FormHeading } from './FormHeading';
+import { formStyles } from './formStyles';
+import { isMobile } from './isMobile';
+import { MobileField } from './MobileField';
+import { isNewPassword, NewPasswordFields, NO_PASSWORD } from './NewPasswordFields';
+import { SmsCodeField } from './SmsCodeField';
+
+const RESEND_SECONDS = 59;
+
+/** Opens an account for a mobile number that a code was sent to, and logs in to it. */
+export function SMSRegisterView() {
+  const { auxiliaryText, actionTintColor } = useColors();
+  const dispatch = useAppDispatch();
+  const isLoggingIn = useAppSelector((state) => state.login.isFetching);
+  const [mobile, setMobile] = useState('');
+  const [code, setCode] = useState('');
+  const [name, setName] = useState('');
+  const [newPassword, setNewPassword] = useState(NO_PASSWORD);
+  const [isChecked, setIsChecked] = useState(true);
+  const [isSaving, setIsSaving] = useState(false);
+  const codeRef = useRef<TextInput>(null);
+  const nameRef = useRef<TextInput>(null);
+  const passwordRef = useRef<TextInput>(null);
+
+  const { password } = newPassword;
+  const isValid =
+    [name, password, code].every((text) => text.trim() !== '') &&
+    isMobile(mobile) &&
+    isNewPassword(newPassword);
+
+  const register = async () => {
+    if (isSaving || isLoggingIn) return;
+    logEvent(events.REGISTER_DEFAULT_SIGN_UP);
+    if (!isChecked || !isValid) {
+      showErrorAlert(isChecked ? '您输入的信息有误' : AGREEMENT_MISSING, i18n.t('Oops'));
+      return;
+    }
+    setIsSaving(true);
+    Keyboard.dismiss();
+    try {
+      const context = getContext();
+      if (!context) throw new Error('No server to register on');
+      const { user } = await context.client.register({ name, pass: password, mobile, code });
+      if (isCurrent(context)) dispatch(loginRequest({ user: user.username, password }));
+    } catch (error) {
+      logEvent(events.REGISTER_DEFAULT_SIGN_UP_F);
+      showFailure(error);
+    }
+    setIsSaving(false);
+  };
+
+  return (
+    <FormScreenContainer testID="register-view">
+      <FormContainerInner>
+        <FormHeading title={i18n.t('Register')} />
+        <MobileField
+          value={mobile}
+          onChangeText={setMobile}
+          onSubmitEditing={() => codeRef.current?.focus()}
+          testID="mobile-verify-mobile"
+        />
+        <SmsCodeField
+          mobile={mobile}
+          seconds={RESEND_SECONDS}
+          onSent={() => showAlert({ title: '提示', message: '短信发送成功', cancelable: true })}
+          inputRef={codeRef}
+          value={code}
+          onChangeText={setCode}
+          onSubmitEditing={() => nameRef.current?.focus()}
+        />
+        <FormTextInput
+          inputRef={nameRef}
+          label={i18n.t('Name')}
+          placeholder={i18n.t('Name')}
+          value={name}
+          onChangeText={setName}
+          onSubmitEditing={() => passwordRef.current?.focus()}
+          submitBehavior="submit"
+          textContentType="name"
+          autoComplete="name"
+          returnKeyType="next"
+          testID="register-view-name"
+        />
+        <NewPasswordFields
+          inputRef={passwordRef}
+          value={newPassword}
+          onChange={setNewPassword}
+          onSubmit={register}
+        />
+        <Button
+          title={i18n.t('Register')}
+          onPress={register}
+          loading={isSaving || isLoggingIn}
+          disabled={!isValid}
+          style={formStyles.submit}
+          testID="register-view-submit"
+        />
+        <Agreement isChecked={isChecked} onChange={setIsChecked} color={auxiliaryText}>
+          我已阅读并同意{' '}
+          <LegalLink page="agreement" color={actionTintColor}>
+            {i18n.t('Terms_of_Service')}
+          </LegalLink>{' '}
+          {i18n.t('and')}{' '}
+          <LegalLink page="privacy" color={actionTintColor}>
+            {i18n.t('Privacy_Policy')}
+          </LegalLink>
+        </Agreement>
+      </FormContainerInner>
+    </FormScreenContainer>
+  );
+}
