@@ -11,6 +11,7 @@ import { Sockets } from './ddp/sockets';
 import { Streams } from './ddp/streams';
 import { addAllDomains } from './domains';
 import type { Services } from './domains/services';
+import { isAppPackage, type OfferedApp, SAME_APP, sendAppPackage } from './http/app-package';
 import { hasApp, serveFile } from './http/app-files';
 import { proxyRequest, proxyUpgrade } from './http/app-proxy';
 import { answerCall, isOwnCall } from './http/calls';
@@ -66,13 +67,23 @@ export async function startServer({
   };
   let workspace = plantWorkspace();
   let version = VERSION;
+  let offeredApp: OfferedApp = { ...SAME_APP };
   const calls = new Calls();
   const streams = new Streams();
   const sockets = new Sockets();
   const traffic = new Traffic(control);
   const news = new News(streams, sockets);
   const updatePresence = presence(sockets, news);
-  const services: Services = { calls, streams, sockets, news, updatePresence, tell, version: () => version };
+  const services: Services = {
+    calls,
+    streams,
+    sockets,
+    news,
+    updatePresence,
+    tell,
+    version: () => version,
+    offeredApp: () => offeredApp,
+  };
   addAllDomains(services);
 
   const controls = {
@@ -82,12 +93,16 @@ export async function startServer({
       workspace = plantWorkspace();
       offerConferences(workspace, actual);
       version = VERSION;
+      offeredApp = { ...SAME_APP };
       traffic.reset();
       sockets.close();
     },
     closeSockets: () => sockets.close(),
     pretendVersion: (pretended: string) => {
       version = pretended;
+    },
+    offerApp: (given: Partial<OfferedApp>) => {
+      offeredApp = { ...SAME_APP, ...given };
     },
     signOut: (username: string) => endSessions(services, workspace, findPerson(workspace, username)),
     changeSettings: (given: Record<string, unknown>) => {
@@ -110,6 +125,7 @@ export async function startServer({
   async function answer(request: IncomingMessage, response: ServerResponse) {
     const url = addressOf(request);
     if (!url) return response.writeHead(400).end();
+    if (isAppPackage(url)) return sendAppPackage(offeredApp, response);
     if (isConference(url)) return conferencePage(response);
     if (url.pathname.startsWith('/_control/')) {
       return control ? answerControl(controls, request, response, url) : response.writeHead(404).end();

@@ -2,12 +2,15 @@ import { Directory, File, Paths } from 'expo-file-system';
 
 export const KEPT = 'kept';
 export const MEDIA = 'media';
+/** Newer versions of this app. */
+export const PACKAGES = 'packages';
 
 /**
  * Where a lasting path leads on this phone today: an update of the app may move its folders. What is kept must stay;
  * what can be downloaded again is the system's to clear.
  */
-const folderOf = (path: string) => (path.startsWith(`${MEDIA}/`) ? Paths.cache : Paths.document);
+const folderOf = (path: string) =>
+  [MEDIA, PACKAGES].some((folder) => path.startsWith(`${folder}/`)) ? Paths.cache : Paths.document;
 
 export const fileAt = (path: string) => new File(folderOf(path), ...path.split('/'));
 

@@ -1,12 +1,8 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
-
-import { useDimensions } from '@/theme/dimensions';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { CustomIcon } from './CustomIcon';
-import { FadeInView, Overlay } from './overlay';
-import { sharedStyles } from './sharedStyles';
-import { Touchable } from './Touchable';
+import { NoticeButton, NoticeFrame } from './NoticeFrame';
 
 type Answer = (() => void) | null;
 
@@ -60,44 +56,11 @@ export function NoticeDialog({ ref }: { ref?: Ref<NoticeDialogHandle> }) {
   if (!notice) return null;
   const { onConfirm, onCancel } = notice;
   return (
-    <Overlay>
-      <FadeInView opacity={0.8} style={styles.mask} />
-      <View style={styles.centre}>
-        <Box title={notice.title} infoView={notice.infoView}>
-          <Touchable style={[styles.button, styles.confirm]} onPress={() => answer(onConfirm)}>
-            <Text style={[sharedStyles.textRegular, styles.label, styles.confirmLabel]}>
-              {notice.confirmLabel}
-            </Text>
-          </Touchable>
-          {onCancel ? (
-            <Touchable style={[styles.button, styles.cancel]} onPress={() => answer(onCancel)}>
-              <Text style={[sharedStyles.textRegular, styles.label, styles.cancelLabel]}>
-                {notice.cancelLabel}
-              </Text>
-            </Touchable>
-          ) : null}
-        </Box>
-      </View>
-    </Overlay>
-  );
-}
-
-function Box({ title, infoView, children }: { title: string; infoView: ReactNode; children: ReactNode }) {
-  const window = useDimensions();
-  const size = {
-    width: Math.min(window.width - 60, WIDEST),
-    // A phone on its side has no 200 points to spare.
-    maxHeight: Math.max(window.height - 200, Math.min(window.height - 40, 320)),
-  };
-  return (
-    // Takes the keyboard's first focus, so that no link or button looks chosen.
-    <View role="dialog" aria-label={title} tabIndex={0} style={[styles.box, size]}>
-      <View style={styles.title}>
-        <Text style={[sharedStyles.textRegular, styles.titleText]}>{title}</Text>
-      </View>
-      <Info>{infoView}</Info>
-      {children}
-    </View>
+    <NoticeFrame title={notice.title}>
+      <Info>{notice.infoView}</Info>
+      <NoticeButton title={notice.confirmLabel} onPress={() => answer(onConfirm)} />
+      {onCancel ? <NoticeButton title={notice.cancelLabel} isQuiet onPress={() => answer(onCancel)} /> : null}
+    </NoticeFrame>
   );
 }
 
@@ -128,21 +91,8 @@ function Info({ children }: { children: ReactNode }) {
 
 /** What is hidden then is the space below the last line. */
 const NEARLY_ALL = 8;
-const WIDEST = 440;
 
 const styles = StyleSheet.create({
-  mask: { ...StyleSheet.absoluteFill, backgroundColor: '#000000' },
-  centre: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 20 },
-  box: {
-    backgroundColor: '#ffffff',
-    borderRadius: 5,
-    padding: 15,
-    alignItems: 'center',
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-  },
-  title: { height: 50, justifyContent: 'flex-end', paddingBottom: 10 },
-  titleText: { fontSize: 15, color: '#0d0e12' },
   info: { flexShrink: 1, alignSelf: 'stretch', overflow: 'hidden' },
   // The text fades out below it.
   more: {
@@ -158,17 +108,4 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   infoContent: { alignItems: 'center' },
-  button: {
-    width: 190,
-    height: 40,
-    marginTop: 15,
-    borderRadius: 3,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  label: { fontSize: 14 },
-  confirm: { backgroundColor: '#08c15c' },
-  confirmLabel: { color: '#ffffff' },
-  cancel: { backgroundColor: '#ffffff' },
-  cancelLabel: { color: '#a2a2a2' },
 });

@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { CallError } from '../calls/errors';
 import { json } from '../calls/reply';
+import type { OfferedApp } from '../http/app-package';
 import { readBody, sendReply } from '../http/request';
 import type { Burst } from './filling';
 import type { Rule, Traffic } from './traffic';
@@ -14,6 +15,8 @@ export interface Controls {
   reset: (seed?: string) => void;
   closeSockets: () => void;
   pretendVersion: (version: string) => void;
+  /** Puts another version of the app on the operator's web site. */
+  offerApp: (offered: Partial<OfferedApp>) => void;
   /** Revokes all tokens of a user. */
   signOut: (username: string) => void;
   changeSettings: (settings: Record<string, unknown>) => void;
@@ -68,6 +71,13 @@ function act(controls: Controls, action: string, body: Record<string, unknown>):
       return disturbSockets(controls, body.action);
     case 'POST info':
       return controls.pretendVersion(String(body.version));
+    case 'POST app':
+      return controls.offerApp({
+        version: String(body.version),
+        isForced: body.force === true,
+        notes: String(body.notes ?? '修复了一些问题，聊天更流畅。'),
+        cuts: wholeNumber(body, 'cuts', 0),
+      });
     case 'POST logout':
       return controls.signOut(String(body.username));
     case 'POST settings':

@@ -1,17 +1,20 @@
-import { version } from '../../package.json';
 import type { Reply } from '../calls/reply';
+import { packageAddress } from '../http/app-package';
 import { type LegalText, privacyPolicy, userAgreement } from './legal-texts';
 import type { Services } from './services';
 import { webPage } from './web-page';
 
 /** The operator's own web site, which the app asks for updates and opens for the legal texts. */
-export function addOperatorSite({ calls }: Services) {
-  calls.openRest('GET /app-version.php', ({ origin }) => ({
-    versionCode: version,
-    downloadUrl: `${origin}/`,
-    forceUpdate: false,
-    versionInfo: '已是最新版本。',
-  }));
+export function addOperatorSite({ calls, offeredApp }: Services) {
+  calls.openRest('GET /app-version.php', ({ origin }) => {
+    const { version, isForced, notes } = offeredApp();
+    return {
+      versionCode: version,
+      downloadUrl: packageAddress(origin),
+      forceUpdate: isForced,
+      versionInfo: notes,
+    };
+  });
   calls.openRest('GET /assertion/user.html', () => page(userAgreement));
   calls.openRest('GET /assertion/privacy.html', () => page(privacyPolicy));
 }

@@ -2,6 +2,7 @@ import type { Calls } from '../calls/registry';
 import type { Sockets } from '../ddp/sockets';
 import type { Streams } from '../ddp/streams';
 import type { News } from '../live/news';
+import type { OfferedApp } from '../http/app-package';
 import type { User } from '../workspace/types';
 
 /** What a domain needs to add its calls and to reach connected clients. */
@@ -14,6 +15,8 @@ export interface Services {
   updatePresence: (user: User) => void;
   /** Version the server gives itself; tests may pretend another one. */
   version: () => string;
+  /** The newest app on the operator's web site. */
+  offeredApp: () => OfferedApp;
   /** For whoever runs the server: codes that would have been sent to somebody's phone, for example. */
   tell: (line: string) => void;
 }

@@ -6,6 +6,8 @@ import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { logError } from '@/lib/log';
 import type { ScreenProps } from '@/navigation/types';
+import { UpdatePrompt } from '@/screens/update/UpdatePrompt';
+import { useUpdateCheck } from '@/screens/update/useUpdateCheck';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
@@ -34,6 +36,7 @@ const STORAGE = {
 /** Login with the phone's own number, and the ways to the other logins. */
 export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
   const { isRunning, start } = useCarrierLogin();
+  const update = useUpdateCheck();
   const { bodyText, tintColor } = useColors();
   const [isChecked, setIsChecked] = useState(true);
 
@@ -80,6 +83,7 @@ export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
             ]}
           />
         </View>
+        <UpdatePrompt ref={update} />
       </FormContainerInner>
     </FormScreenContainer>
   );

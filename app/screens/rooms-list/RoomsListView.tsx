@@ -7,6 +7,8 @@ import { system } from '@/platform/system';
 import { EncryptionBanner } from '@/screens/security/EncryptionBanner';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { StatusStrip } from '@/screens/shared/StatusStrip';
+import { UpdatePrompt } from '@/screens/update/UpdatePrompt';
+import { useUpdateCheck } from '@/screens/update/useUpdateCheck';
 import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
 import { HeaderBar } from '@/ui/HeaderBar';
@@ -38,6 +40,8 @@ export function RoomsListView() {
   useRoomCommands(listed);
   useInviter(isLoaded && !isPartial && tabs?.direct.length === 0);
 
+  const update = useUpdateCheck();
+
   const navigation = useNavigation();
   useLayoutEffect(() => {
     // Beside the room the list is no screen of its own.
@@ -65,6 +69,7 @@ export function RoomsListView() {
           {isSearching ? null : <StatusStrip failure={failure} onRetry={refreshRooms} />}
           {isSearching ? null : <EncryptionBanner />}
           <RoomTabs tabs={tabs} isSearching={isSearching} isPartial={isPartial} />
+          <UpdatePrompt ref={update} />
         </>
       ) : null}
       {tabs && !isLoaded && !isSearching ? <FirstLoad failure={failure} onRetry={refreshRooms} /> : null}
