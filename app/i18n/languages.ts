@@ -24,6 +24,11 @@ export const LANGUAGES: readonly Language[] = [
     file: async () => (await import('./tables/spanish')).spanish,
   },
   { label: 'Français', value: 'fr', file: async () => (await import('./tables/french')).french },
+  {
+    label: 'Português (BR)',
+    value: 'pt-BR',
+    file: async () => (await import('./tables/portugueseBrazil')).portugueseBrazil,
+  },
   { label: '日本語', value: 'ja', file: async () => (await import('./tables/japanese')).japanese },
   { label: 'العربية', value: 'ar', file: async () => (await import('./tables/arabic')).arabic },
 ];
