@@ -16,6 +16,7 @@ import { hasApp, serveFile } from './http/app-files';
 import { proxyRequest, proxyUpgrade } from './http/app-proxy';
 import { answerCall, isOwnCall } from './http/calls';
 import { conferencePage, isConference, offerConferences } from './http/conference';
+import { isSignInPage, offerIdentityProvider, signInPage } from './http/identity-provider';
 import { allowCrossOrigin } from './http/request';
 import { News } from './live/news';
 import { presence } from './live/presence';
@@ -92,6 +93,7 @@ export async function startServer({
       if (name) plant = findSeed(name);
       workspace = plantWorkspace();
       offerConferences(workspace, actual);
+      offerIdentityProvider(workspace, actual);
       version = VERSION;
       offeredApp = { ...SAME_APP };
       traffic.reset();
@@ -127,6 +129,7 @@ export async function startServer({
     if (!url) return response.writeHead(400).end();
     if (isAppPackage(url)) return sendAppPackage(offeredApp, response);
     if (isConference(url)) return conferencePage(response);
+    if (isSignInPage(workspace, request, url)) return signInPage(workspace, url, response);
     if (url.pathname.startsWith('/_control/')) {
       return control ? answerControl(controls, request, response, url) : response.writeHead(404).end();
     }
@@ -164,6 +167,7 @@ export async function startServer({
   });
   const actual = (server.address() as AddressInfo).port;
   offerConferences(workspace, actual);
+  offerIdentityProvider(workspace, actual);
 
   return {
     url: `http://localhost:${actual}`,

@@ -17,6 +17,8 @@ export type SignInWindows = {
   openUntilClosed(url: string, onClosed: () => void): boolean;
   /** Hears what a page of this very address's origin posts to the app. */
   openForMessages(url: string, onMessage: (data: unknown) => void): boolean;
+  /** Closes the window that is heard. */
+  close(): void;
 };
 
 /** How the user signs in on web pages: within a screen on phones, in windows of their own in a browser. */

@@ -62,5 +62,7 @@ export const signIn: SignIn = {
       };
       return true;
     },
+
+    close: () => leave(),
   },
 };

@@ -14,3 +14,10 @@ export function getShowLoginButton({ login, settings }: RootState): boolean {
     settings.Accounts_ShowFormLogin || settings.Accounts_iframe_enabled || Object.keys(login.services).length,
   );
 }
+
+/** Whether people may open an account of their own: everyone, or whoever was invited. */
+export function getShowRegistration({ settings, inviteLinks }: RootState): boolean {
+  if (settings.Accounts_iframe_enabled) return false;
+  const { Accounts_RegistrationForm: form } = settings;
+  return form === 'Public' || (form === 'Secret URL' && !!inviteLinks.token);
+}

@@ -27,6 +27,7 @@ import { addMessages } from './messages';
 import { addMethodsOverRest } from './methods-over-rest';
 import { addOperatorSite } from './operator-site';
 import { addPeopleNearby } from './people-nearby';
+import { addOutsideLogins } from './outside-logins';
 import { addPermissions } from './permissions';
 import { addPhoneAccounts } from './phone-accounts';
 import { addPreferences } from './preferences';
@@ -59,6 +60,7 @@ const domains: ((services: Services) => void)[] = [
   addOperatorSite,
   // Accounts
   addLogin,
+  addOutsideLogins,
   addPhoneAccounts,
   addProfile,
   addProfilePictures,

@@ -6,6 +6,7 @@ import type { User } from '../workspace/types';
 import { ownRecord } from '../workspace/user-records';
 import { digest } from '../workspace/users';
 import type { Workspace } from '../workspace/workspace';
+import { findVouchedUser } from './outside-logins';
 import type { Services } from './services';
 
 const TOKEN_LIFE = 90 * 24 * 60 * 60 * 1000;
@@ -51,7 +52,7 @@ export function addLogin({ calls, sockets, tell }: Services) {
 interface Login {
   user: User;
   token: string;
-  type: 'resume' | 'password';
+  type: 'resume' | 'password' | 'outside';
 }
 
 /** A token signs in again with itself; a password gets a new token. */
@@ -64,10 +65,17 @@ function signIn(workspace: Workspace, credentials: unknown): Login {
   }
   // A code comes beside the password, or wrapped around the first try's credentials.
   const { login, code = given.code } = asRecord(given.totp);
+  const secondFactor = typeof code === 'string' ? { code, method: 'totp' } : undefined;
+  const vouched = findVouchedUser(workspace, login ? asRecord(login) : given);
+  if (vouched) {
+    requireCode(vouched.user, secondFactor, 401);
+    vouched.spend();
+    return { user: vouched.user, token: workspace.tokens.issue(vouched.user._id), type: 'outside' };
+  }
   const { user: name, username = name, password } = login ? asRecord(login) : given;
   const user = findUser(workspace, username);
   if (!user?.passwordDigest || passwordDigest(password) !== user.passwordDigest) throw refused();
-  requireCode(user, typeof code === 'string' ? { code, method: 'totp' } : undefined, 401);
+  requireCode(user, secondFactor, 401);
   return { user, token: workspace.tokens.issue(user._id), type: 'password' };
 }
 

@@ -23,9 +23,6 @@ export function addSettings({ calls, streams }: Services) {
     setting._updatedAt = new Date();
     streams.emit('stream-notify-all', 'public-settings-changed', 'updated', setting);
   });
-
-  // Signing in through other services needs a registration with each of them, which a local server has not.
-  calls.openRest('GET settings.oauth', () => ({ services: [] }));
 }
 
 /** Reads {"_id": "Site_Name"} and {"_id": {"$in": ["Site_Name", ...]}}; no query asks for every setting. */

@@ -4,6 +4,7 @@ import { PhoneCodes } from './phone-codes';
 import { Readings } from './readings';
 import { Rooms } from './rooms';
 import { Settings, type SettingValue } from './settings';
+import { SignIns } from './sign-ins';
 import { Tokens } from './tokens';
 import { Uploads } from './uploads';
 import { Users } from './users';
@@ -50,6 +51,7 @@ export class Workspace {
   readonly readings = new Readings();
   readonly uploads = new Uploads();
   readonly tokens = new Tokens();
+  readonly signIns = new SignIns();
   readonly phoneCodes = new PhoneCodes();
   /** Messages that people have complained about. */
   readonly reports: Report[] = [];

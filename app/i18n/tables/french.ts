@@ -830,6 +830,8 @@ export const french: TextTable = {
   Calls_not_supported: 'Cette version ne prend pas en charge les appels',
   Camera_refused: "Accès à l'appareil photo refusé",
   Choose_people_first: "Sélectionnez d'abord des utilisateurs",
+  Clear_cookies_browser_hint:
+    'Le navigateur ne permet de supprimer que les cookies de ce site. Pour utiliser un autre compte, vous devrez peut-être aussi vous déconnecter du service de connexion.',
   Choose_team_first: "Sélectionnez d'abord une équipe",
   Crash_description: "L'application a rencontré une erreur inattendue. Vos discussions ne sont pas touchées.",
   Crash_title: 'Un problème est survenu',
@@ -860,4 +862,6 @@ export const french: TextTable = {
     "Vous n'avez pas accepté la politique de confidentialité et l'application s'est fermée.\nVous pouvez la rouvrir quand vous souhaitez l'utiliser.",
   Too_many_requests: 'Trop de requêtes. Veuillez réessayer plus tard.',
   Voice_input: 'Voix',
+  Window_blocked:
+    'Le navigateur a bloqué la fenêtre de connexion. Autorisez les fenêtres pop-up pour ce site, puis réessayez.',
 };

@@ -831,6 +831,8 @@ export const german: TextTable = {
   Calls_not_supported: 'Diese Version unterstützt keine Anrufe',
   Camera_refused: 'Kein Zugriff auf die Kamera',
   Choose_people_first: 'Bitte wähle zuerst Benutzer aus',
+  Clear_cookies_browser_hint:
+    'Der Browser erlaubt nur, die Cookies dieser Seite zu löschen. Um ein anderes Konto zu nutzen, musst du dich eventuell auch beim Anmeldedienst abmelden.',
   Choose_team_first: 'Bitte wähle zuerst ein Team',
   Crash_description: 'In der App ist ein unerwarteter Fehler aufgetreten. Deine Chats sind nicht betroffen.',
   Crash_title: 'Etwas ist schiefgelaufen',
@@ -866,4 +868,6 @@ export const german: TextTable = {
     'Du hast der Datenschutzerklärung nicht zugestimmt und die App wurde beendet.\nWenn du sie verwenden möchtest, kannst du sie wieder öffnen.',
   Too_many_requests: 'Zu viele Anfragen. Bitte versuche es später noch einmal.',
   Voice_input: 'Sprache',
+  Window_blocked:
+    'Der Browser hat das Anmeldefenster blockiert. Erlaube dieser Seite Pop-ups und versuche es noch einmal.',
 };

@@ -517,6 +517,8 @@ export const japanese: TextTable = {
   Calls_not_supported: 'このバージョンは通話に対応していません',
   Camera_refused: 'カメラへのアクセスが許可されていません',
   Choose_people_first: '先にユーザーを選択してください',
+  Clear_cookies_browser_hint:
+    'ブラウザーで削除できるのはこのサイトの Cookie だけです。別のアカウントを使うには、ログインサービスのサイトでもログアウトが必要な場合があります。',
   Choose_team_first: '先にチームを選択してください',
   Crash_description: 'アプリで予期しないエラーが発生しました。チャットに影響はありません。',
   Crash_title: '問題が発生しました',
@@ -552,4 +554,6 @@ export const japanese: TextTable = {
     'プライバシーポリシーに同意されなかったため、アプリを終了しました。\n使用するときは、もう一度開いてください。',
   Too_many_requests: 'リクエストが多すぎます。しばらくしてから再度お試しください。',
   Voice_input: '音声',
+  Window_blocked:
+    'ブラウザーがログイン画面をブロックしました。このサイトのポップアップを許可して、もう一度お試しください。',
 };

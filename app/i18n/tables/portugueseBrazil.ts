@@ -716,6 +716,8 @@ export const portugueseBrazil: TextTable = {
   Calls_not_supported: 'Esta versão não oferece chamadas',
   Camera_refused: 'Sem acesso à câmera',
   Choose_people_first: 'Selecione os usuários primeiro',
+  Clear_cookies_browser_hint:
+    'O navegador só permite apagar os cookies deste site. Para usar outra conta, talvez também seja preciso sair do serviço de login.',
   Choose_team_first: 'Selecione um time primeiro',
   Crash_description: 'Ocorreu um erro inesperado no app. Suas conversas não foram afetadas.',
   Crash_title: 'Algo deu errado',
@@ -745,4 +747,5 @@ export const portugueseBrazil: TextTable = {
     'Você não aceitou a Política de Privacidade e o app foi fechado.\nQuando quiser usá-lo, é só abrir novamente.',
   Too_many_requests: 'Muitas solicitações. Tente novamente mais tarde.',
   Voice_input: 'Voz',
+  Window_blocked: 'O navegador bloqueou a janela de login. Permita pop-ups neste site e tente novamente.',
 };

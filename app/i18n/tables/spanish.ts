@@ -482,6 +482,8 @@ export const spanish: TextTable = {
   Calls_not_supported: 'Esta versión no admite llamadas',
   Camera_refused: 'Sin acceso a la cámara',
   Choose_people_first: 'Selecciona primero a los usuarios',
+  Clear_cookies_browser_hint:
+    'El navegador solo permite borrar las cookies de este sitio. Para usar otra cuenta, quizá también tengas que cerrar sesión en el servicio de acceso.',
   Choose_team_first: 'Selecciona primero un equipo',
   Crash_description: 'La app ha sufrido un error inesperado. Tus chats no se han visto afectados.',
   Crash_title: 'Algo ha ido mal',
@@ -511,4 +513,6 @@ export const spanish: TextTable = {
     'No has aceptado la política de privacidad y la app se ha cerrado.\nPuedes volver a abrirla cuando quieras usarla.',
   Too_many_requests: 'Demasiadas solicitudes. Inténtalo de nuevo más tarde.',
   Voice_input: 'Voz',
+  Window_blocked:
+    'El navegador ha bloqueado la ventana de inicio de sesión. Permite las ventanas emergentes de este sitio e inténtalo de nuevo.',
 };

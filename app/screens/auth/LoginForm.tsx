@@ -9,6 +9,7 @@ import type { Credentials } from '@/store/types';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
 
+import { ExternalLoginButtons } from './external/ExternalLoginButtons';
 import { FormHeading } from './FormHeading';
 import { formStyles } from './formStyles';
 import { LegalButton } from './LegalButton';
@@ -47,6 +48,7 @@ export function LoginForm({ children, isValid, onSubmit, others }: Props) {
   return (
     <FormScreenContainer testID="login-view">
       <FormContainerInner>
+        <ExternalLoginButtons separator={isOffered === undefined ? undefined : !!isOffered} />
         {isOffered ? (
           <>
             <FormHeading title={i18n.t('Login')} />

@@ -8,6 +8,8 @@ import { logError } from '@/lib/log';
 import type { ScreenProps } from '@/navigation/types';
 import { UpdatePrompt } from '@/screens/update/UpdatePrompt';
 import { useUpdateCheck } from '@/screens/update/useUpdateCheck';
+import { useAppSelector } from '@/store';
+import { getShowRegistration } from '@/store/selectors';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
@@ -16,7 +18,7 @@ import { Agreement, AGREEMENT_MISSING, LegalLink } from './Agreement';
 import { askPermission } from './askPermission';
 import { FormHeading } from './FormHeading';
 import { LegalButton } from './LegalButton';
-import { OtherLogins } from './OtherLogins';
+import { Links, OtherLogins } from './OtherLogins';
 import { useCarrierLogin } from './useCarrierLogin';
 
 export const loginOptions: StackNavigationOptions = {
@@ -50,7 +52,8 @@ export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
     if (isChecked) void start();
     else showErrorAlert(AGREEMENT_MISSING, i18n.t('Oops'));
   };
-  const open = (route: 'SMSLoginView' | 'PasswordLoginView') => () => {
+  const canRegister = useAppSelector(getShowRegistration);
+  const open = (route: 'SMSLoginView' | 'PasswordLoginView' | 'WorkspaceView' | 'RegisterView') => () => {
     if (!isRunning) navigation.navigate(route);
   };
 
@@ -80,6 +83,12 @@ export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
             links={[
               { title: '手机短信登录', onPress: open('SMSLoginView') },
               { title: 'Halvora号登录', onPress: open('PasswordLoginView') },
+            ]}
+          />
+          <Links
+            links={[
+              ...(canRegister ? [{ title: i18n.t('Create_account'), onPress: open('RegisterView') }] : []),
+              { title: i18n.t('Your_workspace'), onPress: open('WorkspaceView') },
             ]}
           />
         </View>

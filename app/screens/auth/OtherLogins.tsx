@@ -5,25 +5,33 @@ import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
-type Props = { title?: string; links: { title: string; onPress: () => void; testID?: string }[] };
+type Props = { links: { title: string; onPress: () => void; testID?: string }[] };
 
 /** The ways to the other logins, at the end of a login screen. */
-export function OtherLogins({ title = '其它登录方式', links }: Props) {
-  const { auxiliaryText, actionTintColor } = useColors();
-  const plain = [sharedStyles.textRegular, styles.text, { color: auxiliaryText }];
+export function OtherLogins({ title = '其它登录方式', links }: Props & { title?: string }) {
+  const { auxiliaryText } = useColors();
   return (
     <View style={styles.container}>
-      <Text style={plain}>{title}</Text>
-      <View style={styles.row}>
-        {links.map(({ title: name, ...link }, index) => (
-          <Fragment key={name}>
-            {index > 0 && <Text style={plain}>|</Text>}
-            <Touchable accessibilityRole="link" style={styles.link} {...link}>
-              <Text style={[sharedStyles.textSemibold, styles.text, { color: actionTintColor }]}>{name}</Text>
-            </Touchable>
-          </Fragment>
-        ))}
-      </View>
+      <Text style={[sharedStyles.textRegular, styles.text, { color: auxiliaryText }]}>{title}</Text>
+      <Links links={links} />
+    </View>
+  );
+}
+
+export function Links({ links }: Props) {
+  const { auxiliaryText, actionTintColor } = useColors();
+  return (
+    <View style={styles.row}>
+      {links.map(({ title, ...link }, index) => (
+        <Fragment key={title}>
+          {index > 0 && (
+            <Text style={[sharedStyles.textRegular, styles.text, { color: auxiliaryText }]}>|</Text>
+          )}
+          <Touchable accessibilityRole="link" style={styles.link} {...link}>
+            <Text style={[sharedStyles.textSemibold, styles.text, { color: actionTintColor }]}>{title}</Text>
+          </Touchable>
+        </Fragment>
+      ))}
     </View>
   );
 }

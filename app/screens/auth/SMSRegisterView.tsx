@@ -15,6 +15,7 @@ import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContaine
 import { FormTextInput } from '@/ui/FormTextInput';
 
 import { Agreement, AGREEMENT_MISSING, LegalLink } from './Agreement';
+import { ExternalLoginButtons } from './external/ExternalLoginButtons';
 import { FormHeading } from './FormHeading';
 import { formStyles } from './formStyles';
 import { isMobile } from './isMobile';
@@ -69,6 +70,7 @@ export function SMSRegisterView() {
   return (
     <FormScreenContainer testID="register-view">
       <FormContainerInner>
+        <ExternalLoginButtons />
         <FormHeading title={i18n.t('Register')} />
         <MobileField
           value={mobile}

@@ -3,6 +3,7 @@ import type { StackNavigationOptions } from '@react-navigation/stack';
 
 import type { Attachment, MessageRecord } from '@/database';
 import i18n, { type TextKey } from '@/i18n';
+import type { AuthenticationParams } from '@/screens/auth/external/AuthenticationWebView';
 import { loginFormOptions } from '@/screens/auth/LoginForm';
 import { LoginView, loginOptions } from '@/screens/auth/LoginView';
 import { OnboardingView } from '@/screens/auth/OnboardingView';
@@ -22,6 +23,8 @@ import type { ShareParams } from '@/screens/share/types';
 import type { FormData } from '@/sync/blocks';
 import type { RoomParams } from '@/sync/rooms/goRoom';
 import type { PickerParams } from '@/ui/PickerView';
+
+import { ModalAnimation } from './screenOptions';
 
 /** Navigators that hold screens. */
 export type Place =
@@ -107,6 +110,16 @@ export const routes = {
   LegalView: route({
     load: async () => (await import('@/screens/auth/LegalView')).LegalView,
     title: 'Legal',
+    places: both('OutsideStack'),
+  }),
+  WorkspaceView: route({
+    load: async () => (await import('@/screens/auth/WorkspaceView')).WorkspaceView,
+    title: 'Your_workspace',
+    places: both('OutsideStack'),
+  }),
+  AuthenticationWebView: route<AuthenticationParams>({
+    load: async () => (await import('@/screens/auth/external/AuthenticationWebView')).AuthenticationWebView,
+    options: { ...ModalAnimation, presentation: 'modal' },
     places: both('OutsideStack'),
   }),
   SetUsernameView: route({

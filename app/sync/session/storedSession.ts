@@ -21,12 +21,14 @@ export const findServerRecord = (server: string) =>
 
 const users = () => DatabaseManager.servers.get<LoggedInUserRecord>('users');
 
+export const findLoggedInUser = (id: string) => findRecord(users(), id);
+
 /** The user who logged in on a server the last time, with the token to go on. */
 export async function readStoredUser(server: string): Promise<Partial<User> | undefined> {
   const id = await readUserId(server);
   const token = id && (await PreferenceStore.getStringAsync(keyOf(id)));
   if (!id || !token) return undefined;
-  const record = await findRecord(users(), id).catch(logError);
+  const record = await findLoggedInUser(id).catch(logError);
   if (!record) return { id, token };
   return {
     id,
@@ -45,7 +47,7 @@ export async function readStoredUser(server: string): Promise<Partial<User> | un
 
 export async function storeSession(server: string, user: User) {
   const { id, token, ...fields } = user;
-  const record = await findRecord(users(), id);
+  const record = await findLoggedInUser(id);
   const fill = (row: LoggedInUserRecord) => {
     row.username = fields.username ?? null;
     row.name = fields.name ?? null;
@@ -66,7 +68,7 @@ export async function storeSession(server: string, user: User) {
 }
 
 export async function storeLanguage(userId: string, language: string) {
-  const record = await findRecord(users(), userId);
+  const record = await findLoggedInUser(userId);
   await saveBatch(DatabaseManager.servers, () => [
     record?.prepareUpdate((row) => void (row.language = language)),
   ]);

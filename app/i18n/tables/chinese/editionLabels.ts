@@ -10,6 +10,8 @@ export const editionLabels = {
   capital_for_project: '找项目',
   Choose_people_first: '请先选择用户',
   Choose_team_first: '请先选择一个群',
+  Clear_cookies_browser_hint:
+    '浏览器只允许清除本站的 cookies。要换其他帐号，可能还需在登录服务的网站上退出。',
   Crash_description: '应用遇到意外错误，您的聊天记录不受影响。',
   Crash_title: '出了点问题',
   Directory_hint: '输入名称，查找用户、群聊和项目组',
@@ -57,4 +59,5 @@ export const editionLabels = {
   Terms_refused: '您没有同意用户隐私政策，已退出。\n想使用时可以重新打开。',
   Too_many_requests: '操作太频繁，请稍后再试',
   Voice_input: '语音',
+  Window_blocked: '浏览器拦截了登录窗口。请允许本站打开弹出窗口，然后重试。',
 };

@@ -1,0 +1,66 @@
+import { store } from '@/store';
+import { addSettings } from '@/store/actions/settings';
+
+import type { AuthType } from './completion';
+import { followSignIn } from './followSignIn';
+
+const server = 'https://chat.example.com';
+const record = (fields: object) => encodeURIComponent(JSON.stringify(fields));
+const secret = { credentialToken: 'own', credentialSecret: 'secret' };
+const saml = { credentialToken: 'own', saml: true };
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+function follow(authType: AuthType, ...addresses: string[]) {
+  const finish = jest.fn();
+  const watch = followSignIn({ authType, server, ssoToken: 'own' }, finish);
+  addresses.forEach(watch.onAddress);
+  return { finish, watch };
+}
+
+test.each<[AuthType, string, object | undefined]>([
+  ['oauth', `${server}/_oauth/x?close#${record(secret)}`, { oauth: secret }],
+  ['oauth', `${server}/_oauth/x?close#${record(secret)}#_=_`, { oauth: secret }],
+  ['oauth', `${server}/_oauth/x?close#${record({ ...secret, credentialToken: 'foreign' })}`, undefined],
+  ['oauth', `https://evil.example/?${server}#${record(secret)}`, undefined],
+  ['oauth', `${server}.evil.example/#${record(secret)}`, undefined],
+  ['oauth', `${server}/#%E0%A4%A`, undefined],
+  ['saml', `${server}/_saml/validate/company/own`, saml],
+  ['saml', `${server}/home?saml_idp_credentialToken=own`, saml],
+  ['saml', `${server}/home?saml_idp_credentialToken=foreign`, undefined],
+  ['saml', `https://evil.example/validate?server=${server}`, undefined],
+  ['cas', `${server}/_cas/own?ticket=1`, { cas: { credentialToken: 'own' } }],
+  ['cas', `https://id.example.com/login?service=${server}`, undefined],
+  ['iframe', `${server}/#${record({ event: 'login-with-token', loginToken: 'key' })}`, { resume: 'key' }],
+  [
+    'iframe',
+    `https://evil.example/?${server}#${record({ event: 'login-with-token', token: 'key' })}`,
+    undefined,
+  ],
+])('%s at %s', (authType, address, expected) => {
+  const { finish } = follow(authType, address);
+  jest.advanceTimersByTime(3000);
+  expect(finish.mock.calls).toEqual(expected ? [[expected]] : []);
+});
+
+test('of several completing pages the last one counts, and none once the screen has closed', () => {
+  const { finish, watch } = follow('saml', `${server}/_saml/validate/x`);
+  jest.advanceTimersByTime(2000);
+  watch.onAddress(`${server}/home?saml_idp_credentialToken=own`);
+  jest.advanceTimersByTime(2000);
+  expect(finish).not.toHaveBeenCalled();
+  watch.stop();
+  jest.advanceTimersByTime(5000);
+  expect(finish).not.toHaveBeenCalled();
+});
+
+test('a server that runs the login page is asked once for its token', async () => {
+  store.dispatch(addSettings({ Accounts_Iframe_api_url: 'https://id.example.com/api' }));
+  const ask = jest.spyOn(globalThis, 'fetch').mockResolvedValue(Response.json({ loginToken: 'key' }));
+  const report = `${server}/#${record({ event: 'try-iframe-login' })}`;
+  const { finish } = follow('iframe', report, report);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(ask).toHaveBeenCalledTimes(1);
+  expect(finish).toHaveBeenCalledWith({ resume: 'key' });
+});
