@@ -29,6 +29,11 @@ export const LANGUAGES: readonly Language[] = [
     value: 'pt-BR',
     file: async () => (await import('./tables/portugueseBrazil')).portugueseBrazil,
   },
+  {
+    label: 'Português (PT)',
+    value: 'pt-PT',
+    file: async () => (await import('./tables/portuguesePortugal')).portuguesePortugal,
+  },
   { label: '日本語', value: 'ja', file: async () => (await import('./tables/japanese')).japanese },
   { label: 'العربية', value: 'ar', file: async () => (await import('./tables/arabic')).arabic },
 ];
