@@ -166,3 +166,19 @@ it('remembers who invited whom, for a form as the app sends it', async () => {
   const { user } = await act('demo', 'GET users.info', { username: 'admin' });
   expect((await parent()).data.parentUser.uid).toBe(user._id);
 });
+
+test('a member has a team of everybody who came by an invitation, and a code to invite by', async () => {
+  await start();
+  const { authToken } = await signIn('demo');
+  const headers = { token: authToken, timestamp: String(Date.now()) };
+  const ask = async (path: string) =>
+    (await call(`GET /app_v1/member/${path}`, undefined, headers)).body.data;
+  expect(await ask('team')).toEqual({ direct_count: 13, team_count: 45 });
+  const pages = await Promise.all([1, 2, 3, 4, 5, 6].map((page) => ask(`team_list?page=${page}`)));
+  expect(pages.map(({ list }) => list.length)).toEqual([10, 10, 10, 10, 5, 0]);
+  expect(new Set(pages.flatMap(({ list }) => list.map(({ uid }: { uid: string }) => uid))).size).toBe(45);
+  const { image, url } = await ask('share_info');
+  const [picture, page] = await Promise.all([image, url].map((at) => call(`GET ${new URL(at).pathname}`)));
+  expect(picture?.headers['content-type']).toBe('image/png');
+  expect(page?.body).toContain('欢迎加入');
+});

@@ -3,6 +3,7 @@ import { accountNames, addPerson, newWorkspace } from './accounts';
 import { people } from './demo/people';
 import { allKinds } from './all-kinds';
 import { dailyWork } from './daily-work';
+import { madeUpName, turn } from './made-up-names';
 import { leaveUnread, plantTalkingRoom } from './planting';
 import { readScript } from './script';
 
@@ -12,8 +13,6 @@ const MESSAGES = 6;
 const LONG_ROOM = 10_000;
 const MANY_UNREAD = 1000;
 
-const surnames = '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕';
-const given = '伟芳娜敏静丽强磊洋艳勇军杰娟涛明超秀霞平刚桂英华玉兰红梅鑫波斌宇浩凯健俊帆雪琳晨阳佳欣悦彤瑶';
 const cities = [
   '杭州',
   '上海',
@@ -38,17 +37,18 @@ const greetings = [
   '会议改到下午三点',
 ];
 
-const turn = <T>(list: ArrayLike<T>, index: number) => list[index % list.length] as T;
-
 /** A big company, for measuring: thousands of people and rooms, and one very long conversation. */
 export function plantLarge(): Workspace {
   const workspace = newWorkspace('大型工作区');
   for (const person of people) addPerson(workspace, person);
   const staff: string[] = [];
   for (let index = 0; index < PEOPLE; index++) {
-    const name = turn(surnames, index) + turn(given, index * 7) + turn(given, Math.floor(index / 40) * 3 + 1);
     const username = `staff${String(index + 1).padStart(4, '0')}`;
-    addPerson(workspace, { username, name, status: index % 3 === 0 ? 'online' : 'offline' });
+    addPerson(workspace, {
+      username,
+      name: madeUpName(index),
+      status: index % 3 === 0 ? 'online' : 'offline',
+    });
     staff.push(username);
   }
 

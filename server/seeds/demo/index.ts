@@ -7,6 +7,7 @@ import { addPerson, DAY, newWorkspace, OFFICE } from '../accounts';
 import { dailyWork } from '../daily-work';
 import { plantTalkingRoom, roomId } from '../planting';
 import { readScript } from '../script';
+import { friends } from './friends';
 import { partners } from './partners';
 import { people } from './people';
 import { projects } from './projects';
@@ -24,7 +25,7 @@ export function plantDemo(): Workspace {
     const location: Coordinates = [OFFICE[0] + (index - 9) * 0.006, OFFICE[1] + (index % 5) * 0.004];
     addPerson(workspace, { ...person, location });
   }
-  for (const partner of partners) addPerson(workspace, partner);
+  for (const person of [...partners, ...friends]) addPerson(workspace, person);
   addPerson(workspace, { username: DESK_USERNAME, name: '样机服务台', roles: ['bot'], status: 'online' });
   for (const { talk = '', ...plan } of [...rooms, ...conversations, ...projects, questions]) {
     const entries = plan.name === LONG_ROOM ? dailyWork(LONG_ROOM_MESSAGES) : readScript(talk);
