@@ -3,7 +3,13 @@ import { test as base } from '@playwright/test';
 import { startServer } from '../server';
 import { WEB_BUILD } from '../scripts/buildWeb';
 
-type Call = { via: 'rest' | 'ddp' | 'http'; call: string; headers: Record<string, string>; user?: string };
+type Call = {
+  via: 'rest' | 'ddp' | 'http';
+  call: string;
+  params?: Record<string, unknown>;
+  headers: Record<string, string>;
+  user?: string;
+};
 
 export type ChatServer = {
   url: string;

@@ -1,14 +1,8 @@
 import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
 import { File } from 'expo-file-system';
-import { Album, Asset, requestPermissionsAsync } from 'expo-media-library';
-import { Platform } from 'react-native';
 
-import { Failure } from './failure';
 import { fileAt, makeFolder, MEDIA } from './fileLocation';
 import type { MediaCache } from './mediaCache.types';
-
-/** Where the user finds on the phone what was saved. */
-const ALBUM = 'Zentrel';
 
 const EXTENSION = /\.[a-z0-9]{1,5}$/i;
 
@@ -49,18 +43,5 @@ export const mediaCache: MediaCache = {
 
   async clear() {
     makeFolder(MEDIA).delete();
-  },
-
-  async saveToAlbum(path) {
-    const { uri } = fileAt(path);
-    const isAndroid = Platform.OS === 'android';
-    const { granted, accessPrivileges } = await requestPermissionsAsync(isAndroid);
-    const mayAdd = granted || (!isAndroid && (await requestPermissionsAsync(true)).granted);
-    if (!mayAdd) throw new Failure('Album_refused');
-    // On iOS, who may not see all pictures may not see albums: the new one then lies among the others.
-    const hasAlbums = isAndroid || accessPrivileges === 'all';
-    const album = hasAlbums ? await Album.get(ALBUM) : null;
-    if (hasAlbums && !album) await Album.create(ALBUM, [uri]);
-    else await Asset.create(uri, album ?? undefined);
   },
 };

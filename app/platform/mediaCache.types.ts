@@ -8,6 +8,4 @@ export type MediaCache = {
   /** The path when the file is there already. */
   find(address: string): Promise<string | undefined>;
   clear(): Promise<void>;
-  /** Puts a cached picture or video among the user's own. Rejects when the user or system refuses it. */
-  saveToAlbum(path: string, name: string): Promise<void>;
 };

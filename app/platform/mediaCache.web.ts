@@ -34,11 +34,4 @@ export const mediaCache: MediaCache = {
   },
 
   clear: () => blobStore.removeAll(FOLDER),
-
-  async saveToAlbum(path, name) {
-    const link = document.createElement('a');
-    link.href = blobStore.uri(path);
-    link.download = name;
-    link.click();
-  },
 };

@@ -3,7 +3,8 @@ import { useCallback, useRef, useState } from 'react';
 import type { Attachment } from '@/database';
 import i18n from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
-import { mediaCache } from '@/platform/mediaCache';
+import { album } from '@/platform/album';
+import { files } from '@/platform/files';
 import { permissions } from '@/platform/permissions';
 import { downloadMedia } from '@/screens/message/parts/mediaFile';
 import { store } from '@/store';
@@ -16,7 +17,7 @@ async function saveToAlbum({ image_url, image_type, video_url, video_type, title
   const place = { user: getUserSelector(state), baseUrl: state.server.server };
   const path = await downloadMedia(String(image_url || video_url), place);
   const type = image_url ? image_type : video_type;
-  await mediaCache.saveToAlbum(path, savedName(decodeTitle(title), type, image_url ? 'jpg' : 'mp4'));
+  await album.save(files.uri(path), savedName(decodeTitle(title), type, image_url ? 'jpg' : 'mp4'));
 }
 
 /** Puts an attachment among the user's own pictures and tells how it went. */

@@ -6,6 +6,7 @@ import { showErrorAlert } from '@/lib/alert';
 import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
+import { NearbyPeople } from '@/screens/nearby/NearbyPeople';
 import { TopTabs } from '@/screens/shared/TopTabs';
 import { useAppSelector } from '@/store';
 import { getContext, isCurrent } from '@/sync/context';
@@ -22,6 +23,7 @@ const TABS = [
   { kind: 'users', label: '个人', icon: 'user' },
   { kind: 'teams', label: '我的群', icon: 'teams' },
   { kind: 'channels', label: '项目组', icon: 'channel-public' },
+  { kind: 'nearest', label: '附近的人', icon: 'pin-map' },
 ] as const;
 
 /** Whom the user talks to, and with whom the user works. */
@@ -81,7 +83,11 @@ export function ContactsView({ navigation }: ScreenProps<'ContactsView'>) {
       {TABS.map(({ kind }, index) =>
         opened.includes(index) ? (
           <View key={kind} style={index === selected ? styles.list : styles.hidden}>
-            <ContactList kind={kind} onPress={press} />
+            {kind === 'nearest' ? (
+              <NearbyPeople isShown={index === selected} />
+            ) : (
+              <ContactList kind={kind} onPress={press} />
+            )}
           </View>
         ) : null,
       )}

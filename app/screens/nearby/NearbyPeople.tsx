@@ -1,10 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 
 import type { ServerUser } from '@/client/operations/types';
 import i18n from '@/i18n';
 import { showConfirmationAlert } from '@/lib/alert';
-import type { RouteName } from '@/navigation/types';
 import type { Coordinates } from '@/platform/position.types';
 import { DirectoryItem, ROW_HEIGHT } from '@/screens/shared/DirectoryItem';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
@@ -45,19 +43,12 @@ function distanceTo(place: Coordinates, location: unknown): string | undefined {
   return Number.isFinite(metres) ? distanceLabel(metres) : undefined;
 }
 
-type Props = {
-  /** Stays as it is, out of sight. */
-  isHidden?: boolean;
-  /** Where the back button of a conversation leads. */
-  backKey: RouteName;
-};
-
 /** The people around the user, who is asked for the position when the list is first shown. */
-export function NearbyPeople({ isHidden = false, backKey }: Props) {
+export function NearbyPeople({ isShown }: { isShown: boolean }) {
   const { separatorColor } = useColors();
   const ownId = useAppSelector((state) => getUserSelector(state).id);
   const [context] = useState(getContext);
-  const { place, failure, retry } = usePlace(context, !isHidden);
+  const { place, failure, retry } = usePlace(context, isShown);
   const load = useMemo(() => (context && place ? findPeople(context, place) : undefined), [context, place]);
   const pages = usePages(load, PAGE);
   const others = useMemo(() => pages.items.filter(({ _id }) => _id !== ownId), [pages.items, ownId]);
@@ -74,43 +65,37 @@ export function NearbyPeople({ isHidden = false, backKey }: Props) {
 
   const open = useOnePress(
     ({ username, name }: Person) =>
-      goRoom({ item: { username, name, fname: name, t: 'd', search: true, backKey } }),
+      goRoom({ item: { username, name, fname: name, t: 'd', search: true, backKey: 'ContactsView' } }),
     ONE_OPENING,
   );
 
-  return (
-    <View style={isHidden ? styles.hidden : styles.shown}>
-      {place ? (
-        <PagedRows
-          pages={pages}
-          items={others}
-          rowHeight={ROW_HEIGHT}
-          canRefresh
-          renderItem={(person) => (
-            <DirectoryItem
-              title={person.name || person.username}
-              description={`Halvora号:${person.username}`}
-              avatar={person.username}
-              rightLabel={distanceTo(place, person.location)}
-              onPress={() => open(person)}
-              style={[sharedStyles.separatorBottom, { borderColor: separatorColor }]}
-              testID={`nearest-view-item-${person.name ?? ''}`.toLowerCase()}
-            />
-          )}
-          empty={
-            <Notice
-              icon="pin-map"
-              title={i18n.t('Nobody_nearby')}
-              action={i18n.t('Try_again')}
-              onPress={pages.reload}
-            />
-          }
+  return place ? (
+    <PagedRows
+      pages={pages}
+      items={others}
+      rowHeight={ROW_HEIGHT}
+      canRefresh
+      renderItem={(person) => (
+        <DirectoryItem
+          title={person.name || person.username}
+          description={`Halvora号:${person.username}`}
+          avatar={person.username}
+          rightLabel={distanceTo(place, person.location)}
+          onPress={() => open(person)}
+          style={[sharedStyles.separatorBottom, { borderColor: separatorColor }]}
+          testID={`nearest-view-item-${person.name ?? ''}`.toLowerCase()}
         />
-      ) : (
-        <FirstLoad failure={failure} onRetry={retry} />
       )}
-    </View>
+      empty={
+        <Notice
+          icon="pin-map"
+          title={i18n.t('Nobody_nearby')}
+          action={i18n.t('Try_again')}
+          onPress={pages.reload}
+        />
+      }
+    />
+  ) : (
+    <FirstLoad failure={failure} onRetry={retry} />
   );
 }
-
-const styles = StyleSheet.create({ shown: { flex: 1 }, hidden: { display: 'none' } });

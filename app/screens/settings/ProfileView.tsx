@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
+import { hasMemberServices } from '@/client/operations/memberServices';
 import i18n from '@/i18n';
 import { CUSTOMER_SERVICE_USERNAME, LEGAL_PAGES } from '@/platform/buildSettings';
 import { openLink } from '@/navigation/openLink';
@@ -30,6 +31,7 @@ export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {
   const dispatch = useAppDispatch();
   const { id = '', username = '', name, token = '' } = useAppSelector(getUserSelector);
   const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
+  const isMember = useAppSelector(({ server }) => hasMemberServices(server));
   const notice = useRef<NoticeDialogHandle>(null);
 
   useLayoutEffect(() => {
@@ -67,10 +69,22 @@ export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {
     showActionIndicator: true,
   });
 
+  const open = (route: 'InviteFriendView' | 'MyTeamView' | 'MyInvitorView') => () =>
+    navigation.navigate(route, undefined, { pop: true });
   const openUserInfo = () => navigation.navigate('UserInfoView', undefined, { pop: true });
 
   const sections = [
     [entry('UserInfo', 'all-contacts-in-queue', '#30a169', 'legal-terms-button', openUserInfo)],
+    isMember
+      ? [
+          {
+            ...entry('invite_friend', 'user-add', '#db5861', 'legal-terms-button', open('InviteFriendView')),
+            rightInfo: '领现金红包',
+          },
+          entry('my_teams', 'teams', '#eebe0d', 'legal-privacy-button', open('MyTeamView')),
+          entry('my_inviter', 'user-forward', '#7570bc', 'settings-view-license', open('MyInvitorView')),
+        ]
+      : [],
     [
       entry('Settings', 'administration', '#d6d330', 'profile-terms-button', () =>
         navigation.navigate('SettingsView', undefined, { pop: true }),

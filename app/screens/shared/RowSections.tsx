@@ -14,10 +14,10 @@ type Props = {
 export function RowSections({ sections, info }: Props) {
   const shown = sections.filter((rows) => rows.length > 0);
   return shown.map((rows) => (
-    <List.Section key={rows[0]!.testID}>
+    <List.Section key={rows[0]!.title}>
       <List.Separator />
       {rows.map((row) => (
-        <Fragment key={row.testID}>
+        <Fragment key={row.title}>
           <List.Item {...row} />
           <List.Separator />
         </Fragment>

@@ -312,6 +312,21 @@ export const routes = {
     title: 'UserInfo',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
+  InviteFriendView: route({
+    load: async () => (await import('@/screens/members/InviteFriendView')).InviteFriendView,
+    title: 'invite_friend',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
+  MyTeamView: route({
+    load: async () => (await import('@/screens/members/MyTeamView')).MyTeamView,
+    title: 'my_teams',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
+  MyInvitorView: route({
+    load: async () => (await import('@/screens/members/MyInvitorView')).MyInvitorView,
+    title: 'my_inviter',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
   StatusView: route({
     load: async () => (await import('@/screens/settings/StatusView')).StatusView,
     title: 'Edit_Status',

@@ -18,7 +18,8 @@ export const friends = Array.from({ length: FRIENDS }, (_, index): Person => {
   const away = (index + 1) * STEP;
   return {
     username: usernameOf(index),
-    name: madeUpName(index),
+    // Neighbours in the list shall differ in their given names, which their pictures show.
+    name: madeUpName(index * 43),
     customFields: {},
     invitedBy: index < INVITED ? stableId('user', inviter) : undefined,
     location: [OFFICE[0] + away * Math.cos(index * TURN), OFFICE[1] + away * Math.sin(index * TURN)],

@@ -3,8 +3,8 @@ import i18n from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { showFailure } from '@/lib/showFailure';
 import { openLink } from '@/navigation/openLink';
+import { album } from '@/platform/album';
 import { blobStore } from '@/platform/blobStore';
-import { mediaCache } from '@/platform/mediaCache';
 import { decodeTitle } from '@/screens/attachment/fileName';
 
 import { downloadMedia } from './mediaFile';
@@ -23,7 +23,7 @@ export const openFile: OpenFile = async ({ link, name, theme, ...place }) => {
     const file = await blobStore.load(path);
     // A browser may refuse a tab that comes long after the press.
     const isShown = file && HARMLESS.test(file.type) && window.open(blobStore.uri(path), '_blank');
-    if (!isShown) await mediaCache.saveToAlbum(path, decodeTitle(name));
+    if (!isShown) await album.save(blobStore.uri(path), decodeTitle(name));
   } catch (error) {
     showFailure(error);
   }

@@ -17,7 +17,7 @@ import { usePermissions, useStoredRoom } from '../storedRoom';
 import type { KnownRoom } from '../types';
 import { InfoCard } from './InfoCard';
 import { isClosed, NO_ACCESS } from './noAccess';
-import { useOpening } from './useOpening';
+import { openAbove, useOpening } from './useOpening';
 
 const COLUMNS = ['t', 'name', 'fname', 'topic', 'description', 'announcement', 'broadcast', 'roles'];
 
@@ -26,7 +26,7 @@ export function RoomInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
   const { rid, room: given } = route.params;
   const { room: stored, isRead } = useStoredRoom(rid, COLUMNS);
   const asked = useAnswer(isRead && !stored ? rid : undefined, ({ client }) => client.getRoomInfo(rid));
-  const { isOpening, openRoom } = useOpening(navigation);
+  const { isOpening, openRoom } = useOpening(navigation, (item) => openAbove(navigation, item));
 
   const known: KnownRoom | undefined = stored ?? (asked.answer?.room as KnownRoom | undefined);
   const { name, fname, prid, t = route.params.t ?? 'c' } = known ?? given ?? {};

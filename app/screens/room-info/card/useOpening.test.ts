@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 
 import { setContext } from '@/sync/context';
 
-import { useOpening } from './useOpening';
+import { openAbove, useOpening } from './useOpening';
 
 const navigation = { isFocused: jest.fn(), getState: jest.fn(), pop: jest.fn(), push: jest.fn() };
 const onFailure = jest.fn();
@@ -24,7 +24,7 @@ beforeEach(() => {
 });
 
 const open = (find: () => object) => {
-  const { result } = renderHook(() => useOpening(navigation as never));
+  const { result } = renderHook(() => useOpening(navigation, (item) => openAbove(navigation as never, item)));
   return act(() => result.current.openRoom(find, onFailure));
 };
 

@@ -5,10 +5,8 @@ import type { ScreenProps } from '@/navigation/types';
 import { getContext, isCurrent, type ServerContext } from '@/sync/context';
 import { goRoom, type RoomItem } from '@/sync/rooms/goRoom';
 
-type Navigation = ScreenProps<'RoomInfoView'>['navigation'];
-
 /** Opens a room above this screen; one that is open below is returned to. */
-function open(navigation: Navigation, item: RoomItem) {
+export function openAbove(navigation: ScreenProps<'RoomInfoView'>['navigation'], item: RoomItem) {
   logEvent(events.RI_GO_ROOM_USER);
   const { routes, index } = navigation.getState();
   const place = routes.findLastIndex(({ name, params = {} }) => {
@@ -20,7 +18,7 @@ function open(navigation: Navigation, item: RoomItem) {
 }
 
 /** One room at a time is looked up and opened, and none once the user has left the screen. */
-export function useOpening(navigation: Navigation) {
+export function useOpening(navigation: { isFocused(): boolean }, open: (item: RoomItem) => void) {
   const [isOpening, setOpening] = useState(false);
 
   const openRoom = async (
@@ -33,7 +31,7 @@ export function useOpening(navigation: Navigation) {
     setOpening(true);
     try {
       const item = await find(context);
-      if (isWanted()) open(navigation, item);
+      if (isWanted()) open(item);
     } catch (error) {
       if (isWanted()) onFailure(error);
     } finally {
