@@ -18,7 +18,7 @@ test('two pictures arrive with their captions', async ({ page, browser, server }
   ).setFiles(PICTURES.map((buffer, index) => ({ name: `${index}.png`, mimeType: 'image/png', buffer })));
 
   const caption = page.getByTestId('share-view-caption');
-  const thumbs = page.getByTestId('share-view-thumb');
+  const thumbs = page.getByTestId('attachment-strip-item');
   await caption.fill('draft');
   await thumbs.nth(1).click();
   await expect(caption).toHaveValue('');

@@ -17,8 +17,8 @@ import * as HeaderButton from '@/ui/HeaderButton';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
+import { AttachmentStrip } from './AttachmentStrip';
 import { SharePreview } from './SharePreview';
-import { ShareThumbs } from './ShareThumbs';
 import { ShareViewHeader } from './ShareViewHeader';
 import type { ShareAttachment } from './types';
 import { useShareFiles } from './useShareFiles';
@@ -119,7 +119,14 @@ function Files({ navigation, route }: Props) {
           <ComposerInput ref={input} onChangeText={() => {}} onSend={send} testID="share-view-caption" />
           <SendButton onPress={send} />
         </View>
-        <ShareThumbs attachments={attachments} selected={selected} onPress={choose} onRemove={takeOut} />
+        {attachments.length > 1 && (
+          <AttachmentStrip
+            attachments={attachments}
+            selected={selected}
+            onPress={choose}
+            onRemove={takeOut}
+          />
+        )}
       </View>
     </>
   );

@@ -20,3 +20,4 @@ export type ShareAttachment = KeptFile & {
 
 export const isImage = ({ type }: KeptFile) => type.includes('image');
 export const isVideo = ({ type }: KeptFile) => type.includes('video');
+export const isAudio = ({ type }: KeptFile) => type.includes('audio');

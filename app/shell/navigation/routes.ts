@@ -21,6 +21,7 @@ import type {
 import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import type { ShareParams } from '@/screens/share/types';
 import type { FormData } from '@/sync/blocks';
+import type { GroupSendRoom } from '@/sync/groupSend/groupSend';
 import type { RoomParams } from '@/sync/rooms/goRoom';
 import type { PickerParams } from '@/ui/PickerView';
 
@@ -249,6 +250,11 @@ export const routes = {
     title: 'Add_contact',
     options: { headerTitleAlign: 'center' },
     places: { phone: ['ContactsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  SendMessageQueueView: route<{ rooms: GroupSendRoom[] }>({
+    load: async () => (await import('@/screens/group-send/SendMessageQueueView')).SendMessageQueueView,
+    options: { title: '群发消息' },
+    places: both('ContactsStackNavigator'),
   }),
 
   TeamChannelsView: route<{ teamId: string }>({

@@ -1,9 +1,9 @@
 export {
   cancelUpload,
   isUploadActive,
-  type NewFileMessage,
   removeUpload,
   retryUpload,
   sendFileMessage,
   type UploadOutcome,
 } from './sendFileMessage';
+export { loginHeaders, type NewFileMessage, startTransfer } from './transfer';

@@ -28,8 +28,8 @@ export function makeProgressWriter(context: ServerContext, path: string) {
   }
 
   return {
-    report(sent: number, total: number) {
-      latest = total > 0 ? Math.min(100, Math.floor((sent / total) * 100)) : 0;
+    report(percent: number) {
+      latest = percent;
       if (!isBusy && !isStopped) void write();
     },
     stop() {

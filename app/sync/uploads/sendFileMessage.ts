@@ -1,27 +1,15 @@
 import type { UploadRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { files } from '@/platform/files';
-import { type KeptFile, type RunningUpload, UNKNOWN_TYPE } from '@/platform/files.types';
-import { store } from '@/store';
-import { getUserSelector } from '@/store/selectors';
 
-import { isCurrent, type ServerContext } from '../context';
+import type { ServerContext } from '../context';
 import { makeProgressWriter } from './progressWriter';
+import { loginHeaders, type NewFileMessage, startTransfer, type Transfer } from './transfer';
 import { deleteUpload, storeUpload, updateUpload } from './uploadRows';
-
-export type NewFileMessage = {
-  rid: string;
-  /** Id of the thread that the file is sent to. */
-  tmid?: string | null;
-  file: Pick<KeptFile, 'path' | 'name' | 'type' | 'size'>;
-  description?: string | null;
-  /** Of a voice message, in seconds. */
-  duration?: number | null;
-};
 
 export type UploadOutcome = 'sent' | 'failed' | 'cancelled';
 
-type Upload = { task?: RunningUpload; isRunning: boolean; isCancelled: boolean };
+type Upload = { task?: Transfer; isRunning: boolean; isCancelled: boolean };
 
 /** The upload last started for each path, also after its end. A cancelled one is forgotten. */
 const uploadQueue = new Map<string, Upload>();
@@ -29,37 +17,16 @@ const uploadQueue = new Map<string, Upload>();
 /** Whether a file was uploaded since the app started: one that wasn't is a leftover of an earlier run. */
 export const isUploadActive = (path: string): boolean => uploadQueue.has(path);
 
-function loginHeaders(context: ServerContext): Record<string, string> {
-  const { id, token } = getUserSelector(store.getState());
-  // After a switch the store holds another server's login.
-  if (!isCurrent(context) || !id || !token) throw new Error('Nobody is logged in');
-  return { 'X-Auth-Token': token, 'X-User-Id': id };
-}
-
 async function transfer(
   context: ServerContext,
-  { rid, tmid, file, description, duration }: NewFileMessage,
+  message: NewFileMessage,
   headers: Record<string, string>,
   upload: Upload,
 ) {
-  const { path, type } = file;
-  const url = `${context.server}/api/v1/rooms.upload/${encodeURIComponent(rid)}`;
-  const progress = makeProgressWriter(context, path);
+  const progress = makeProgressWriter(context, message.file.path);
   try {
-    upload.task = files.upload({
-      url,
-      headers: { ...context.client.headersFor(url), ...headers },
-      path,
-      type: type || UNKNOWN_TYPE,
-      fields: {
-        ...(description && { description }),
-        ...(duration && { duration: String(duration) }),
-        ...(tmid && { tmid }),
-      },
-      onProgress: progress.report,
-    });
-    const { status } = await upload.task.done;
-    if (status < 200 || status >= 400) throw new Error(`The server refused a file: ${status}`);
+    upload.task = startTransfer(context, message, headers, progress.report);
+    await upload.task.done;
   } finally {
     progress.stop();
   }

@@ -120,10 +120,10 @@ test('a file that cannot be stored is not sent', async () => {
 test('many reports of progress make few writes, and none after the end', async () => {
   const write = jest.spyOn(context.database, 'write');
   const progress = makeProgressWriter(context, 'no row');
-  for (let sent = 1; sent <= 3000; sent += 1) progress.report(sent, 3000);
+  for (let percent = 1; percent <= 100; percent += 1) progress.report(percent);
   await until(() => write.mock.calls.length > 0);
   progress.stop();
-  progress.report(1, 3);
+  progress.report(33);
   await new Promise((resolve) => setTimeout(resolve, 600));
   expect(write.mock.calls.length).toBeLessThanOrEqual(2);
   write.mockRestore();

@@ -1,38 +1,27 @@
-import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type ComponentProps, useEffect, useRef, useState } from 'react';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
-import { events, logError, logEvent } from '@/lib/log';
+import { logError } from '@/lib/log';
 import type { KeptFile } from '@/platform/files.types';
 import type { ShareParams, ShareRoom } from '@/screens/share/types';
 import { NavigationService } from '@/navigation/NavigationService';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { userTyping } from '@/store/actions/room';
 import { getUserSelector } from '@/store/selectors';
-import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
 
 import { sendFile } from '../uploads/sendFile';
-import { AttachmentMenu } from './attachments/AttachmentMenu';
 import { useUploadCheck } from './attachments/useUploadCheck';
-import { ComposerInput } from './ComposerInput';
+import { Composer } from './Composer';
 import type { ComposerInputHandle } from './ComposerInput.types';
-import { EmojiKeyboard } from './emojis/EmojiKeyboard';
-import { hasKeyboard } from './hasKeyboard';
-import { ImageButton } from './ImageButton';
 import { type Outgoing, type Reply, runCommand, toOutgoing } from './outgoing';
 import { ReplyingPreview } from './ReplyingPreview';
-import { SendButton } from './SendButton';
 import { SendToChannel } from './SendToChannel';
-import { findTrigger, runPreview, SuggestionStrip, useSuggestions } from './suggestions';
+import { runPreview } from './suggestions';
 import { createTypingSignal } from './typingSignal';
-import { useBackPress } from './useBackPress';
-import { useBottomSpace } from './useBottomSpace';
-import { useComposerKeys } from './useComposerKeys';
 import { useDraft } from './useDraft';
-import { HoldToTalk } from './voice/HoldToTalk';
 
 export type MessageBoxProps = {
   rid: string;
@@ -54,19 +43,13 @@ export const MessageBox = (props: MessageBoxProps) => (
 );
 
 function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }: MessageBoxProps) {
-  const { messageboxBackground, borderColor } = useColors();
   const dispatch = useAppDispatch();
   const server = useAppSelector((state) => state.server.server);
   const username = useAppSelector((state) => getUserSelector(state).username);
   const threadsEnabled = useAppSelector((state) => Boolean(state.settings.Threads_enabled));
-  const canRecord = useAppSelector((state) => Boolean(state.settings.Message_AudioRecorderEnabled));
-  const { bar, onLayout, space, keyboardSpace, awaitKeyboard } = useBottomSpace();
 
   const input = useRef<ComposerInputHandle>(null);
-  const [hasText, setHasText] = useState(false);
   const [tshow, setTshow] = useState(false);
-  const [panel, setPanel] = useState<'emojis' | 'files'>();
-  const [isVoiceMode, setVoiceMode] = useState(false);
   const [context] = useState(getContext);
   const draft = useDraft(input, context, rid, tmid);
   const [typing] = useState(() => createTypingSignal((isTyping) => dispatch(userTyping(rid, isTyping))));
@@ -76,19 +59,9 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     if (replying) input.current?.focus();
   }, [replying]);
 
-  const turnToText = () => {
-    if (panel !== 'emojis') return;
-    setPanel(undefined);
-    awaitKeyboard();
-  };
-
   const onChangeText = (text: string, isTyped: boolean) => {
-    setHasText(text !== '');
     draft.note(text);
     if (text && isTyped) typing.raise();
-    follow(isTyped);
-    // What is offered for a name needs the room.
-    if (isTyped && panel === 'emojis' && findTrigger(input.current!.readWritten())) setPanel(undefined);
   };
 
   const giveBack = (text: string, complaint: string | undefined) => {
@@ -117,82 +90,23 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     }
   };
 
-  // Nothing here waits: the field is free for the next message at once.
-  const take = () => {
-    const text = input.current?.read() ?? '';
-    input.current?.change(() => '');
-    input.current?.focus();
-    setPanel(undefined);
+  /** What was written has left the field. */
+  const finish = (text: string) => {
     setTshow(false);
     typing.end();
     if (replying && text.trim()) onReplyChange(undefined);
-    return text;
   };
 
-  const submit = () => {
-    const text = take();
+  const submit = (text: string) => {
+    finish(text);
     if (text.trim()) void send(text);
   };
 
-  const { suggestions, onKey, follow } = useSuggestions({
-    input,
-    context,
-    rid,
-    onPreview(command, preview) {
-      const text = take();
-      if (context) {
-        runPreview(context, commandPlace, command, preview).catch((error) =>
-          giveBack(text, errorText(error)),
-        );
-      }
-    },
-  });
-
-  const isVoice = isVoiceMode && canRecord;
-  const showSend = hasText && !isVoice;
-
-  const toggleFiles = () => {
-    if (isVoice) return;
-    logEvent(events.ROOM_SHOW_BOX_ACTIONS);
-    if (panel !== 'files') input.current?.blur();
-    setPanel(panel === 'files' ? undefined : 'files');
+  const sendPreview: ComponentProps<typeof Composer>['onPreview'] = (text, command, preview) => {
+    finish(text);
+    if (!context) return;
+    runPreview(context, commandPlace, command, preview).catch((error) => giveBack(text, errorText(error)));
   };
-
-  const toggleEmojis = () => {
-    if (panel === 'emojis') {
-      turnToText();
-      input.current?.focus();
-      return;
-    }
-    logEvent(events.ROOM_OPEN_EMOJI);
-    // Beside a keyboard of its own the user can go on typing.
-    if (hasKeyboard) input.current?.focus();
-    else input.current?.blur();
-    setPanel('emojis');
-  };
-
-  const isPanelShown = panel === 'emojis' || (panel === 'files' && !showSend);
-  const closePanel = () => {
-    if (isPanelShown) setPanel(undefined);
-    return isPanelShown;
-  };
-  useBackPress(isPanelShown, closePanel);
-
-  const toggleVoice = () => {
-    setPanel(undefined);
-    setVoiceMode(!isVoice);
-    if (isVoice) returnToField.current = true;
-    else input.current?.blur();
-  };
-  // The field can't take the focus before it is shown again.
-  const returnToField = useRef(false);
-  useEffect(() => {
-    if (isVoice || !returnToField.current) return;
-    returnToField.current = false;
-    input.current?.focus();
-  }, [isVoice]);
-
-  useComposerKeys(input, { submit, toggleFiles });
 
   const replyThread = replying?.withMention && threadsEnabled ? replying.message : undefined;
   const inThread = Boolean(tmid || replyThread);
@@ -215,76 +129,21 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
   };
 
   return (
-    <>
-      <SuggestionStrip {...suggestions} />
-      <View
-        ref={bar}
-        onLayout={onLayout}
-        style={[
-          styles.composer,
-          {
-            backgroundColor: messageboxBackground,
-            borderColor,
-            paddingBottom: panel === 'emojis' ? 0 : space,
-          },
-        ]}
-      >
-        {replying && <ReplyingPreview message={replying.message} close={() => onReplyChange(undefined)} />}
-        <View style={styles.textArea} testID="messagebox">
-          {canRecord && (
-            <ImageButton
-              icon={isVoice ? 'keyboard' : 'microphone'}
-              label={i18n.t(isVoice ? 'Keyboard' : 'Voice_input')}
-              onPress={toggleVoice}
-              testID="messagebox-toggle-record"
-            />
-          )}
-          <View style={[styles.field, isVoice && styles.hidden]}>
-            <ComposerInput
-              ref={input}
-              testID={tmid ? 'messagebox-input-thread' : 'messagebox-input'}
-              onChangeText={onChangeText}
-              onKey={(key) => onKey(key) || (key === 'Escape' && closePanel())}
-              onTurnTo={turnToText}
-              onSend={submit}
-            />
-          </View>
-          {isVoice && <HoldToTalk onRecorded={sendVoice} />}
-          <ImageButton
-            icon="emoji"
-            label={i18n.t(panel === 'emojis' ? 'Close_emoji_selector' : 'Open_emoji_selector')}
-            onPress={toggleEmojis}
-            isExpanded={panel === 'emojis'}
-            disabled={isVoice}
-            testID="messagebox-toggle-emoji"
-          />
-          {showSend ? (
-            <SendButton onPress={submit} />
-          ) : (
-            <ImageButton
-              icon="add"
-              label={i18n.t('Attachments')}
-              onPress={toggleFiles}
-              isExpanded={panel === 'files'}
-              disabled={isVoice}
-              testID="messagebox-actions"
-            />
-          )}
-        </View>
-        {inThread && <SendToChannel isOn={tshow} onPress={() => setTshow(!tshow)} />}
-        {panel === 'files' && !showSend && (
-          <AttachmentMenu onClose={() => setPanel(undefined)} onChoose={share} />
-        )}
-        {panel === 'emojis' && <EmojiKeyboard input={input} height={Math.max(space, keyboardSpace)} />}
-      </View>
-    </>
+    <Composer
+      input={input}
+      testID={tmid ? 'messagebox-input-thread' : 'messagebox-input'}
+      context={context}
+      rid={rid}
+      onChangeText={onChangeText}
+      onSend={submit}
+      onPreview={sendPreview}
+      onChooseFiles={share}
+      onRecorded={sendVoice}
+      above={
+        replying && <ReplyingPreview message={replying.message} close={() => onReplyChange(undefined)} />
+      }
+    >
+      {inThread && <SendToChannel isOn={tshow} onPress={() => setTshow(!tshow)} />}
+    </Composer>
   );
 }
-
-const styles = StyleSheet.create({
-  // Long texts on a small phone leave less room than a keyboard takes.
-  composer: { borderTopWidth: 1, flexShrink: 1 },
-  textArea: { flexDirection: 'row', alignItems: 'flex-end', paddingHorizontal: 8, paddingVertical: 8 },
-  field: { flex: 1, flexDirection: 'row', marginHorizontal: 4 },
-  hidden: { display: 'none' },
-});

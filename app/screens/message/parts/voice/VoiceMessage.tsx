@@ -48,7 +48,7 @@ export function VoiceMessage({ attachment, isOwn }: Props) {
     <>
       <View style={[styles.row, isOwn && styles.ownRow]}>
         <OwnBubbleContext value={isOwn}>
-          <Clip length={length} isOwn={isOwn} url={url} onPress={press} />
+          <VoiceClip length={length} isOwn={isOwn} url={url} onPress={press} />
         </OwnBubbleContext>
         {file.status === 'loading' && <LoadingIndicator size="small" style={styles.loading} />}
         {file.status === 'failed' && (
@@ -67,9 +67,16 @@ export function VoiceMessage({ attachment, isOwn }: Props) {
   );
 }
 
-type ClipProps = { length: number; isOwn: boolean; url: string; onPress: () => void };
+type ClipProps = {
+  /** In seconds. */
+  length: number;
+  isOwn: boolean;
+  /** What the player knows the sound by. */
+  url: string;
+  onPress: () => void;
+};
 
-function Clip({ length, isOwn, url, onPress }: ClipProps) {
+export function VoiceClip({ length, isOwn, url, onPress }: ClipProps) {
   const { bubble, borderColor, bodyText } = useBubbleColors();
   const { isPlaying, position, duration } = usePlayback(url);
   const [width, setWidth] = useState(0);

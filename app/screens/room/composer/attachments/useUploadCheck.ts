@@ -9,13 +9,17 @@ import { useAppSelector } from '@/store';
 /** What is taken or recorded here may be no larger, whatever the server allows. */
 const MAX_SIZE = 3_000_000;
 
+/** Tells why a file may not be sent, if so. */
+export function useFindRefusal() {
+  const allowList = useAppSelector((state) => state.settings.FileUpload_MediaTypeWhiteList);
+  return (file: KeptFile) => canUploadFile(file, allowList as string | undefined, MAX_SIZE).error;
+}
+
 /** Leaves out the files that may not be sent, and says why. */
 export function useUploadCheck() {
-  const allowList = useAppSelector((state) => state.settings.FileUpload_MediaTypeWhiteList);
+  const findRefusal = useFindRefusal();
   return (chosen: KeptFile[]): KeptFile[] => {
-    const refusals = chosen.map(
-      (file) => canUploadFile(file, allowList as string | undefined, MAX_SIZE).error,
-    );
+    const refusals = chosen.map(findRefusal);
     const complaint = refusals.find(Boolean);
     if (complaint) showErrorAlert(i18n.t(complaint), i18n.t('Error_uploading'));
     chosen.forEach((file, index) => refusals[index] && files.remove(file.path).catch(logError));

@@ -6,7 +6,7 @@ import type { ServerContext } from '@/sync/context';
 
 import type { Written } from '../ComposerInput.types';
 import { isKnownToServer, lookUpEverywhere, lookUpHere, type Suggestion } from './lookUp';
-import { findParameters, findTrigger, type Trigger } from './trigger';
+import { findParameters, findTrigger, MENTIONS_TRACKING_TYPE_COMMANDS, type Trigger } from './trigger';
 
 export type Previews = {
   command: string;
@@ -25,7 +25,8 @@ const SERVER_DELAY = 300;
 
 type Options = {
   context: ServerContext;
-  rid: string;
+  /** Where commands would run; without one, none are offered. */
+  rid?: string;
   read: () => Written;
   show: (offer: Offer | undefined) => void;
 };
@@ -50,7 +51,7 @@ export function createTracker({ context, rid, read, show }: Options) {
 
   async function findPreviews(trigger: Trigger, text: string): Promise<Offer | undefined> {
     const written = findParameters(text);
-    if (!written) return undefined;
+    if (!written || !rid) return undefined;
     const commands = context.database.get<SlashCommandRecord>('slash_commands');
     const command = await findRecord(commands, written.command);
     if (!command?.providesPreview) return undefined;
@@ -70,7 +71,8 @@ export function createTracker({ context, rid, read, show }: Options) {
     const written = read();
     const trigger = findTrigger(written);
     if (trigger?.start !== dismissed?.start) dismissed = undefined;
-    if (!trigger || dismissed) {
+    const isOffered = rid || trigger?.type !== MENTIONS_TRACKING_TYPE_COMMANDS;
+    if (!trigger || dismissed || !isOffered) {
       show(undefined);
       return;
     }

@@ -27,7 +27,7 @@ export type Suggestions = {
 type Options = {
   input: RefObject<ComposerInputHandle | null>;
   context: ServerContext | undefined;
-  rid: string;
+  rid?: string;
   /** A command is to be run with what was chosen from its previews. */
   onPreview: (command: Previews, preview: CommandPreviewItem) => void;
 };

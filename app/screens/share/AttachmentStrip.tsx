@@ -9,16 +9,23 @@ import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { Touchable } from '@/ui/Touchable';
 
-import { isImage, isVideo, type ShareAttachment } from './types';
+import { isAudio, isImage, isVideo, type ShareAttachment } from './types';
 
 type Press = (file: ShareAttachment) => void;
-type Props = { attachments: ShareAttachment[]; selected: ShareAttachment; onPress: Press; onRemove: Press };
+type Props = {
+  attachments: ShareAttachment[];
+  /** The one in view, where one is. */
+  selected?: ShareAttachment;
+  /** Absent where a press shows nothing. */
+  onPress?: Press;
+  onRemove: Press;
+};
 
-const THUMBS_HEIGHT = 74;
+const STRIP_HEIGHT = 74;
 
-/** Chooses among several files, and takes out what should stay behind. */
-export function ShareThumbs({ attachments, selected, onPress, onRemove }: Props) {
-  if (attachments.length < 2) return null;
+/** The files that are about to be sent, to take out what should stay behind. */
+export function AttachmentStrip({ attachments, selected, onPress, onRemove }: Props) {
+  if (attachments.length === 0) return null;
   return (
     <ScrollView
       horizontal
@@ -26,14 +33,14 @@ export function ShareThumbs({ attachments, selected, onPress, onRemove }: Props)
       showsHorizontalScrollIndicator={false}
       style={styles.strip}
       contentContainerStyle={styles.content}
-      testID="share-view-thumbs"
+      testID="attachment-strip"
     >
       {attachments.map((file) => (
         <Thumb
           key={file.path}
           file={file}
           isSelected={file === selected}
-          onPress={() => onPress(file)}
+          onPress={onPress && (() => onPress(file))}
           onRemove={() => onRemove(file)}
         />
       ))}
@@ -41,7 +48,7 @@ export function ShareThumbs({ attachments, selected, onPress, onRemove }: Props)
   );
 }
 
-type ThumbProps = { file: ShareAttachment; isSelected: boolean; onPress: () => void; onRemove: () => void };
+type ThumbProps = { file: ShareAttachment; isSelected: boolean; onPress?: () => void; onRemove: () => void };
 
 function Thumb({ file, isSelected, onPress, onRemove }: ThumbProps) {
   const { bodyText, auxiliaryBackground, backgroundColor, dangerColor, borderColor, tintColor } = useColors();
@@ -49,13 +56,14 @@ function Thumb({ file, isSelected, onPress, onRemove }: ThumbProps) {
     <View>
       <Touchable
         onPress={onPress}
+        disabled={!onPress}
         accessibilityLabel={file.name}
         accessibilityState={{ selected: isSelected }}
         style={[
           styles.picture,
           { backgroundColor: auxiliaryBackground, borderColor: isSelected ? tintColor : borderColor },
         ]}
-        testID="share-view-thumb"
+        testID="attachment-strip-item"
       >
         <Picture file={file} />
         {file.refusal && <CustomIcon name="warning" size={20} color={dangerColor} style={styles.warning} />}
@@ -65,7 +73,7 @@ function Thumb({ file, isSelected, onPress, onRemove }: ThumbProps) {
         hitSlop={BUTTON_HIT_SLOP}
         accessibilityLabel={i18n.t('Delete')}
         style={[styles.remove, { backgroundColor: bodyText, borderColor: auxiliaryBackground }]}
-        testID="share-view-remove"
+        testID="attachment-strip-remove"
       >
         <CustomIcon name="close" size={14} color={backgroundColor} />
       </Touchable>
@@ -78,7 +86,8 @@ function Picture({ file }: { file: ShareAttachment }) {
   const uri = files.uri(file.path);
   if (isImage(file)) return <Image source={uri} contentFit="cover" style={StyleSheet.absoluteFill} />;
   if (!isVideo(file) || device.isIOS) {
-    return <CustomIcon name={isVideo(file) ? 'camera' : 'attach'} size={30} color={tintColor} />;
+    const name = isVideo(file) ? 'camera' : isAudio(file) ? 'microphone' : 'attach';
+    return <CustomIcon name={name} size={30} color={tintColor} />;
   }
   return (
     <>
@@ -91,7 +100,7 @@ function Picture({ file }: { file: ShareAttachment }) {
 const BUTTON_HIT_SLOP = 4;
 
 const styles = StyleSheet.create({
-  strip: { height: THUMBS_HEIGHT, flexGrow: 0, marginBottom: 8 },
+  strip: { height: STRIP_HEIGHT, flexGrow: 0, marginBottom: 8 },
   content: { paddingHorizontal: 12, gap: 16 },
   picture: {
     width: 64,

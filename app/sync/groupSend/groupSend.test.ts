@@ -1,0 +1,71 @@
+/** @jest-environment node */
+import { act, calm, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
+
+import { files } from '@/platform/files';
+
+import type { ServerContext } from '../context';
+import { type GroupSendRoom, sendFileToRooms, sendTextToRooms } from './groupSend';
+
+type Message = { msg: string; attachments?: { title: string; description?: string }[] };
+
+let context: ServerContext;
+let rooms: GroupSendRoom[];
+
+beforeAll(async () => {
+  context = await logIn(await openTestServer());
+  rooms = await Promise.all(
+    ['second', 'agent', 'admin'].map(async (name) => {
+      const { room } = await context.client.post<{ room: { _id: string } }>('im.create', { username: name });
+      return { rid: room._id, name, t: 'd' as const };
+    }),
+  );
+});
+afterEach(() => calm(context.server));
+
+const upload = (place: number) => `POST rooms.upload/${rooms[place]!.rid}`;
+const keep = () => files.keep({ uri: 'content', name: 'sound', type: 'text/plain' });
+
+const newestOf = async ({ rid }: GroupSendRoom) => {
+  const { messages } = await act<{ messages: Message[] }>(context.server, 'demo', 'GET im.history', {
+    roomId: rid,
+    count: 1,
+  });
+  return messages[0];
+};
+
+test('a file goes to one room after another, also past one that refuses it', async () => {
+  await disturb(context.server, { call: upload(0), delay: 300 }, { call: upload(1), status: 500 });
+  const send = sendFileToRooms(context, rooms, await keep(), '12');
+  await until(() => send.read().progress === 25);
+  expect(await getCalls(context.server, upload(1))).toHaveLength(0);
+
+  await until(() => send.read().successCount + send.read().failureCount === 3);
+  expect(send.read()).toMatchObject({ successCount: 2, failureCount: 1 });
+  const arrived = { attachments: [expect.objectContaining({ title: 'sound', description: '12' })] };
+  expect(await newestOf(rooms[0]!)).toMatchObject(arrived);
+  expect(await newestOf(rooms[1]!)).not.toMatchObject(arrived);
+  expect(await newestOf(rooms[2]!)).toMatchObject(arrived);
+});
+
+test('a text counts as sent where the server took it', async () => {
+  await disturb(context.server, { call: 'POST chat.sendMessage', status: 400, body: { success: false } });
+  const send = sendTextToRooms(context, rooms, '/shrug 新年快乐');
+  await until(() => send.read().successCount + send.read().failureCount === 3);
+  expect(send.read()).toMatchObject({ successCount: 2, failureCount: 1 });
+  expect(await newestOf(rooms[2]!)).toMatchObject({ msg: '/shrug 新年快乐' });
+});
+
+test('once stopped, it breaks off the upload and leaves out the rooms that wait', async () => {
+  const before = (await getCalls(context.server, upload(2))).length;
+  await disturb(context.server, { call: upload(1), delay: 60_000 });
+  const file = await keep();
+  const send = sendFileToRooms(context, rooms, file);
+  const transfer = jest.spyOn(files, 'upload');
+  await until(() => transfer.mock.calls.length === 1);
+  send.stop();
+  await expect(transfer.mock.results[0]!.value.done).rejects.toThrow();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(transfer).toHaveBeenCalledTimes(1);
+  expect(await getCalls(context.server, upload(2))).toHaveLength(before);
+  expect(send.read()).toMatchObject({ successCount: 1, failureCount: 0 });
+});

@@ -1,0 +1,94 @@
+import { logError } from '@/lib/log';
+import type { KeptFile } from '@/platform/files.types';
+
+import type { ServerContext } from '../context';
+import { sendMessage } from '../messages';
+import { loginHeaders, startTransfer } from '../uploads';
+
+export type GroupSendRoom = {
+  rid: string;
+  name: string;
+  /** The kind of list it was chosen from. */
+  t: 'd' | 'teams' | 'channels';
+};
+
+export type GroupSendState = {
+  /** Rooms that are done with, by outcome. */
+  successCount: number;
+  failureCount: number;
+  /** Of the upload to the next one, in whole per cent. */
+  progress: number;
+};
+
+/** One thing on its way to many rooms. */
+export type GroupSend = {
+  read(): GroupSendState;
+  subscribe(listener: () => void): () => void;
+  /** Breaks off what is under way and leaves out the rooms that still wait. */
+  stop(): void;
+};
+
+/** Answers whether the server took it. */
+type Delivery = { done: Promise<boolean>; cancel?: () => void };
+
+/** Sends to one room after another; a refusal doesn't keep it from the rest. */
+function sendInTurn(
+  rooms: GroupSendRoom[],
+  deliver: (rid: string, setPercent: (percent: number) => void) => Delivery,
+): GroupSend {
+  let state: GroupSendState = { successCount: 0, failureCount: 0, progress: 0 };
+  let delivery: Delivery | undefined;
+  let isStopped = false;
+  const listeners = new Set<() => void>();
+  const update = (change: Partial<GroupSendState>) => {
+    state = { ...state, ...change };
+    listeners.forEach((listener) => listener());
+  };
+
+  async function sendTo(rid: string): Promise<boolean> {
+    try {
+      delivery = deliver(rid, (progress) => update({ progress }));
+      return await delivery.done;
+    } catch (error) {
+      if (!isStopped) logError(error);
+      return false;
+    }
+  }
+
+  async function run() {
+    for (const { rid } of rooms) {
+      const isSent = await sendTo(rid);
+      if (isStopped) return;
+      const { successCount, failureCount } = state;
+      update(isSent ? { successCount: successCount + 1 } : { failureCount: failureCount + 1 });
+    }
+  }
+  void run();
+
+  return {
+    read: () => state,
+    subscribe(listener) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    stop() {
+      isStopped = true;
+      delivery?.cancel?.();
+    },
+  };
+}
+
+export const sendTextToRooms = (context: ServerContext, rooms: GroupSendRoom[], msg: string) =>
+  sendInTurn(rooms, (rid) => ({ done: sendMessage(context, { rid, msg }) }));
+
+export const sendFileToRooms = (
+  context: ServerContext,
+  rooms: GroupSendRoom[],
+  file: KeptFile,
+  description?: string,
+) =>
+  sendInTurn(rooms, (rid, setPercent) => {
+    const message = { rid, file, description };
+    const { done, cancel } = startTransfer(context, message, loginHeaders(context), setPercent);
+    return { done: done.then(() => true), cancel };
+  });

@@ -1,0 +1,53 @@
+import { files } from '@/platform/files';
+import { type KeptFile, UNKNOWN_TYPE } from '@/platform/files.types';
+import { store } from '@/store';
+import { getUserSelector } from '@/store/selectors';
+
+import { isCurrent, type ServerContext } from '../context';
+
+export type NewFileMessage = {
+  rid: string;
+  /** Id of the thread that the file is sent to. */
+  tmid?: string | null;
+  file: Pick<KeptFile, 'path' | 'name' | 'type' | 'size'>;
+  description?: string | null;
+  /** Of a voice message, in seconds. */
+  duration?: number | null;
+};
+
+/** `done` rejects when the server refuses the file, when it can't be reached, and when the transfer was cancelled. */
+export type Transfer = { done: Promise<void>; cancel(): void };
+
+export function loginHeaders(context: ServerContext): Record<string, string> {
+  const { id, token } = getUserSelector(store.getState());
+  // After a switch the store holds another server's login.
+  if (!isCurrent(context) || !id || !token) throw new Error('Nobody is logged in');
+  return { 'X-Auth-Token': token, 'X-User-Id': id };
+}
+
+/** Hands a kept file to the server, which writes the message. */
+export function startTransfer(
+  context: ServerContext,
+  { rid, tmid, file, description, duration }: NewFileMessage,
+  headers: Record<string, string>,
+  /** Told how much is sent, in whole per cent. */
+  onProgress: (percent: number) => void,
+): Transfer {
+  const url = `${context.server}/api/v1/rooms.upload/${encodeURIComponent(rid)}`;
+  const { done, cancel } = files.upload({
+    url,
+    headers: { ...context.client.headersFor(url), ...headers },
+    path: file.path,
+    type: file.type || UNKNOWN_TYPE,
+    fields: {
+      ...(description && { description }),
+      ...(duration && { duration: String(duration) }),
+      ...(tmid && { tmid }),
+    },
+    onProgress: (sent, total) => onProgress(total > 0 ? Math.min(100, Math.floor((sent / total) * 100)) : 0),
+  });
+  const check = ({ status }: { status: number }) => {
+    if (status < 200 || status >= 400) throw new Error(`The server refused a file: ${status}`);
+  };
+  return { done: done.then(check), cancel };
+}
