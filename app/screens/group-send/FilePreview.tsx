@@ -72,9 +72,9 @@ function Video({ file }: Props) {
 }
 
 function Voice({ file: { path, description } }: Props) {
-  const { isPlaying } = usePlayback(path);
+  const { isPlaying, duration } = usePlayback(path);
   const press = () => (isPlaying ? voicePlayer.stop() : voicePlayer.play(path, files.uri(path)));
-  return <VoiceClip length={Number(description ?? 0)} isOwn={false} url={path} onPress={press} />;
+  return <VoiceClip length={Number(description ?? duration)} isOwn={false} url={path} onPress={press} />;
 }
 
 function Document({ file }: Props) {
