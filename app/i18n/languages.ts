@@ -34,6 +34,7 @@ export const LANGUAGES: readonly Language[] = [
     value: 'pt-PT',
     file: async () => (await import('./tables/portuguesePortugal')).portuguesePortugal,
   },
+  { label: 'Russian', value: 'ru', file: async () => (await import('./tables/russian')).russian },
   { label: '日本語', value: 'ja', file: async () => (await import('./tables/japanese')).japanese },
   { label: 'العربية', value: 'ar', file: async () => (await import('./tables/arabic')).arabic },
 ];
