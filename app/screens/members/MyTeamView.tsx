@@ -60,11 +60,7 @@ export function MyTeamView() {
       {context && counts ? (
         <>
           <TeamCard {...counts} />
-          {counts.teamCount > 0 ? (
-            <Members context={context} count={counts.teamCount} />
-          ) : (
-            <Notice icon="teams" title="您还没有团员，赶快邀请您的好友加入您的Halvora吧" />
-          )}
+          {counts.teamCount > 0 ? <Members context={context} count={counts.teamCount} /> : <NoMembers />}
         </>
       ) : (
         <FirstLoad failure={failure} onRetry={retry} />
@@ -72,6 +68,8 @@ export function MyTeamView() {
     </ThemedSafeAreaView>
   );
 }
+
+const NoMembers = () => <Notice icon="teams" title="您还没有团员，赶快邀请您的好友加入您的Halvora吧" />;
 
 function TeamCard({ directCount, teamCount }: { directCount: number; teamCount: number }) {
   const { backgroundColor, titleText, bodyText, tintColor } = useColors();
@@ -126,7 +124,7 @@ function Members({ context, count }: { context: ServerContext; count: number }) 
           testID={`team-member-${member.username ?? member._id}`}
         />
       )}
-      empty={<FirstLoad onRetry={pages.reload} />}
+      empty={<NoMembers />}
     />
   );
 }

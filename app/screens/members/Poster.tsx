@@ -1,5 +1,5 @@
 import { Image } from 'expo-image';
-import type { Ref } from 'react';
+import { type Ref, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { shallowEqual } from 'react-redux';
 
@@ -22,6 +22,7 @@ type Props = {
 /** Has the same colours in every theme, as it leaves the app. */
 export function Poster({ ref, invitation, failure, onRetry, onComplete }: Props) {
   const { username, name } = useAppSelector(getUserSelector, shallowEqual);
+  const [isBroken, setBroken] = useState(false);
   const small = [sharedStyles.textRegular, styles.small];
   return (
     <View ref={ref} collapsable={false} style={styles.poster} testID="invite-poster">
@@ -48,10 +49,13 @@ export function Poster({ ref, invitation, failure, onRetry, onComplete }: Props)
           ) : null}
         </View>
         <View style={styles.box}>
-          {invitation ? (
+          {isBroken ? (
+            <TryAgain onPress={() => setBroken(false)} />
+          ) : invitation ? (
             <Image
               source={invitation.image}
               onLoad={onComplete}
+              onError={() => setBroken(true)}
               accessibilityLabel="扫码加入我的Halvora"
               style={styles.picture}
             />
