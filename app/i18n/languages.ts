@@ -35,6 +35,7 @@ export const LANGUAGES: readonly Language[] = [
     file: async () => (await import('./tables/portuguesePortugal')).portuguesePortugal,
   },
   { label: 'Russian', value: 'ru', file: async () => (await import('./tables/russian')).russian },
+  { label: 'Nederlands', value: 'nl', file: async () => (await import('./tables/dutch')).dutch },
   { label: '日本語', value: 'ja', file: async () => (await import('./tables/japanese')).japanese },
   { label: 'العربية', value: 'ar', file: async () => (await import('./tables/arabic')).arabic },
 ];
