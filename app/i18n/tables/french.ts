@@ -853,8 +853,11 @@ export const french: TextTable = {
   No_rooms_to_add_hint:
     "Les canaux que vous gérez et qui n'appartiennent à aucune autre équipe s'affichent ici",
   No_team_to_move_to: "Il n'y a aucune équipe à laquelle vous pouvez ajouter des canaux",
+  Nobody_nearby: 'Personne à proximité',
   Open_again: 'Rouvrir',
   Picture_unreadable: 'Cette image est illisible. Veuillez en choisir une autre.',
+  Position_refused: 'Accès à la position refusé',
+  Position_unknown: 'Impossible de déterminer votre position',
   Restart_app: 'Redémarrer',
   Save_encryption_password: 'Enregistrer le mot de passe',
   Show_password: 'Afficher le mot de passe',
