@@ -36,6 +36,7 @@ export const LANGUAGES: readonly Language[] = [
   },
   { label: 'Russian', value: 'ru', file: async () => (await import('./tables/russian')).russian },
   { label: 'Nederlands', value: 'nl', file: async () => (await import('./tables/dutch')).dutch },
+  { label: 'Italiano', value: 'it', file: async () => (await import('./tables/italian')).italian },
   { label: '日本語', value: 'ja', file: async () => (await import('./tables/japanese')).japanese },
   { label: 'العربية', value: 'ar', file: async () => (await import('./tables/arabic')).arabic },
 ];
