@@ -25,19 +25,24 @@ async function hideName<File extends KeptFile>(file: File): Promise<File> {
 export function usePendingFiles() {
   const [attachments, setAttachments] = useState<PendingFile[]>([]);
   const findRefusal = useFindRefusal();
-  const kept = useRef({ paths: new Set<string>(), isClosed: false });
+  // A second press, or a choice that took its time, must not meet the files of before.
+  const now = useRef({ pending: attachments, kept: new Set<string>(), isClosed: false });
 
   useEffect(() => {
-    const all = kept.current;
+    const last = now.current;
     return () => {
-      all.isClosed = true;
-      all.paths.forEach(forget);
+      last.isClosed = true;
+      last.kept.forEach(forget);
     };
   }, []);
 
-  const remove = (paths: string[]) =>
-    paths.forEach((path) => {
-      kept.current.paths.delete(path);
+  const setPending = (pending: PendingFile[]) => {
+    now.current.pending = pending;
+    setAttachments(pending);
+  };
+  const drop = (dropped: PendingFile[]) =>
+    dropped.forEach(({ path }) => {
+      now.current.kept.delete(path);
       void forget(path);
     });
 
@@ -52,24 +57,26 @@ export function usePendingFiles() {
             return refusal ? { ...file, refusal } : hideName(file);
           }),
         );
-        received.forEach(({ path }) => kept.current.paths.add(path));
-        if (kept.current.isClosed) remove(received.map(({ path }) => path));
-        else {
-          remove(attachments.map(({ path }) => path));
-          setAttachments(received);
+        if (now.current.isClosed) {
+          drop(received);
+          return;
         }
+        received.forEach(({ path }) => now.current.kept.add(path));
+        drop(now.current.pending);
+        setPending(received);
       } catch (error) {
         showFailure(error);
       }
     },
-    remove({ path }: { path: string }) {
-      remove([path]);
-      setAttachments(attachments.filter((file) => file.path !== path));
+    remove(file: PendingFile) {
+      drop([file]);
+      setPending(now.current.pending.filter(({ path }) => path !== file.path));
     },
     /** Hands out the files to be sent. */
     take(): PendingFile[] {
-      setAttachments([]);
-      return attachments;
+      const { pending } = now.current;
+      setPending([]);
+      return pending;
     },
   };
 }
