@@ -5,12 +5,16 @@ const CLOSED_CHECK = 300;
 
 /** Ends the listening to the window before. */
 let leave = () => {};
+let latest: Window | null = null;
 
 /** A page that may know where it came from could lead the app's own window elsewhere. */
 function open(url: string, keepsOpener = false): Window | null {
   leave();
   leave = () => {};
+  // A second press begins anew.
+  latest?.close();
   const opened = window.open('', '_blank', FEATURES);
+  latest = opened;
   if (!opened) return null;
   if (!keepsOpener) opened.opener = null;
   opened.location.replace(url);

@@ -70,7 +70,7 @@ const account = ({ username, name }: User, link: string, chat: string) =>
 const framingPage = (url: URL) =>
   webPage(
     '登录工作区',
-    `<style>iframe { width: 100%; height: 480px; border: 0; margin: 0 -20px; }</style>
+    `<style>iframe { width: calc(100% + 40px); height: 480px; border: 0; margin: 0 -20px; }</style>
 <iframe src="${identityProvider(url)}/frame" title="统一身份认证"></iframe>
 <script>
 addEventListener('message', ({ data, origin }) => {
