@@ -556,6 +556,8 @@ export const portuguesePortugal: TextTable = {
   Calls_not_supported: 'Esta versão não suporta chamadas',
   Camera_refused: 'Sem acesso à câmara',
   Choose_people_first: 'Seleccione primeiro os utilizadores',
+  Clear_cookies_browser_hint:
+    'O navegador só permite eliminar os cookies deste site. Para usar outra conta, poderá ter também de terminar a sessão no serviço de autenticação.',
   Choose_team_first: 'Seleccione primeiro uma equipa',
   Crash_description: 'Ocorreu um erro inesperado na aplicação. Os seus chats não foram afectados.',
   Crash_title: 'Algo correu mal',
@@ -590,4 +592,6 @@ export const portuguesePortugal: TextTable = {
     'Não aceitou a Política de Privacidade e a aplicação foi fechada.\nPode voltar a abri-la quando quiser usá-la.',
   Too_many_requests: 'Demasiados pedidos. Tente novamente mais tarde.',
   Voice_input: 'Voz',
+  Window_blocked:
+    'O navegador bloqueou a janela de início de sessão. Permita janelas pop-up neste site e tente novamente.',
 };
