@@ -39,4 +39,5 @@ export const LANGUAGES: readonly Language[] = [
   { label: 'Italiano', value: 'it', file: async () => (await import('./tables/italian')).italian },
   { label: '日本語', value: 'ja', file: async () => (await import('./tables/japanese')).japanese },
   { label: 'العربية', value: 'ar', file: async () => (await import('./tables/arabic')).arabic },
+  { label: 'Türkçe', value: 'tr', file: async () => (await import('./tables/turkish')).turkish },
 ];
