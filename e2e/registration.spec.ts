@@ -1,0 +1,31 @@
+import { expect, test } from './fixtures';
+import { accept, expectUser } from './signIn';
+
+test('a newcomer registers with a code and is inside; a number that has an account is refused', async ({
+  page,
+}) => {
+  await accept(page);
+  await page.getByText('立即注册').click();
+
+  const register = async (mobile: string) => {
+    await page.getByText('手机短信注册').click();
+    await page.getByTestId('mobile-verify-mobile').fill(mobile);
+    await page.getByTestId('mobile-verify-send').click();
+    await expect(page.getByText('短信发送成功')).toBeVisible();
+    await page.getByText('OK', { exact: true }).click();
+    await page.getByTestId('mobile-verify-code').fill('123456');
+    await page.getByTestId('register-view-name').fill('Wang Xin');
+    await page.getByTestId('register-view-password').fill('a new secret');
+    await page.getByTestId('register-view-password-confirm').fill('a new secret');
+    await page.keyboard.press('Enter');
+  };
+  await register('13800000001');
+  await expect(page.getByText('该手机号已注册，请直接登录')).toBeVisible();
+  await page.getByText('OK', { exact: true }).click();
+  await expect(page.getByTestId('register-view-name')).toHaveValue('Wang Xin');
+
+  await page.goBack();
+  await register('13912345678');
+  await page.getByTestId('room-list-view').waitFor();
+  await expectUser(page, 'wang.xin');
+});
