@@ -4,6 +4,25 @@ import type { BrowserHistory } from './browserHistory.types';
 /** Of the page's entry now shown: how many of the app's steps lie before it. */
 const readPosition = () => Number(Object(window.history.state).step) || 0;
 
+type OwnHistory = {
+  currentEntry: { index: number } | null;
+  entries(): { key: string }[];
+  traverseTo(key: string): Record<'committed' | 'finished', Promise<unknown>>;
+};
+
+/**
+ * Pages in frames leave entries among the app's, also when their frame is gone; counted along, they would swallow the
+ * step. Older browsers can't tell them apart.
+ */
+function go(steps: number) {
+  const own = (window as { navigation?: OwnHistory }).navigation;
+  const entry = own?.entries()[(own.currentEntry?.index ?? NaN) + steps];
+  if (!own || !entry) return window.history.go(steps);
+  const { committed, finished } = own.traverseTo(entry.key);
+  // The user's own press can get ahead of it.
+  for (const end of [committed, finished]) end.catch(() => {});
+}
+
 /**
  * The browser's history gets one entry for each step into the app: each screen, and each layer that "back" closes. The
  * entries say only their number. Whenever the two differ, the history is moved to where the app is.
@@ -18,7 +37,7 @@ export const browserHistory: BrowserHistory = {
 
     const move = (steps: number) => {
       isMoving = true;
-      history.go(steps);
+      go(steps);
     };
 
     const settle = () => {
