@@ -18,6 +18,7 @@ import { answerCall, isOwnCall } from './http/calls';
 import { conferencePage, isConference, offerConferences } from './http/conference';
 import { isSignInPage, offerIdentityProvider, signInPage } from './http/identity-provider';
 import { allowCrossOrigin } from './http/request';
+import { isWebApp, serveWebApp } from './http/web-app';
 import { News } from './live/news';
 import { presence } from './live/presence';
 import { endSessions } from './live/sessions';
@@ -130,6 +131,7 @@ export async function startServer({
     if (isAppPackage(url)) return sendAppPackage(offeredApp, response);
     if (isConference(url)) return conferencePage(response);
     if (isSignInPage(workspace, request, url)) return signInPage(workspace, url, response);
+    if (isWebApp(url)) return serveWebApp(response);
     if (url.pathname.startsWith('/_control/')) {
       return control ? answerControl(controls, request, response, url) : response.writeHead(404).end();
     }

@@ -3,9 +3,21 @@ import { Platform } from 'react-native';
 // The bundler puts the values in place of these expressions, so each has to be spelled out in full.
 const baseApiUrl = process.env.EXPO_PUBLIC_BASE_API_URL;
 const webBaseDomain = process.env.EXPO_PUBLIC_WEB_BASE_DOMAIN;
+const webAppOrigin = process.env.EXPO_PUBLIC_WEB_APP_ORIGIN;
 
 // A browser build is served by the operator's own server unless told otherwise.
 const pageOrigin = Platform.OS === 'web' ? window.location.origin : undefined;
+
+/**
+ * Beside the server that serves this page: a host name of its own keeps the web application out of the app's storage. An
+ * address made of numbers has no names below it.
+ */
+function hostBesidePage(): string | undefined {
+  if (Platform.OS !== 'web') return undefined;
+  const { protocol, hostname, port } = window.location;
+  const host = /^[\d.]+$|^\[/.test(hostname) ? 'localhost' : hostname;
+  return `${protocol}//discover.${host}${port && `:${port}`}`;
+}
 
 const withoutSlash = (address: string) => address.replace(/\/+$/, '');
 
@@ -15,9 +27,17 @@ export const BASE_API_URL = withoutSlash(baseApiUrl || pageOrigin || 'https://ch
 /** The operator's web pages; ends with "/". */
 export const WEB_BASE_DOMAIN = `${withoutSlash(webBaseDomain || pageOrigin || 'https://www.halvora.example')}/`;
 
+/** The operator's web application, whose pages exchange messages with the app. */
+export const WEB_APP_ORIGIN = withoutSlash(
+  webAppOrigin || hostBesidePage() || 'https://discover.halvora.example',
+);
+
+// They stand with the web application where the operator names one.
+const legalBase = webAppOrigin ? `${WEB_APP_ORIGIN}/` : WEB_BASE_DOMAIN;
+
 export const LEGAL_PAGES = {
-  agreement: `${WEB_BASE_DOMAIN}assertion/user.html`,
-  privacy: `${WEB_BASE_DOMAIN}assertion/privacy.html`,
+  agreement: `${legalBase}assertion/user.html`,
+  privacy: `${legalBase}assertion/privacy.html`,
 };
 
 /** The account that answers the users' questions. */

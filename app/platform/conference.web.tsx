@@ -1,3 +1,4 @@
+import { frameSandbox } from './frameSandbox';
 import type { Conference, ConferenceCall, ConferenceViewProps } from './conference.types';
 
 /** Conference servers take these from the fragment, which is not sent over the network. */
@@ -13,14 +14,10 @@ function pageAddress({ url, onlyAudio, user }: ConferenceCall): string {
   return `${url}#${fragment.join('&')}`;
 }
 
-/**
- * The conference server's own page, kept apart from this one: it can neither reach into the app nor lead the
- * window elsewhere. Its storage is its own, so it may have that unless it shares the app's origin.
- */
+/** The conference server's own page. */
 function Frame({ call, isStarted, onConferenceJoined }: ConferenceViewProps) {
   if (!isStarted) return null;
-  const { origin } = new URL(call.url);
-  const isForeign = origin !== window.location.origin;
+  const address = new URL(call.url);
   const devices = [
     'microphone',
     'autoplay',
@@ -30,8 +27,8 @@ function Frame({ call, isStarted, onConferenceJoined }: ConferenceViewProps) {
     <iframe
       src={pageAddress(call)}
       title={call.title}
-      sandbox={`allow-scripts allow-forms allow-popups${isForeign ? ' allow-same-origin' : ''}`}
-      allow={devices.map((device) => `${device} ${origin}`).join('; ')}
+      sandbox={frameSandbox(address)}
+      allow={devices.map((device) => `${device} ${address.origin}`).join('; ')}
       referrerPolicy="no-referrer"
       onLoad={onConferenceJoined}
       style={{ position: 'absolute', inset: 0, width: '100%', height: '100%', border: 0 }}

@@ -1,10 +1,8 @@
-import { useLayoutEffect } from 'react';
-
 import type { ScreenProps } from '@/navigation/types';
 import { WebPage } from '@/platform/webPage';
+import { useDrawerButton } from '@/screens/shared/useDrawerButton';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
-import * as HeaderButton from '@/ui/HeaderButton';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
@@ -14,14 +12,7 @@ import { administrationPage, loginScript } from './administration';
 export function AdminPanelView({ navigation }: ScreenProps<'AdminPanelView'>) {
   const server = useAppSelector((state) => state.server.server);
   const { token = '' } = useAppSelector(getUserSelector);
-  const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
-
-  useLayoutEffect(() => {
-    if (isMasterDetail) return;
-    // The stack stands in the drawer, whose actions its own type doesn't list.
-    const drawer = navigation as unknown as { toggleDrawer(): void };
-    navigation.setOptions({ headerLeft: () => <HeaderButton.Drawer navigation={drawer} /> });
-  }, [navigation, isMasterDetail]);
+  useDrawerButton(navigation);
 
   if (!server || !WebPage) return null;
   return (

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { hasMemberServices } from '@/client/operations/memberServices';
@@ -7,6 +7,7 @@ import { CUSTOMER_SERVICE_USERNAME, LEGAL_PAGES } from '@/platform/buildSettings
 import { openLink } from '@/navigation/openLink';
 import type { ScreenProps } from '@/navigation/types';
 import { Avatar } from '@/screens/shared/Avatar';
+import { useDrawerButton } from '@/screens/shared/useDrawerButton';
 import { goRoom } from '@/sync/rooms/goRoom';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { deleteUser } from '@/store/actions/login';
@@ -14,7 +15,6 @@ import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import type { GlyphName } from '@/ui/CustomIcon';
-import * as HeaderButton from '@/ui/HeaderButton';
 import * as List from '@/ui/List';
 import { NoticeDialog, type NoticeDialogHandle } from '@/ui/NoticeDialog';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
@@ -30,19 +30,10 @@ export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {
   const colors = useColors();
   const dispatch = useAppDispatch();
   const { id = '', username = '', name, token = '' } = useAppSelector(getUserSelector);
-  const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
   const isMember = useAppSelector(({ server }) => hasMemberServices(server));
   const notice = useRef<NoticeDialogHandle>(null);
 
-  useLayoutEffect(() => {
-    // Beside the permanent column of a wide window there is no drawer to open.
-    if (isMasterDetail) return;
-    // The stack stands in the drawer, whose actions its own type doesn't list.
-    const drawer = navigation as unknown as { toggleDrawer(): void };
-    navigation.setOptions({
-      headerLeft: () => <HeaderButton.Drawer navigation={drawer} testID="settings-view-drawer" />,
-    });
-  }, [navigation, isMasterDetail]);
+  useDrawerButton(navigation, 'settings-view-drawer');
 
   const contactService = () =>
     goRoom({
@@ -73,8 +64,27 @@ export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {
     navigation.navigate(route, undefined, { pop: true });
   const openUserInfo = () => navigation.navigate('UserInfoView', undefined, { pop: true });
 
+  // Each press opens a page of its own.
+  const openPage = (page: string, title: string) => () => navigation.push('WebsiteView2', { page, title });
+
   const sections = [
     [entry('UserInfo', 'all-contacts-in-queue', '#30a169', 'legal-terms-button', openUserInfo)],
+    [
+      entry(
+        'my_post',
+        'clipboard',
+        '#eaa750',
+        'my-post-button',
+        openPage('/pages/project/mine?type=0', i18n.t('my_post')),
+      ),
+      entry(
+        'my_view',
+        'auditing',
+        '#3d79af',
+        'my-view-button',
+        openPage('/pages/project/mine?type=1', i18n.t('my_view')),
+      ),
+    ],
     isMember
       ? [
           {
@@ -90,6 +100,18 @@ export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {
         navigation.navigate('SettingsView', undefined, { pop: true }),
       ),
       entry('Contact_us', 'mail', '#a3b859', 'profile-view-contact', contactService),
+    ],
+    [
+      {
+        ...entry(
+          'report_center',
+          'notification',
+          '#ea3636',
+          'legal-terms-button',
+          openPage('/pages/project/complaint', '举报中心'),
+        ),
+        color: '#ea3636',
+      },
     ],
   ];
 

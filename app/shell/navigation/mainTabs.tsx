@@ -12,12 +12,16 @@ const CONTACTS: Record<Layout, MainTabOptions> = {
   phone: { tabBarLabel: '通讯录', iconName: 'people' },
   tablet: { tabBarLabel: '联系人', iconName: 'people' },
 };
+const DISCOVER: MainTabOptions = { tabBarLabel: 'Halvora', iconName: 'ios-compass' };
 const PROFILE: MainTabOptions = { tabBarLabel: '我的', iconName: 'person' };
 
 /** The bottom tabs, and the stack of the last one, which a phone's drawer shows too. */
 export function createMainTabs(layout: Layout, ChatsStackNavigator: ComponentType) {
   const Tab = createBottomTabNavigator();
   const ContactsStackNavigator = createScreenStack('ContactsStackNavigator', layout, {
+    animation: StackAnimation,
+  });
+  const DiscoverStackNavigator = createScreenStack('DiscoverStackNavigator', layout, {
     animation: StackAnimation,
   });
   const ProfileStackNavigator = createScreenStack('ProfileStackNavigator', layout, {
@@ -32,6 +36,7 @@ export function createMainTabs(layout: Layout, ChatsStackNavigator: ComponentTyp
           component={ContactsStackNavigator}
           options={CONTACTS[layout]}
         />
+        <Tab.Screen name="DiscoverStackNavigator" component={DiscoverStackNavigator} options={DISCOVER} />
         <Tab.Screen name="ProfileStackNavigator" component={ProfileStackNavigator} options={PROFILE} />
       </Tab.Navigator>
     );

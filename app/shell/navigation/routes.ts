@@ -9,6 +9,7 @@ import { LoginView, loginOptions } from '@/screens/auth/LoginView';
 import { OnboardingView } from '@/screens/auth/OnboardingView';
 import { PasswordLoginView, passwordLoginOptions } from '@/screens/auth/PasswordLoginView';
 import { SMSLoginView, smsLoginOptions } from '@/screens/auth/SMSLoginView';
+import type { WebsiteParams } from '@/screens/discover/WebsiteView';
 import type { TableParams } from '@/screens/message/markdown/MarkdownTableView';
 import type { MessagesParams } from '@/screens/message-lists/kinds';
 import { RoomView } from '@/screens/room/RoomView';
@@ -36,6 +37,7 @@ export type Place =
   | 'DrawerNavigator'
   | 'ChatsStackNavigator'
   | 'ContactsStackNavigator'
+  | 'DiscoverStackNavigator'
   | 'ProfileStackNavigator'
   | 'AdminPanelStackNavigator'
   | 'NewMessageStackNavigator'
@@ -298,6 +300,33 @@ export const routes = {
     places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
   }),
 
+  DiscoverView: route({
+    load: async () => (await import('@/screens/discover/DiscoverView')).DiscoverView,
+    title: 'Discover',
+    options: { headerTitleAlign: 'center' },
+    places: both('DiscoverStackNavigator'),
+  }),
+  WebsiteView: route<WebsiteParams | undefined>({
+    load: async () => (await import('@/screens/discover/WebsiteView')).WebsiteView,
+    options: { title: '' },
+    places: both('DiscoverStackNavigator'),
+  }),
+  ProjectForCooperationView: route({
+    load: async () => (await import('@/screens/discover/projectViews')).ProjectForCooperationView,
+    title: 'project_for_cooperation',
+    places: both('DiscoverStackNavigator'),
+  }),
+  ProjectForCapitalView: route({
+    load: async () => (await import('@/screens/discover/projectViews')).ProjectForCapitalView,
+    title: 'project_for_capital',
+    places: both('DiscoverStackNavigator'),
+  }),
+  CapitalForProjectView: route({
+    load: async () => (await import('@/screens/discover/projectViews')).CapitalForProjectView,
+    title: 'capital_for_project',
+    places: both('DiscoverStackNavigator'),
+  }),
+
   ProfileView: route({
     load: async () => (await import('@/screens/settings/ProfileView')).ProfileView,
     title: 'Profile',
@@ -331,6 +360,11 @@ export const routes = {
   MyInvitorView: route({
     load: async () => (await import('@/screens/members/MyInvitorView')).MyInvitorView,
     title: 'my_inviter',
+    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
+  WebsiteView2: route<WebsiteParams | undefined>({
+    load: async () => (await import('@/screens/discover/WebsiteView')).WebsiteView,
+    options: { title: '' },
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   StatusView: route({
@@ -407,6 +441,7 @@ type Navigators = {
   DrawerNavigator: undefined;
   ChatsStackNavigator: undefined;
   ContactsStackNavigator: undefined;
+  DiscoverStackNavigator: undefined;
   ProfileStackNavigator: undefined;
   AdminPanelStackNavigator: undefined;
   ModalStackNavigator: NavigatorScreenParams<Screens>;

@@ -1,0 +1,63 @@
+import { useLayoutEffect, useState } from 'react';
+
+import i18n from '@/i18n';
+import { randomString } from '@/lib/randomString';
+import type { ScreenProps } from '@/navigation/types';
+import { avatarURL } from '@/screens/shared/avatarURL';
+import { useAppSelector } from '@/store';
+import { goRoom } from '@/sync/rooms/goRoom';
+
+import { type Answers, readText } from './pageMessages';
+import { usePageUser } from './usePageUser';
+import { WebAppPage } from './WebAppPage';
+
+export type WebsiteParams = {
+  /** The part of the page's address behind "#". */
+  page?: string;
+  /** Without one the screen has no header, and the page brings its own way back. */
+  title?: string;
+};
+
+/** One further page of the operator's web application. As `WebsiteView2` it stands among the user's own screens. */
+export function WebsiteView({ navigation, route }: ScreenProps<'WebsiteView'>) {
+  const user = usePageUser();
+  const server = useAppSelector((state) => state.server.server);
+  const [uuid] = useState(() => randomString(35));
+  // Whoever returns to the screen names it without them.
+  const [{ page = '/', title }] = useState<WebsiteParams>(route.params ?? {});
+
+  useLayoutEffect(() => {
+    navigation.setOptions(title ? { title, headerTitleAlign: 'center' } : { headerShown: false });
+  }, [navigation, title]);
+
+  const answers: Answers = {
+    go(message) {
+      const params = { page: readText(message.page), title: readText(message.title) };
+      // A second press on the page comes when the next one already covers it.
+      if (navigation.isFocused()) navigation.push(route.name, params);
+    },
+    back: () => navigation.pop(),
+    getUser: (_message, post) => post(JSON.stringify(user)),
+    getAvatar({ payload }, post) {
+      const { size } = Object(payload);
+      const { username: text, avatarETag } = user;
+      post(avatarURL({ server, text, avatarETag, size: Number.isFinite(size) ? size : undefined }));
+    },
+    goRoom(message) {
+      const username = readText(message.username);
+      if (!username || !navigation.isFocused()) return;
+      void goRoom({ item: { username, t: 'd', search: true, backKey: route.name } });
+    },
+  };
+
+  return (
+    <WebAppPage
+      page={page}
+      title={title ?? i18n.t('Discover')}
+      details={{ uuid }}
+      isBare={!title}
+      answers={answers}
+      testID="web-view"
+    />
+  );
+}
