@@ -7,6 +7,7 @@ import { actAs } from './control/acting';
 import { answerControl } from './control/control';
 import { fillWithHistory, postBurst, type Burst } from './control/filling';
 import { Traffic } from './control/traffic';
+import { visit, type Visit } from './control/visiting';
 import { Sockets } from './ddp/sockets';
 import { Streams } from './ddp/streams';
 import { addAllDomains } from './domains';
@@ -121,6 +122,7 @@ export async function startServer({
       return postBurst(services, workspace, joinedRoom(workspace, sender, rid).room, sender, burst);
     },
     fill: (rid: string, count: number) => fillWithHistory(workspace, rid, count),
+    visit: (given: Visit) => visit(services, workspace, given),
     act: (username: string, call: string, params: unknown) =>
       actAs({ calls, workspace, user: findPerson(workspace, username) }, call, params),
   };

@@ -46,6 +46,11 @@ export const families = Object.entries({ channels: 'c', groups: 'p', im: 'd' } s
 /** Those whose members come and go. */
 export const openFamilies = families.filter(([, type]) => type !== 'd');
 
-export function requireType({ t }: Room, type: string) {
+/** Visitors' conversations are read through the calls for channels. */
+export function requireFamily({ t }: Room, type: string) {
+  requireType({ t: t === 'l' ? 'c' : t }, type);
+}
+
+export function requireType({ t }: Pick<Room, 't'>, type: string) {
   if (t !== type) throw new CallError('error-room-not-found', 'The room is of another kind');
 }

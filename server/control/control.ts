@@ -5,6 +5,7 @@ import type { OfferedApp } from '../http/app-package';
 import { readBody, sendReply } from '../http/request';
 import type { Burst } from './filling';
 import type { Rule, Traffic } from './traffic';
+import type { Visit } from './visiting';
 
 const LOOPBACK = ['127.0.0.1', '::1', '::ffff:127.0.0.1'];
 const LOOPBACK_HOSTS = ['localhost', '127.0.0.1', '[::1]'];
@@ -24,6 +25,8 @@ export interface Controls {
   burst: (username: string, rid: string, burst: Burst) => unknown;
   /** Puts many messages of long ago into a room. */
   fill: (rid: string, count: number) => unknown;
+  /** Has a visitor begin a conversation with the service desk, or go on with one. */
+  visit: (visit: Visit) => unknown;
   /** Runs a call as another user. */
   act: (username: string, call: string, params: unknown) => Promise<unknown>;
 }
@@ -90,12 +93,22 @@ function act(controls: Controls, action: string, body: Record<string, unknown>):
       });
     case 'POST fill':
       return controls.fill(String(body.rid), wholeNumber(body, 'count'));
+    case 'POST visit':
+      return controls.visit({
+        rid: textIn(body, 'rid'),
+        name: textIn(body, 'name') ?? '访客',
+        text: textIn(body, 'text') ?? '在吗？',
+        department: textIn(body, 'department'),
+      });
     case 'POST act':
       return controls.act(String(body.as), String(body.call), body.params);
     default:
       throw new CallError('error-unknown-control', `There is no control "${action}"`);
   }
 }
+
+const textIn = (body: Record<string, unknown>, name: string) =>
+  body[name] === undefined ? undefined : String(body[name]);
 
 function wholeNumber(body: Record<string, unknown>, name: string, otherwise?: number): number {
   const value = body[name] ?? otherwise;

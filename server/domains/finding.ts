@@ -39,9 +39,11 @@ export function addFinding({ calls }: Services) {
   });
 
   calls.rest('GET users.autocomplete', ({ workspace, query }) => {
-    const { term, exceptions } = queryRecord(query, 'selector');
+    const { term, exceptions, conditions } = queryRecord(query, 'selector');
     const left = Array.isArray(exceptions) ? exceptions.map((name) => asRecord(name).username ?? name) : [];
-    const found = people(workspace, String(term ?? '')).filter(({ username }) => !left.includes(username));
+    const found = people(workspace, String(term ?? '')).filter(
+      (user) => !left.includes(user.username) && meets(user, asRecord(conditions)),
+    );
     return { items: found.slice(0, 2 * FEW).map(publicRecord) };
   });
 
@@ -58,6 +60,14 @@ export function addFinding({ calls }: Services) {
     return { users: ids.flatMap((id) => workspace.users.get(id) ?? []).map(publicRecord) };
   });
 }
+
+/** Each condition is a value that a field has, or one that it must not have. */
+const meets = (user: User, conditions: Record<string, unknown>) =>
+  Object.entries(conditions).every(([field, wanted]) => {
+    const value = user[field as keyof User];
+    const { $ne: unwanted } = asRecord(wanted);
+    return unwanted === undefined ? value === wanted : value !== unwanted;
+  });
 
 function search(workspace: Workspace, user: User, type: string, text: string): Record<string, unknown>[] {
   if (type === 'users') return people(workspace, text).map(publicRecord);

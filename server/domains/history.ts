@@ -1,4 +1,4 @@
-import { readableRoom } from '../calls/access';
+import { readableRoom, requireFamily } from '../calls/access';
 import { CallError } from '../calls/errors';
 import { asRecord, dateIn } from '../calls/params';
 import { page } from './paging';
@@ -10,7 +10,7 @@ export function addHistory({ calls }: Services) {
     /** The newest first. */
     calls.rest(`GET ${family}.history`, ({ workspace, user, query }) => {
       const room = readableRoom(workspace, user, query.get('roomId'));
-      if (room.t !== type) throw new CallError('error-room-not-found', `This is not one of the ${family}`);
+      requireFamily(room, type);
       const latest = dateIn(query, 'latest')?.getTime() ?? Infinity;
       const oldest = dateIn(query, 'oldest')?.getTime() ?? -Infinity;
       const isInclusive = query.get('inclusive') === 'true';

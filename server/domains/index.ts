@@ -8,6 +8,8 @@ import { addCommands } from './commands';
 import { addConferences } from './conferences';
 import { addCreatingRooms } from './creating-rooms';
 import { addCustomEmojis } from './custom-emojis';
+import { addDeskQueue } from './desk-queue';
+import { addDeskRecords } from './desk-records';
 import { addDirectMessages } from './direct-messages';
 import { addDiscussions } from './discussions';
 import { addEncryptionKeys } from './encryption-keys';
@@ -98,6 +100,9 @@ const domains: ((services: Services) => void)[] = [
   addTeams,
   addTeamRooms,
   addTeamEndings,
+  // Visitors
+  addDeskQueue,
+  addDeskRecords,
   // Messages
   addMessages,
   addChangingMessages,

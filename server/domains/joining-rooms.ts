@@ -11,7 +11,9 @@ export function addJoiningRooms(services: Services) {
   function join(workspace: Workspace, user: User, room: Room, code: unknown) {
     const { rooms } = workspace;
     if (rooms.membership(room._id, user._id)) return;
-    if (room.t === 'd') throw new CallError('error-not-allowed', 'Nobody joins direct messages');
+    if (room.t === 'd' || room.t === 'l') {
+      throw new CallError('error-not-allowed', 'Nobody joins such a conversation');
+    }
     if (room.joinCodeRequired && !rooms.isJoinCode(room, code)) {
       throw new CallError('error-code-invalid', 'Invalid Room Password');
     }

@@ -1,4 +1,4 @@
-import { families, isAllowed, openFamilies, readableRoom, requireType } from '../calls/access';
+import { families, isAllowed, openFamilies, readableRoom, requireFamily, requireType } from '../calls/access';
 import { CallError, notAllowed } from '../calls/errors';
 import { asRecord } from '../calls/params';
 import { withCode } from '../calls/second-factor';
@@ -13,7 +13,7 @@ export function addMembers(services: Services) {
   for (const [family, type] of families) {
     calls.rest(`GET ${family}.counters`, ({ workspace, user, query }) => {
       const room = readableRoom(workspace, user, query.get('roomId'));
-      requireType(room, type);
+      requireFamily(room, type);
       const own = workspace.rooms.membership(room._id, user._id);
       return {
         joined: own !== undefined,

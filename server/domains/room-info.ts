@@ -1,4 +1,4 @@
-import { readableRoom } from '../calls/access';
+import { readableRoom, requireFamily } from '../calls/access';
 import { CallError, refusedById } from '../calls/errors';
 import type { Room, User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
@@ -9,7 +9,7 @@ import type { Services } from './services';
 const kinds: Record<string, (room: Room) => boolean> = {
   direct: ({ t }) => t === 'd',
   team: ({ teamMain }) => teamMain === true,
-  channel: ({ t, teamMain, prid }) => t !== 'd' && !teamMain && !prid,
+  channel: ({ t, teamMain, prid }) => (t === 'c' || t === 'p') && !teamMain && !prid,
 };
 
 export function addRoomInfo({ calls }: Services) {
@@ -49,7 +49,7 @@ export function addRoomInfo({ calls }: Services) {
 function asked(workspace: Workspace, user: User, query: URLSearchParams, type?: Room['t']): Room {
   const id = query.get('roomId') ?? workspace.rooms.named(query.get('roomName') ?? '')?._id;
   const room = readableRoom(workspace, user, id);
-  if (type && room.t !== type) throw new CallError('error-room-not-found', 'The room is of another kind');
+  if (type) requireFamily(room, type);
   return room;
 }
 

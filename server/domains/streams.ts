@@ -11,6 +11,7 @@ const audiences: Record<string, (call: SubscriptionCall, subject: string) => boo
   'stream-notify-all': everyone,
   'stream-notify-logged': signedIn,
   'stream-roles': signedIn,
+  'stream-livechat-inquiry-queue-observer': ({ user }) => user?.roles.includes('livechat-agent') ?? false,
   'stream-notify-user': ({ user }, subject) => user?._id === subject,
   'stream-notify-room': ({ workspace, user }, subject) => workspace.rooms.mayRead(subject, user),
   'stream-room-messages': ({ workspace, user }, subject) => workspace.rooms.mayRead(subject, user),

@@ -1,6 +1,6 @@
 import type { Services } from '../domains/services';
 import type { NewMessage } from '../workspace/messages';
-import type { Message, Room, Subscription, User } from '../workspace/types';
+import type { Author, Message, Room, Subscription, User } from '../workspace/types';
 import { addTranslations } from '../workspace/translations';
 import type { Workspace } from '../workspace/workspace';
 
@@ -9,7 +9,7 @@ export function post(
   { news }: Services,
   workspace: Workspace,
   room: Room,
-  sender: User,
+  sender: Author,
   given: NewMessage,
 ): Message {
   const { messages, rooms } = workspace;

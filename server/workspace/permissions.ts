@@ -64,7 +64,7 @@ const holders: Record<string, string[]> = {
   'set-readonly': OWNER,
   'start-discussion': EVERYONE,
   'toggle-room-e2e-encryption': OWNER,
-  'transfer-livechat-guest': ['admin', 'livechat-manager'],
+  'transfer-livechat-guest': ['admin', 'livechat-manager', 'livechat-agent'],
   'unarchive-room': OWNER,
   'view-all-team-channels': OWNER,
   'view-all-teams': ADMIN,

@@ -20,7 +20,7 @@ export class Rooms {
   private joined = new Map<string, Subscription[]>();
   private joinCodes = new Map<string, string>();
 
-  create(creator: User, given: NewRoom): Room {
+  create(creator: Author, given: NewRoom): Room {
     const ts = given.ts ?? new Date();
     const room: Room = {
       _id: randomId(),
@@ -179,12 +179,14 @@ export class Rooms {
 
   /**
    * Public rooms are open to everyone who is signed in, discussions to those who may read the room they belong
-   * to, all others to their members only.
+   * to, conversations that wait for an agent to all agents, all others to their members only.
    */
-  mayRead(rid: string, user: Author | undefined): boolean {
+  mayRead(rid: string, user: (Author & { roles?: string[] }) | undefined): boolean {
     const room = this.byId.get(rid);
     if (!room || !user) return false;
     if (room.t === 'c' || this.membership(rid, user._id)) return true;
+    const isWaiting = room.t === 'l' && room.open && !room.servedBy;
+    if (isWaiting && user.roles?.includes('livechat-agent')) return true;
     return room.prid !== undefined && this.mayRead(room.prid, user);
   }
 }

@@ -41,8 +41,8 @@ export interface User {
 /** How a user is named inside messages and rooms. */
 export type Author = Pick<User, '_id' | 'username' | 'name'>;
 
-/** "c" public channel, "p" private group, "d" direct messages. */
-export type RoomType = 'c' | 'p' | 'd';
+/** "c" public channel, "p" private group, "d" direct messages, "l" a visitor's conversation with the service desk. */
+export type RoomType = 'c' | 'p' | 'd' | 'l';
 
 export interface Room {
   _id: string;
@@ -88,6 +88,16 @@ export interface Room {
   teamMain?: boolean;
   /** Whoever joins the team joins this room of it too. */
   teamDefault?: boolean;
+  /** Of a visitor's conversation: who writes, who answers, and where it belongs. */
+  v?: Pick<Author, '_id' | 'username'> & { status: Status };
+  servedBy?: Pick<Author, '_id' | 'username'>;
+  departmentId?: string;
+  tags?: string[];
+  livechatData?: Record<string, string>;
+  /** False once the conversation is over, which its agent ended with a comment. */
+  open?: boolean;
+  closedAt?: Date;
+  closingComment?: string;
 }
 
 export type Level = 'default' | 'all' | 'mentions' | 'nothing';

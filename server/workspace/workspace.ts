@@ -1,3 +1,4 @@
+import { Desk } from './desk';
 import { Messages } from './messages';
 import { Permissions } from './permissions';
 import { PhoneCodes } from './phone-codes';
@@ -48,6 +49,8 @@ export class Workspace {
   readonly roomPictures = new Map<string, { type: string; content: Buffer }>();
   /** Links that let people into a room, by their token. */
   readonly invites = new Map<string, Invite>();
+  /** Conversations with visitors of the company's web site. */
+  readonly desk = new Desk();
   readonly readings = new Readings();
   readonly uploads = new Uploads();
   readonly tokens = new Tokens();

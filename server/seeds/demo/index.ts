@@ -7,6 +7,7 @@ import { addPerson, DAY, newWorkspace, OFFICE } from '../accounts';
 import { dailyWork } from '../daily-work';
 import { plantTalkingRoom, roomId } from '../planting';
 import { readScript } from '../script';
+import { plantDesk } from './desk';
 import { friends } from './friends';
 import { partners } from './partners';
 import { people } from './people';
@@ -31,6 +32,7 @@ export function plantDemo(): Workspace {
     const entries = plan.name === LONG_ROOM ? dailyWork(LONG_ROOM_MESSAGES) : readScript(talk);
     plantTalkingRoom(workspace, plan, entries);
   }
+  plantDesk(workspace);
   // A colleague reads the designers' room in other languages.
   for (const message of workspace.messages.inRoom(roomId('design'))) addTranslations(message, 'zh', 'en');
   const notice = workspace.messages

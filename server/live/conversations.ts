@@ -1,0 +1,60 @@
+import type { Services } from '../domains/services';
+import { newConversation } from '../workspace/conversations';
+import type { Inquiry, Visitor } from '../workspace/desk';
+import type { Room, User } from '../workspace/types';
+import type { Workspace } from '../workspace/workspace';
+import { playVisitor } from './played-visitor';
+
+const QUEUE = 'stream-livechat-inquiry-queue-observer';
+
+function tellQueue({ streams }: Services, inquiry: Inquiry, type: 'added' | 'changed') {
+  const place = inquiry.department ? `department/${inquiry.department}` : 'public';
+  streams.emit(QUEUE, place, { ...inquiry, type });
+}
+
+/** A visitor writes for the first time, and waits for an agent. */
+export function beginConversation(
+  services: Services,
+  workspace: Workspace,
+  visitor: Visitor,
+  text: string,
+  departmentId?: string,
+): Room {
+  const room = newConversation(workspace, visitor, text, { departmentId });
+  const inquiry = workspace.desk.inquiries.get(room._id)!;
+  tellQueue(services, { ...inquiry, status: 'ready' }, 'added');
+  tellQueue(services, inquiry, 'changed');
+  return room;
+}
+
+/** The conversation waits, from now on in this department. */
+export function enqueue(services: Services, { desk }: Workspace, room: Room, departmentId?: string) {
+  const inquiry = desk.inquiries.get(room._id);
+  if (!inquiry) return;
+  room.departmentId = departmentId;
+  Object.assign(inquiry, { status: 'queued', department: departmentId });
+  tellQueue(services, inquiry, 'changed');
+}
+
+/** Gives the conversation to an agent, who also looks after its record. */
+export function serve(services: Services, workspace: Workspace, room: Room, agent: User) {
+  const { desk, rooms } = workspace;
+  room.servedBy = { _id: agent._id, username: agent.username };
+  const subscription = rooms.join(room, agent, { ts: new Date(), roles: ['moderator'] });
+  services.news.subscription(subscription, 'inserted');
+  services.news.room(workspace, room);
+  playVisitor(services, workspace, room);
+  const inquiry = desk.inquiries.get(room._id);
+  if (!inquiry) return;
+  inquiry.status = 'taken';
+  tellQueue(services, inquiry, 'changed');
+}
+
+/** Takes the conversation from its agent. */
+export function release({ news }: Services, { rooms }: Workspace, room: Room) {
+  room.servedBy = undefined;
+  for (const subscription of rooms.subscriptionsIn(room._id)) {
+    rooms.leave(subscription);
+    news.subscription(subscription, 'removed');
+  }
+}
