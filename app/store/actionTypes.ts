@@ -47,6 +47,7 @@ export const ROOM = createGroup('ROOM', [
   'REMOVED',
   'CLOSE',
   'FORWARD',
+  'RETURN',
   'USER_TYPING',
 ]);
 export const INQUIRY = createGroup('INQUIRY', [

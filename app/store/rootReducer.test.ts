@@ -225,6 +225,6 @@ test('every action type is its own', () => {
     typeof group === 'string' ? group : Object.values(group),
   );
   expect(new Set(types).size).toBe(types.length);
-  expect(types).toHaveLength(103);
+  expect(types).toHaveLength(104);
   expect(actionTypes.METEOR.FAILURE).toBe('METEOR_CONNECT_FAILURE');
 });

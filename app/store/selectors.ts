@@ -8,6 +8,13 @@ export function getUserSelector({ share, login }: RootState): Partial<User> {
   return share.user && Object.keys(share.user).length > 0 ? share.user : login.user;
 }
 
+/** Whether the user takes visitors' conversations now. */
+export const isOmnichannelStatusAvailable = (user: Partial<User> | undefined) =>
+  user?.statusLivechat === 'available';
+
+/** The visitors who wait for an agent. */
+export const getInquiryQueueSelector = ({ inquiry }: RootState) => inquiry.queued;
+
 /** Whether the server offers any way to log in. */
 export function getShowLoginButton({ login, settings }: RootState): boolean {
   return Boolean(

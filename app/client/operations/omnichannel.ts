@@ -1,8 +1,8 @@
-import type { TransferData } from '@/store/types';
+import type { Inquiry, TransferData } from '@/store/types';
 import type { Transport } from '../types';
 import type { Page, Success } from './types';
 
-type Visitor = {
+export type Visitor = {
   _id: string;
   username: string;
   name?: string;
@@ -14,6 +14,17 @@ type Visitor = {
   userAgent?: string;
   livechatData?: Record<string, string>;
 };
+
+/** Available or not, turned round. */
+export const changeLivechatStatus = (transport: Transport) =>
+  transport.methodCallWrapper<unknown>('livechat:changeLivechatStatus');
+
+/** What waits for an agent. */
+export const getInquiriesQueued = (transport: Transport) =>
+  transport.get<Success & { inquiries: Inquiry[] }>('livechat/inquiries.queued');
+
+export const takeInquiry = (transport: Transport, inquiryId: string) =>
+  transport.methodCallWrapper<unknown>('livechat:takeInquiry', inquiryId);
 
 export const getVisitorInfo = (transport: Transport, visitorId: string) =>
   transport.get<Success & { visitor: Visitor }>('livechat/visitors.info', { visitorId });
@@ -81,7 +92,7 @@ export const getAgentDepartments = (transport: Transport, userId: string) =>
     { enabledDepartmentsOnly: true },
   );
 
-type CustomField = { _id: string; scope: 'visitor' | 'room'; visibility: string };
+export type CustomField = { _id: string; scope: 'visitor' | 'room'; visibility: string };
 
 export const getCustomFields = (transport: Transport) =>
   transport.get<Success & { customFields: CustomField[] }>('livechat/custom-fields');

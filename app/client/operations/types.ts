@@ -60,7 +60,7 @@ export type ServerRoom = {
   /** Of an omnichannel conversation. */
   servedBy?: { _id: string; username: string };
   departmentId?: string;
-  visitor?: { _id: string };
+  v?: { _id: string; status?: string };
   tags?: string[];
   livechatData?: Record<string, string>;
   sms?: unknown;

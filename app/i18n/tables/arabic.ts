@@ -708,6 +708,7 @@ export const arabic: TextTable = {
   No_rooms_to_add: 'لا توجد قنوات لإضافتها',
   No_rooms_to_add_hint: 'تظهر هنا القنوات التي تديرها ولا تنتمي إلى فريق آخر',
   No_team_to_move_to: 'لا يوجد فريق يمكنك إضافة قنوات إليه',
+  No_visitors_waiting: 'لا يوجد زوار في الانتظار',
   Nobody_nearby: 'لا يوجد أحد بالقرب منك',
   Open_again: 'فتح من جديد',
   Picture_unreadable: 'تعذرت قراءة هذه الصورة. الرجاء اختيار صورة أخرى.',

@@ -854,6 +854,7 @@ export const dutch: TextTable = {
   No_rooms_to_add: 'Geen kanalen om toe te voegen',
   No_rooms_to_add_hint: 'Kanalen die je beheert en die niet bij een ander team horen, verschijnen hier',
   No_team_to_move_to: 'Er is geen team waaraan je kanalen kunt toevoegen',
+  No_visitors_waiting: 'Er wachten geen bezoekers',
   Nobody_nearby: 'Niemand in de buurt',
   Open_again: 'Opnieuw openen',
   Picture_unreadable: 'Deze afbeelding kan niet worden gelezen. Kies een andere.',

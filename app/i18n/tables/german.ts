@@ -855,6 +855,7 @@ export const german: TextTable = {
   No_rooms_to_add: 'Keine Kanäle zum Hinzufügen',
   No_rooms_to_add_hint: 'Kanäle, die du verwaltest und die zu keinem anderen Team gehören, erscheinen hier',
   No_team_to_move_to: 'Es gibt kein Team, dem du Kanäle hinzufügen kannst',
+  No_visitors_waiting: 'Gerade wartet niemand',
   Nobody_nearby: 'Niemand in der Nähe',
   Open_again: 'Erneut öffnen',
   Picture_unreadable: 'Dieses Bild kann nicht gelesen werden. Bitte wähle ein anderes.',

@@ -541,6 +541,7 @@ export const japanese: TextTable = {
   No_rooms_to_add: '追加できるチャンネルはありません',
   No_rooms_to_add_hint: '自分が管理していて、他のチームに属していないチャンネルがここに表示されます',
   No_team_to_move_to: 'チャンネルを追加できるチームがありません',
+  No_visitors_waiting: '待っている訪問者はいません',
   Nobody_nearby: '近くには誰もいません',
   Open_again: 'もう一度開く',
   Picture_unreadable: 'この画像は読み込めません。別の画像を選択してください。',

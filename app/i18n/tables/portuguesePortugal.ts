@@ -579,6 +579,7 @@ export const portuguesePortugal: TextTable = {
   No_rooms_to_add: 'Sem canais para adicionar',
   No_rooms_to_add_hint: 'Os canais que administra e que não pertencem a outra equipa aparecem aqui',
   No_team_to_move_to: 'Não há nenhuma equipa a que possa adicionar canais',
+  No_visitors_waiting: 'Não há visitantes à espera',
   Nobody_nearby: 'Ninguém por perto',
   Open_again: 'Abrir novamente',
   Picture_unreadable: 'Não foi possível ler esta imagem. Escolha outra.',

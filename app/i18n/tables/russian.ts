@@ -841,6 +841,7 @@ export const russian: TextTable = {
   No_rooms_to_add: 'Нет каналов для добавления',
   No_rooms_to_add_hint: 'Здесь появятся каналы, которыми вы управляете и которые не входят в другую Команду',
   No_team_to_move_to: 'Нет Команды, в которую вы можете добавлять каналы',
+  No_visitors_waiting: 'Никто не ждёт',
   Nobody_nearby: 'Рядом никого нет',
   Open_again: 'Открыть снова',
   Picture_unreadable: 'Не удалось прочитать это изображение. Выберите другое.',

@@ -27,12 +27,14 @@ import { useRoomDetails } from './actions/useRoomDetails';
 import { usePermissions } from './storedRoom';
 
 const DANGEROUS: ActionName[] = ['block', 'unblock', 'leave'];
+/** What ends the user's part in the room. */
+const PARTING: ActionName[] = ['leave', 'closeConversation', 'returnToQueue'];
 
 /** What the user can do in a room or with it. */
 export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsView'>) {
   const { dangerColor } = useColors();
   const [context] = useState(getContext);
-  const { room, stored, joined, membersCount, memberId, member } = useRoomDetails(route.params);
+  const { room, stored, joined, membersCount, memberId, member, canReturn } = useRoomDetails(route.params);
   const may = usePermissions(stored);
   const settings = useAppSelector((state) => state.settings);
   const version = useAppSelector((state) => state.server.version);
@@ -99,6 +101,17 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
     convertToTeam: () => run('convertToTeam', operations.convertToTeam),
     moveToTeam: () => run('moveToTeam', operations.moveToTeam),
     convertToChannel: () => run('convertToChannel', operations.convertToChannel),
+    closeConversation: () => run('closeConversation', operations.closeConversation),
+    forward: () => {
+      if (isLeaving) return;
+      logEvent(events.RA_GO_FORWARDLIVECHAT);
+      navigation.navigate('ForwardLivechatView', { rid });
+    },
+    returnToQueue: () => run('returnToQueue', operations.returnToQueue),
+    visitedPages: () => {
+      logEvent(events.RA_GO_VISITORNAVIGATION);
+      navigation.navigate('VisitorNavigationView', { rid });
+    },
     block: () => run('block', toggleBlock),
     unblock: () => run('unblock', toggleBlock),
     leave: () => run('leave', room.teamMain ? operations.leaveTeam : operations.leaveChannel),
@@ -113,7 +126,7 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
       const isAllowed = room.t === 'd' || mayEncrypt(version, may);
       return { ...row, right: () => <EncryptionSwitch room={stored} isAllowed={isAllowed} /> };
     }
-    const isRunning = name === running || (name === 'leave' && isLeaving);
+    const isRunning = name === running || (isLeaving && PARTING.includes(name));
     return {
       ...row,
       onPress: press[name],
@@ -143,8 +156,8 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
           <List.Separator />
         </List.Section>
         <RowSections
-          sections={findActions({ room, joined, may, settings, hasEncryption, canTranslate }).map((names) =>
-            names.map(toRow),
+          sections={findActions({ room, joined, may, settings, hasEncryption, canTranslate, canReturn }).map(
+            (names) => names.map(toRow),
           )}
         />
       </List.Container>

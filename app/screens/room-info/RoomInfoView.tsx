@@ -5,6 +5,7 @@ import type { ScreenProps } from '@/navigation/types';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
+import { ConversationInfo } from './card/ConversationInfo';
 import { PersonInfo } from './card/PersonInfo';
 import { RoomInfo } from './card/RoomInfo';
 
@@ -12,14 +13,16 @@ import { RoomInfo } from './card/RoomInfo';
 export function RoomInfoView(props: ScreenProps<'RoomInfoView'>) {
   const { navigation, route } = props;
   const { t, room } = route.params;
-  const isPerson = (t ?? room?.t) === 'd';
+  const type = t ?? room?.t;
+  const isPerson = type === 'd';
+  const Info = isPerson ? PersonInfo : type === 'l' ? ConversationInfo : RoomInfo;
   useLayoutEffect(() => {
     navigation.setOptions({ title: i18n.t(isPerson ? 'User_Info' : 'Room_Info') });
   }, [navigation, isPerson]);
   return (
     <ThemedSafeAreaView testID="room-info-view">
       <ThemedStatusBar />
-      {isPerson ? <PersonInfo {...props} /> : <RoomInfo {...props} />}
+      <Info {...props} />
     </ThemedSafeAreaView>
   );
 }

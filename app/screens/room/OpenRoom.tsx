@@ -118,6 +118,7 @@ export function OpenRoom({ context, params, push }: Props) {
         type={type}
         isPreview={!isMember && !tmid}
         isReadOnly={isReadOnly}
+        inquiryId={params.room?._id}
         onJoin={onJoin}
       >
         <MessageBox

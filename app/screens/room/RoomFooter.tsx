@@ -21,13 +21,16 @@ type Props = {
   /** The user looks into a room without being a member. */
   isPreview: boolean;
   isReadOnly: boolean;
+  /** By which an agent takes a visitor's conversation. */
+  inquiryId?: string;
   onJoin: () => void;
   /** The composer, for those who may write. */
   children: ReactNode;
 };
 
-export function RoomFooter({ context, room, type, isPreview, isReadOnly, onJoin, children }: Props) {
-  if (isPreview) return <JoinStrip context={context} room={room} type={type} onJoin={onJoin} />;
+export function RoomFooter({ isPreview, isReadOnly, children, ...entry }: Props) {
+  const { room } = entry;
+  if (isPreview) return <JoinStrip {...entry} />;
   if (isReadOnly) return <Strip text="This_room_is_read_only" />;
   if (isBlocked(room)) return <Strip text="This_room_is_blocked" />;
   return children;
@@ -54,7 +57,9 @@ function Strip({ text, testID, children }: StripProps) {
   );
 }
 
-function JoinStrip({ context, room, type, onJoin }: Pick<Props, 'context' | 'room' | 'type' | 'onJoin'>) {
+type JoinProps = Pick<Props, 'context' | 'room' | 'type' | 'inquiryId' | 'onJoin'>;
+
+function JoinStrip({ context, room, type, inquiryId, onJoin }: JoinProps) {
   const { rid, joinCodeRequired } = room;
   const joinCode = useRef<JoinCodeHandle>(null);
   const [isJoining, setJoining] = useState(false);
@@ -64,7 +69,8 @@ function JoinStrip({ context, room, type, onJoin }: Pick<Props, 'context' | 'roo
     if (joinCodeRequired) return joinCode.current?.show();
     setJoining(true);
     try {
-      await context.client.joinRoom(rid, null, type);
+      if (type === 'l') await context.client.takeInquiry(inquiryId ?? '');
+      else await context.client.joinRoom(rid, null, type);
       onJoin();
     } catch (error) {
       showFailure(error);
@@ -75,7 +81,7 @@ function JoinStrip({ context, room, type, onJoin }: Pick<Props, 'context' | 'roo
   return (
     <Strip text="You_are_in_preview_mode" testID="room-view-join">
       <Button
-        title={i18n.t('Join')}
+        title={i18n.t(type === 'l' ? 'Take_it' : 'Join')}
         type="primary"
         loading={isJoining}
         onPress={() => void join()}

@@ -4,6 +4,7 @@ import { useCallback, useLayoutEffect } from 'react';
 import type { SubscriptionRecord } from '@/database';
 import { errorText } from '@/lib/errorText';
 import { system } from '@/platform/system';
+import { QueueRow } from '@/screens/desk/QueueRow';
 import { EncryptionBanner } from '@/screens/security/EncryptionBanner';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { StatusStrip } from '@/screens/shared/StatusStrip';
@@ -68,6 +69,7 @@ export function RoomsListView() {
         <>
           {isSearching ? null : <StatusStrip failure={failure} onRetry={refreshRooms} />}
           {isSearching ? null : <EncryptionBanner />}
+          {isSearching ? null : <QueueRow />}
           <RoomTabs tabs={tabs} isSearching={isSearching} isPartial={isPartial} />
           <UpdatePrompt ref={update} />
         </>

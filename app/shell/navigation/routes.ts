@@ -9,6 +9,7 @@ import { LoginView, loginOptions } from '@/screens/auth/LoginView';
 import { OnboardingView } from '@/screens/auth/OnboardingView';
 import { PasswordLoginView, passwordLoginOptions } from '@/screens/auth/PasswordLoginView';
 import { SMSLoginView, smsLoginOptions } from '@/screens/auth/SMSLoginView';
+import type { LivechatEditParams } from '@/screens/desk/types';
 import type { WebsiteParams } from '@/screens/discover/WebsiteView';
 import type { TableParams } from '@/screens/message/markdown/MarkdownTableView';
 import type { MessagesParams } from '@/screens/message-lists/kinds';
@@ -211,6 +212,27 @@ export const routes = {
   AutoTranslateView: route<{ rid: string }>({
     load: async () => (await import('@/screens/room-info/AutoTranslateView')).AutoTranslateView,
     title: 'Auto_Translate',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+
+  QueueListView: route({
+    load: async () => (await import('@/screens/desk/QueueListView')).QueueListView,
+    title: 'Queued_chats',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  ForwardLivechatView: route<{ rid: string }>({
+    load: async () => (await import('@/screens/desk/ForwardLivechatView')).ForwardLivechatView,
+    title: 'Forward_Chat',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  VisitorNavigationView: route<{ rid: string }>({
+    load: async () => (await import('@/screens/desk/VisitorNavigationView')).VisitorNavigationView,
+    title: 'Navigation_history',
+    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+  }),
+  LivechatEditView: route<LivechatEditParams>({
+    load: async () => (await import('@/screens/desk/LivechatEditView')).LivechatEditView,
+    title: 'Livechat_edit',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
 

@@ -3,6 +3,8 @@ import { spawn } from 'typed-redux-saga';
 import { broadcastWatcher } from '@/sync/messages/broadcastWatcher';
 import { typingWatcher } from '@/sync/messages/typingWatcher';
 import { encryptionWatcher } from '@/sync/encryption/encryptionWatcher';
+import { conversationWatcher } from '@/sync/desk/conversationWatcher';
+import { inquiryWatcher } from '@/sync/desk/inquiryWatcher';
 import { createChannelWatcher } from '@/sync/rooms/createChannelWatcher';
 import { createDiscussionWatcher } from '@/sync/rooms/createDiscussionWatcher';
 import { inviteWatcher } from '@/sync/rooms/inviteWatcher';
@@ -33,6 +35,8 @@ const WATCHERS = [
   verifyCodeWatcher,
   inviteWatcher,
   encryptionWatcher,
+  inquiryWatcher,
+  conversationWatcher,
 ];
 
 /** Starts every watcher of the app; each lives as long as the app, whatever happens to another. */

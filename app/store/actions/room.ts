@@ -22,7 +22,10 @@ export const deleteRoom = (roomType: RoomType, room: RoomToLeave, selected?: str
   selected,
 });
 
-export const closeRoom = (rid: string) => ({ type: ROOM.CLOSE, rid });
+/** Ends a visitor's conversation. */
+export const closeRoom = (rid: string, comment: string) => ({ type: ROOM.CLOSE, rid, comment });
+/** Puts a visitor's conversation back into the queue. */
+export const returnRoom = (rid: string) => ({ type: ROOM.RETURN, rid });
 export const forwardRoom = (rid: string, transferData: TransferData) => ({
   type: ROOM.FORWARD,
   transferData,

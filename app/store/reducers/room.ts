@@ -2,7 +2,7 @@ import { ROOM } from '../actionTypes';
 import type { AppAction } from '../actions';
 
 type State = {
-  /** The room that the user last asked to leave, delete, close or forward. */
+  /** The room that the user last asked to leave, delete, close, forward or return. */
   rid: string | null;
   isDeleting: boolean;
   /** The rooms of a team that the user asked to leave or delete with it. */
@@ -24,6 +24,7 @@ export default function room(state = initialState, action: AppAction): State {
       return { ...state, rid: action.room.rid, isDeleting: true, alongside: action.selected ?? [] };
     case ROOM.CLOSE:
     case ROOM.FORWARD:
+    case ROOM.RETURN:
       return { ...state, rid: action.rid, isDeleting: true, alongside: [] };
     case ROOM.REMOVED:
       return { ...state, isDeleting: false };

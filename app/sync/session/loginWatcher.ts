@@ -10,7 +10,7 @@ import { LOGIN, USER } from '@/store/actionTypes';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { setActiveUsers } from '@/store/actions/activeUsers';
 import { appStart, ROOT_INSIDE, ROOT_SET_USERNAME } from '@/store/actions/app';
-import { inquiryReset } from '@/store/actions/inquiry';
+import { inquiryRequest, inquiryReset } from '@/store/actions/inquiry';
 import {
   loginFailure,
   loginRequest,
@@ -22,6 +22,7 @@ import {
 import { roomsRequest } from '@/store/actions/rooms';
 import { serverFinishAdd } from '@/store/actions/server';
 import type { RootState } from '@/store/rootReducer';
+import { isOmnichannelStatusAvailable } from '@/store/selectors';
 import type { User } from '@/store/types';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
@@ -165,7 +166,9 @@ function* handleSetUser({ user }: ReturnType<typeof setUser>) {
   if (user.status && id) {
     yield* put(setActiveUsers({ [id]: { status: user.status, statusText: user.statusText } }));
   }
-  if (user.statusLivechat && user.statusLivechat !== 'available') yield* put(inquiryReset());
+  if (user.statusLivechat) {
+    yield* put(isOmnichannelStatusAvailable(user) ? inquiryRequest() : inquiryReset());
+  }
 }
 
 export function* loginWatcher() {

@@ -3,20 +3,21 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 
 import { useColors } from '@/theme';
 
-import { CustomIcon } from '../CustomIcon';
+import { CustomIcon, type GlyphName } from '../CustomIcon';
 import { sharedStyles } from '../sharedStyles';
 import { Touchable } from '../Touchable';
 import type { Choice } from './types';
 
 type Props = {
   items: Choice[];
-  /** Takes the chip away. */
   onSelect: (item: Choice) => void;
+  /** What a press does with a chip: by default it takes it away. */
+  icon?: GlyphName;
   /** Laid over each chip. */
   style?: StyleProp<ViewStyle>;
 };
 
-export function MultiSelectChips({ items, onSelect, style }: Props) {
+export function MultiSelectChips({ items, onSelect, icon = 'close', style }: Props) {
   const { chatComponentBackground, titleText, controlText } = useColors();
   return (
     <View style={styles.chips}>
@@ -34,7 +35,7 @@ export function MultiSelectChips({ items, onSelect, style }: Props) {
           <Text numberOfLines={1} style={[sharedStyles.textMedium, styles.label, { color: titleText }]}>
             {item.label}
           </Text>
-          <CustomIcon name="close" size={16} color={controlText} />
+          <CustomIcon name={icon} size={16} color={controlText} />
         </Touchable>
       ))}
     </View>

@@ -38,6 +38,7 @@ export const editionLabels = {
   No_rooms_to_add: '没有可添加的项目组',
   No_rooms_to_add_hint: '您管理的、不属于其他群的项目组会显示在这里',
   No_team_to_move_to: '没有您可以添加项目组的群',
+  No_visitors_waiting: '暂时没有访客在等待',
   Nobody_nearby: '附近暂时没有人',
   Not_Broadcast_Channel: '非广播项目组',
   Not_Broadcast_Team: '非广播群',

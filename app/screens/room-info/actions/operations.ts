@@ -7,7 +7,7 @@ import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
 import { store } from '@/store';
-import { leaveRoom } from '@/store/actions/room';
+import { closeRoom, leaveRoom, returnRoom } from '@/store/actions/room';
 import { setLoading } from '@/store/actions/selectedUsers';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import { returnToRoom } from '@/sync/rooms/openScreens';
@@ -15,6 +15,7 @@ import { returnToRoom } from '@/sync/rooms/openScreens';
 import { findTeamRooms } from '../findTeamRooms';
 import type { KnownRoom } from '../types';
 import { askFirst } from './askFirst';
+import { askForComment } from './askForComment';
 import { findTeams } from './findTeams';
 
 /** What an operation works on. */
@@ -177,4 +178,16 @@ export async function moveToTeam(subject: Subject) {
         nextAction: move,
       }),
   });
+}
+
+/** Ends a visitor's conversation, with a comment where the server wants one. */
+export async function closeConversation({ rid }: Subject) {
+  const { Livechat_request_comment_when_closing_conversation: wantsComment } = store.getState().settings;
+  const comment = wantsComment ? await askForComment() : i18n.t('Chat_closed_by_agent');
+  if (comment !== undefined) store.dispatch(closeRoom(rid, comment));
+}
+
+export async function returnToQueue({ rid }: Subject) {
+  const message = i18n.t('Would_you_like_to_return_the_inquiry');
+  if (await askFirst({ message, confirmationText: i18n.t('Yes') })) store.dispatch(returnRoom(rid));
 }

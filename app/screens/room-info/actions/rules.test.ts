@@ -12,6 +12,7 @@ const PERMISSIONS: Record<string, string[]> = {
   'add-team-channel': ['owner'],
   'convert-team': ['owner'],
   'view-broadcast-member-list': ['owner'],
+  'transfer-livechat-guest': ['livechat-agent'],
 };
 const mayAs =
   (...roles: string[]) =>
@@ -109,10 +110,23 @@ const cases: Case[] = [
     room: { t: 'c', teamId: 'x', teamMain: true },
     expected: [[], [], ['members', ...lists, 'notifications'], ['leave']],
   },
+  {
+    title: 'a visitor’s conversation',
+    room: { t: 'l' },
+    roles: ['livechat-agent'],
+    expected: [calls, [], ['closeConversation', 'forward', 'returnToQueue', 'visitedPages'], []],
+  },
+  {
+    title: 'a visitor who still waits',
+    room: { t: 'l' },
+    roles: ['livechat-agent'],
+    joined: false,
+    expected: [calls, [], [], []],
+  },
 ];
 
 it.each(cases)('offers for $title', ({ room, roles = ['user'], joined = true, expected }) => {
-  const facts = { room, joined, may: mayAs(...roles), settings, canTranslate: false };
+  const facts = { room, joined, may: mayAs(...roles), settings, canTranslate: false, canReturn: true };
   expect(findActions({ ...facts, hasEncryption: true })).toEqual(expected);
   expect(findActions({ ...facts, settings: {}, hasEncryption: false })).toEqual([
     [],
@@ -122,7 +136,14 @@ it.each(cases)('offers for $title', ({ room, roles = ['user'], joined = true, ex
 });
 
 it('offers translation to members, where the server has it', () => {
-  const facts = { room: { t: 'c' }, may: mayAs('user'), settings, hasEncryption: false, canTranslate: true };
+  const facts = {
+    room: { t: 'c' },
+    may: mayAs('user'),
+    settings,
+    hasEncryption: false,
+    canTranslate: true,
+    canReturn: false,
+  };
   expect(findActions({ ...facts, joined: true }).flat()).toContain('autoTranslate');
   expect(findActions({ ...facts, joined: false }).flat()).not.toContain('autoTranslate');
 });

@@ -28,6 +28,10 @@ export const ACTIONS = {
     glyph: 'channel-public',
     testID: 'room-actions-convert-channel-to-team',
   },
+  closeConversation: { title: 'Close', glyph: 'close', testID: 'room-actions-close' },
+  forward: { title: 'Forward', glyph: 'user-forward', testID: 'room-actions-forward' },
+  returnToQueue: { title: 'Return', glyph: 'undo', testID: 'room-actions-return' },
+  visitedPages: { title: 'Navigation_history', glyph: 'history', testID: 'room-actions-navigation-history' },
   block: { title: 'Block_user', glyph: 'ignore', testID: 'room-actions-block-user' },
   unblock: { title: 'Unblock_user', glyph: 'ignore', testID: 'room-actions-block-user' },
   leave: { title: 'Leave', glyph: 'logout', testID: 'room-actions-leave-channel' },
@@ -43,6 +47,8 @@ type Facts = {
   settings: RootState['settings'];
   hasEncryption: boolean;
   canTranslate: boolean;
+  /** Whether the server takes visitors' conversations back into the queue. */
+  canReturn: boolean;
 };
 
 const ENCRYPTABLE = ['d', 'p'];
@@ -55,12 +61,15 @@ export function findActions({
   settings,
   hasEncryption,
   canTranslate,
+  canReturn,
 }: Facts): ActionName[][] {
   const { t = '', teamMain, teamId, broadcast, blocker } = room;
   const isGroup = isGroupChat(room);
   const isDirect = t === 'd';
   const isChannel = t === 'c' || t === 'p';
   const hasLists = isChannel || isDirect;
+  // Of one that still waits in the queue there is nothing to do but to take it.
+  const isServing = t === 'l' && joined;
   const isEditor = isChannel && may('edit-room');
 
   const hasCalls =
@@ -91,6 +100,10 @@ export function findActions({
       ['convertToTeam', isEditor && !teamMain && may('create-team')],
       ['moveToTeam', isEditor && !teamId && may('add-team-channel')],
       ['convertToChannel', isEditor && teamMain && may('convert-team')],
+      ['closeConversation', isServing],
+      ['forward', isServing && may('transfer-livechat-guest')],
+      ['returnToQueue', isServing && canReturn],
+      ['visitedPages', isServing],
     ],
     [
       [blocker ? 'unblock' : 'block', joined && isDirect && !isGroup],

@@ -30,9 +30,11 @@ export function useRoomDetails({ rid, t, room: given, member: knownMember }: Roo
   const ownId = useAppSelector((state) => getUserSelector(state).id);
   const type = (stored?.t ?? t ?? given?.t ?? 'c') as RoomType;
   const isDirect = type === 'd';
+  const isVisitors = type === 'l';
 
-  const { answer: info } = useAnswer(isRead && !stored && !isDirect ? rid : undefined, ({ client }) =>
-    client.getChannelInfo(rid),
+  const { answer: info } = useAnswer(
+    isRead && !stored && !isDirect && !isVisitors ? rid : undefined,
+    ({ client }) => client.getChannelInfo(rid),
   );
   const { answer: counters } = useAnswer(isDirect ? undefined : rid, ({ client }) =>
     client.getRoomCounters(rid, type),
@@ -45,7 +47,12 @@ export function useRoomDetails({ rid, t, room: given, member: knownMember }: Roo
     client.getUserInfo(memberId!),
   );
 
+  const { answer: routing } = useAnswer(isVisitors ? rid : undefined, ({ client }) =>
+    client.getRoutingConfig(),
+  );
+
   return {
+    canReturn: routing?.returnQueue === true,
     room,
     stored,
     joined: counters?.joined ?? (Boolean(stored) || (isDirect && Boolean(given))),

@@ -1,22 +1,20 @@
-import { useLayoutEffect } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { events, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import type { ScreenProps } from '@/navigation/types';
-import { Markdown } from '@/screens/message/markdown/Markdown';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useAnswer } from '@/screens/shared/useAnswer';
 import { useColors } from '@/theme';
-import * as HeaderButton from '@/ui/HeaderButton';
 import { Notice } from '@/ui/Notice';
-import { sharedStyles } from '@/ui/sharedStyles';
 
 import { usePermissions, useStoredRoom } from '../storedRoom';
 import type { KnownRoom } from '../types';
 import { InfoCard } from './InfoCard';
+import { InfoItem } from './InfoItem';
 import { isClosed, NO_ACCESS } from './noAccess';
+import { useEditButton } from './useEditButton';
 import { openAbove, useOpening } from './useOpening';
 
 const COLUMNS = ['t', 'name', 'fname', 'topic', 'description', 'announcement', 'broadcast', 'roles'];
@@ -32,26 +30,10 @@ export function RoomInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
   const { name, fname, prid, t = route.params.t ?? 'c' } = known ?? given ?? {};
   const canEdit = usePermissions(stored)('edit-room');
 
-  useLayoutEffect(() => {
-    const edit = () => {
-      logEvent(events.RI_GO_RI_EDIT);
-      navigation.navigate('RoomInfoEditView', { rid });
-    };
-    navigation.setOptions({
-      headerRight: canEdit
-        ? () => (
-            <HeaderButton.Container>
-              <HeaderButton.Item
-                iconName="edit"
-                accessibilityLabel={i18n.t('Edit')}
-                onPress={edit}
-                testID="room-info-view-edit-button"
-              />
-            </HeaderButton.Container>
-          )
-        : undefined,
-    });
-  }, [navigation, rid, canEdit]);
+  useEditButton(navigation, canEdit, () => {
+    logEvent(events.RI_GO_RI_EDIT);
+    navigation.navigate('RoomInfoEditView', { rid });
+  });
 
   return (
     <ScrollView>
@@ -80,19 +62,19 @@ function RoomTexts({ room }: { room: KnownRoom }) {
     value || `__${i18n.t('No_label_provided', { label })}__`;
   return (
     <View style={[styles.texts, { backgroundColor }]}>
-      <Item
+      <InfoItem
         label={i18n.t('Description')}
         text={text(room.description, '群描述')}
         testID="room-info-view-description"
       />
-      <Item label={i18n.t('Topic')} text={text(room.topic, '群主题')} testID="room-info-view-topic" />
-      <Item
+      <InfoItem label={i18n.t('Topic')} text={text(room.topic, '群主题')} testID="room-info-view-topic" />
+      <InfoItem
         label={i18n.t('Announcement')}
         text={text(room.announcement, '群公告')}
         testID="room-info-view-announcement"
       />
       {room.broadcast ? (
-        <Item
+        <InfoItem
           label={i18n.t('Broadcast_Channel')}
           text={i18n.t('Broadcast_channel_Description')}
           testID="room-info-view-broadcast"
@@ -102,19 +84,6 @@ function RoomTexts({ room }: { room: KnownRoom }) {
   );
 }
 
-function Item({ label, text, testID }: { label: string; text: string; testID: string }) {
-  const { titleText, auxiliaryText } = useColors();
-  return (
-    <View style={styles.item} testID={testID}>
-      <Text style={[sharedStyles.textMedium, styles.label, { color: titleText }]}>{label}</Text>
-      <Markdown msg={text} style={[styles.text, { color: auxiliaryText }]} />
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   texts: { marginTop: 10, padding: 15, gap: 20, borderRadius: 4 },
-  item: { gap: 6 },
-  label: { fontSize: 14 },
-  text: { fontSize: 14, lineHeight: 20 },
 });

@@ -1,0 +1,93 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+
+import i18n from '@/i18n';
+import type { ScreenProps } from '@/navigation/types';
+import { FirstLoad } from '@/screens/shared/FirstLoad';
+import { useAnswer } from '@/screens/shared/useAnswer';
+import { store } from '@/store';
+import { forwardRoom } from '@/store/actions/room';
+import type { TransferData } from '@/store/types';
+import { getContext, type ServerContext } from '@/sync/context';
+import { MultiSelectInput } from '@/ui/MultiSelect';
+import { OrDivider } from '@/ui/OrDivider';
+import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
+
+/** Those who could take over now. */
+async function findAgents({ client }: ServerContext, servedBy: string | undefined, term: string) {
+  const conditions = {
+    ...(servedBy && { _id: { $ne: servedBy } }),
+    status: { $ne: 'offline' },
+    statusLivechat: 'available',
+  };
+  const { items } = await client.usersAutoComplete({ conditions, term });
+  return items.map(({ _id, username }) => ({ label: username, value: _id }));
+}
+
+async function findTakers(context: ServerContext, rid: string) {
+  const { room } = await context.client.getRoomInfo(rid);
+  const servedBy = room.servedBy?._id;
+  const [{ departments }, agents] = await Promise.all([
+    context.client.getDepartments(),
+    findAgents(context, servedBy, ''),
+  ]);
+  return {
+    departmentId: room.departmentId,
+    departments: departments.map(({ _id, name }) => ({ label: name, value: _id })),
+    servedBy,
+    agents,
+  };
+}
+
+/** Hands a visitor's conversation on, to a department or to another agent. */
+export function ForwardLivechatView({ navigation, route }: ScreenProps<'ForwardLivechatView'>) {
+  const { rid } = route.params;
+  const [context] = useState(getContext);
+  const { answer, failure, retry } = useAnswer(rid, (asked) => findTakers(asked, rid));
+
+  const forward = (taker: Pick<TransferData, 'userId' | 'departmentId'>) => {
+    const { room } = store.getState();
+    if (room.isDeleting && room.rid === rid) return;
+    store.dispatch(forwardRoom(rid, { roomId: rid, ...taker }));
+  };
+
+  if (!answer || !context) return <FirstLoad failure={failure} onRetry={retry} />;
+  const { departmentId, departments, servedBy, agents } = answer;
+  return (
+    <ThemedSafeAreaView testID="forward-livechat-view">
+      <ThemedStatusBar />
+      <ScrollView contentContainerStyle={styles.content}>
+        <MultiSelectInput
+          placeholder={i18n.t('Select_a_Department')}
+          onPress={() =>
+            navigation.navigate('PickerView', {
+              title: i18n.t('Forward_to_department'),
+              data: departments,
+              value: departmentId,
+              onChangeValue: (value: string) => forward({ departmentId: value }),
+              goBack: false,
+            })
+          }
+          testID="forward-livechat-department"
+        />
+        <OrDivider />
+        <MultiSelectInput
+          placeholder={i18n.t('Select_a_User')}
+          onPress={() =>
+            navigation.navigate('PickerView', {
+              title: i18n.t('Forward_to_user'),
+              data: agents,
+              onChangeValue: (value: string) => forward({ userId: value }),
+              onChangeText: (term) => findAgents(context, servedBy, term),
+              goBack: false,
+            })
+          }
+          testID="forward-livechat-user"
+        />
+      </ScrollView>
+    </ThemedSafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({ content: { padding: 16 } });

@@ -1,0 +1,79 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback } from 'react';
+import { SectionList } from 'react-native';
+
+import i18n, { type TextKey } from '@/i18n';
+import { events, logEvent } from '@/lib/log';
+import { NavigationService } from '@/navigation/NavigationService';
+import { type RoomItem, RoomsListItem } from '@/screens/rooms-list/RoomsListItem';
+import { useAppDispatch, useAppSelector } from '@/store';
+import { inquiryRequest } from '@/store/actions/inquiry';
+import { getInquiryQueueSelector, getUserSelector, isOmnichannelStatusAvailable } from '@/store/selectors';
+import type { Inquiry } from '@/store/types';
+import { goRoom } from '@/sync/rooms/goRoom';
+import * as List from '@/ui/List';
+import { Notice } from '@/ui/Notice';
+import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
+import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
+
+import { becomeAvailable } from './askToBeAvailable';
+import { useOwnConversations } from './useOwnConversations';
+
+type Item = RoomItem & Pick<Partial<Inquiry>, 'v'>;
+
+/** The room stands above the rooms list, so that the way back leads there. */
+function openRoom(item: Item) {
+  logEvent(events.QL_GO_ROOM);
+  NavigationService.navigate('RoomsListView');
+  void goRoom({ item: item.v ? { ...item, visitor: item.v } : item });
+}
+
+const renderItem = ({ item }: { item: Item }) => (
+  <RoomsListItem item={item} onPress={openRoom} swipeEnabled={false} />
+);
+
+/** The visitors who wait for an agent, and the conversations that the agent has taken. */
+export function QueueListView() {
+  const dispatch = useAppDispatch();
+  const isAvailable = useAppSelector((state) => isOmnichannelStatusAvailable(getUserSelector(state)));
+  const queued = useAppSelector(getInquiryQueueSelector);
+  const own = useOwnConversations();
+
+  useFocusEffect(
+    useCallback(() => {
+      // The last try may have failed.
+      if (isAvailable) dispatch(inquiryRequest());
+    }, [dispatch, isAvailable]),
+  );
+
+  const sections: { title: TextKey; data: Item[] }[] = [
+    { title: 'Open_Livechats' as const, data: own },
+    { title: 'Queued_chats' as const, data: queued },
+  ].filter(({ data }) => data.length);
+
+  return (
+    <ThemedSafeAreaView testID="queue-list-view">
+      <ThemedStatusBar />
+      <SectionList
+        sections={sections}
+        keyExtractor={({ rid }) => rid}
+        renderItem={renderItem}
+        renderSectionHeader={({ section }) => <List.Header title={section.title} />}
+        stickySectionHeadersEnabled={false}
+        ListEmptyComponent={
+          isAvailable ? <Notice icon="omnichannel" title={i18n.t('No_visitors_waiting')} /> : null
+        }
+        ListFooterComponent={isAvailable ? null : <Unavailable />}
+      />
+    </ThemedSafeAreaView>
+  );
+}
+
+const Unavailable = () => (
+  <Notice
+    icon="omnichannel"
+    title={i18n.t('Omnichannel_enable_alert')}
+    action={i18n.t('Yes')}
+    onPress={() => void becomeAvailable()}
+  />
+);

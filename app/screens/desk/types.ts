@@ -1,0 +1,5 @@
+import type { Visitor } from '@/client/operations/omnichannel';
+import type { ServerRoom } from '@/client/operations/types';
+
+/** A visitor's conversation, as the server describes it, and the visitor. */
+export type LivechatEditParams = { rid: string; room: ServerRoom; roomUser: Visitor };

@@ -1,0 +1,33 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+
+import i18n from '@/i18n';
+import type { ScreenProps } from '@/navigation/types';
+import * as HeaderButton from '@/ui/HeaderButton';
+
+/** The way from a card to its form, for those who may change it. */
+export function useEditButton(
+  navigation: ScreenProps<'RoomInfoView'>['navigation'],
+  canEdit: boolean,
+  edit: () => void,
+) {
+  const latestEdit = useRef(edit);
+  useEffect(() => {
+    latestEdit.current = edit;
+  });
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      headerRight: canEdit
+        ? () => (
+            <HeaderButton.Container>
+              <HeaderButton.Item
+                iconName="edit"
+                accessibilityLabel={i18n.t('Edit')}
+                onPress={() => latestEdit.current()}
+                testID="room-info-view-edit-button"
+              />
+            </HeaderButton.Container>
+          )
+        : undefined,
+    });
+  }, [navigation, canEdit]);
+}

@@ -1,0 +1,123 @@
+import { call, put, race, select, take } from 'typed-redux-saga';
+
+import type { Subscription } from '@/client/ChatClient';
+import { logError } from '@/lib/log';
+import { store } from '@/store';
+import { INQUIRY } from '@/store/actionTypes';
+import {
+  inquiryFailure,
+  inquiryQueueAdd,
+  inquiryQueueRemove,
+  inquiryQueueUpdate,
+  inquiryRequest,
+  inquirySetEnabled,
+  inquirySuccess,
+} from '@/store/actions/inquiry';
+import type { RootState } from '@/store/rootReducer';
+import { getInquiryQueueSelector, isOmnichannelStatusAvailable } from '@/store/selectors';
+import type { Inquiry, User } from '@/store/types';
+
+import { isCurrent, type ServerContext } from '../context';
+
+const STREAM = 'stream-livechat-inquiry-queue-observer';
+
+type QueueMessage = { fields?: { args?: [(Inquiry & { type?: string })?] } };
+
+const isInquiry = (value: Partial<Inquiry> | null | undefined): value is Inquiry =>
+  typeof value?._id === 'string' && typeof value.rid === 'string';
+
+const isWaiting = ({ status }: Inquiry) => status === 'queued';
+
+function showChange(inquiry: Inquiry) {
+  if (!isWaiting(inquiry)) return store.dispatch(inquiryQueueRemove(inquiry._id));
+  const isKnown = getInquiryQueueSelector(store.getState()).some(({ _id }) => _id === inquiry._id);
+  store.dispatch(isKnown ? inquiryQueueUpdate(inquiry) : inquiryQueueAdd(inquiry));
+}
+
+/** Has the server tell of every change of the queue, until stopped. */
+function subscribeInquiryQueue(context: ServerContext) {
+  const { client } = context;
+  const places = new Map<string, Promise<Subscription | undefined>>();
+  /** Newer than an answer that was asked for before. */
+  const heard = new Map<string, Inquiry>();
+
+  const listeners = [
+    client.onStreamData(STREAM, (message) => {
+      const { type = '', ...inquiry } = (message as QueueMessage).fields?.args?.[0] ?? {};
+      // What is new is told a second time, once it waits.
+      if (!isCurrent(context) || !isInquiry(inquiry) || type.includes('added')) return;
+      heard.set(inquiry._id, inquiry);
+      showChange(inquiry);
+    }),
+    // Nobody told of the changes while the connection was down. It renews the subscriptions by itself.
+    client.onStreamData('login', () => isCurrent(context) && store.dispatch(inquiryRequest())),
+  ];
+
+  const leave = (place: string) => {
+    const subscription = places.get(place);
+    places.delete(place);
+    subscription?.then((given) => given?.unsubscribe()).catch(logError);
+  };
+
+  return {
+    heard,
+
+    /** Each agent hears of the own departments, and of visitors without one. */
+    async follow({ id = '', roles = [] }: Partial<User>) {
+      const { departments } = await client.getAgentDepartments(id);
+      const wanted = departments.map(({ departmentId }) => `department/${departmentId}`);
+      if (!wanted.length || roles.includes('livechat-manager')) wanted.unshift('public');
+      for (const place of places.keys()) if (!wanted.includes(place)) leave(place);
+      await Promise.all(
+        wanted.map(async (place) => {
+          if (!places.has(place)) places.set(place, client.subscribe(STREAM, place));
+          const isHeard = await places.get(place)!.catch(logError);
+          if (!isHeard) places.delete(place);
+        }),
+      );
+    },
+
+    stop() {
+      listeners.forEach((listener) => listener.stop());
+      [...places.keys()].forEach(leave);
+    },
+  };
+}
+
+type Queue = ReturnType<typeof subscribeInquiryQueue>;
+
+function* load({ client }: ServerContext, queue: Queue) {
+  try {
+    const routing = yield* call(client.getRoutingConfig);
+    const user = yield* select(({ login }: RootState) => login.user);
+    const isEnabled = routing?.showQueue === true && isOmnichannelStatusAvailable(user);
+    if (isEnabled) {
+      yield* call(queue.follow, user);
+      queue.heard.clear();
+      const { inquiries } = yield* call(client.getInquiriesQueued);
+      const told = new Map(inquiries.filter(isInquiry).map((inquiry) => [inquiry._id, inquiry]));
+      for (const [id, inquiry] of queue.heard) told.set(id, inquiry);
+      yield* put(inquirySuccess([...told.values()].filter(isWaiting)));
+    }
+    yield* put(inquirySetEnabled(isEnabled));
+  } catch (error) {
+    logError(error);
+    yield* put(inquiryFailure(error));
+  }
+}
+
+/** Loads the queue, and again with each request, of which the newest counts. Goes on until it is called off. */
+export function* followQueue(context: ServerContext) {
+  const queue = subscribeInquiryQueue(context);
+  try {
+    while (true) {
+      const { isNewer } = yield* race({
+        isLoaded: call(load, context, queue),
+        isNewer: take(INQUIRY.REQUEST),
+      });
+      if (!isNewer) yield* take(INQUIRY.REQUEST);
+    }
+  } finally {
+    queue.stop();
+  }
+}

@@ -1,0 +1,27 @@
+import { call, put, race, take } from 'typed-redux-saga';
+
+import { logError } from '@/lib/log';
+import { INQUIRY } from '@/store/actionTypes';
+import { inquiryFailure } from '@/store/actions/inquiry';
+
+import { getContext } from '../context';
+import { leavesServer } from '../session/leavesServer';
+
+const endsQueue = (action: { type: string }) => action.type === INQUIRY.RESET || leavesServer(action);
+
+/** Keeps the queue of waiting visitors for as long as the user is available to them. */
+export function* inquiryWatcher() {
+  while (true) {
+    yield* take(INQUIRY.REQUEST);
+    const context = getContext();
+    if (!context) continue;
+    try {
+      // Few users are agents.
+      const { followQueue } = yield* call(() => import('./followQueue'));
+      yield* race({ following: call(followQueue, context), ended: take(endsQueue) });
+    } catch (error) {
+      logError(error);
+      yield* put(inquiryFailure(error));
+    }
+  }
+}
