@@ -48,7 +48,7 @@ test('the directory lists all hits but oneself, and answers to the newest text o
   await found.click();
   await expect(page.getByTestId('room-view-title-方海')).toBeVisible();
   await page.getByTestId('header-back').click();
-  await expect(page.getByTestId('room-list-view')).toBeVisible();
+  await expect(page.getByRole('heading', { name: '通讯录' })).toBeInViewport();
 });
 
 test('an owner gives rooms to a team and takes them away', async ({ page }) => {

@@ -10,14 +10,17 @@ import { NearbyPeople } from '@/screens/nearby/NearbyPeople';
 import { TopTabs } from '@/screens/shared/TopTabs';
 import { useAppSelector } from '@/store';
 import { getContext, isCurrent } from '@/sync/context';
+import type { GroupSendRoom } from '@/sync/groupSend/groupSend';
 import { goRoom } from '@/sync/rooms/goRoom';
+import { useColors } from '@/theme';
 import * as HeaderButton from '@/ui/HeaderButton';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import { ContactList } from './ContactList';
-import { findContactRoom } from './findContactRoom';
+import { findRoom, isOpenToUser } from './contactRoom';
 import type { Contact } from './loadContacts';
+import { SelectionBar } from './SelectionBar';
 
 const TABS = [
   { kind: 'users', label: '个人', icon: 'user' },
@@ -25,12 +28,21 @@ const TABS = [
   { kind: 'channels', label: '项目组', icon: 'channel-public' },
   { kind: 'nearest', label: '附近的人', icon: 'pin-map' },
 ] as const;
+type Kind = (typeof TABS)[number]['kind'];
 
-/** Whom the user talks to, and with whom the user works. */
+const BACK = 'ContactsView';
+
+/** How the screen that writes to many calls what was chosen. */
+const TARGETS = { users: 'd', teams: 'teams', channels: 'channels' } as const;
+
+/** Whom the user talks to, with whom the user works, and who is around. */
 export function ContactsView({ navigation }: ScreenProps<'ContactsView'>) {
+  const { backgroundColor } = useColors();
   const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
-  const [selected, setSelected] = useState(0);
-  const [opened, setOpened] = useState([0]);
+  const [kind, setKind] = useState<Kind>('users');
+  const [opened, setOpened] = useState<Kind[]>([kind]);
+  /** In the order of choosing; none while a press opens. */
+  const [chosen, setChosen] = useState<GroupSendRoom[]>();
 
   useLayoutEffect(() => {
     // The stack stands in the drawer, whose actions its own type doesn't list.
@@ -59,37 +71,61 @@ export function ContactsView({ navigation }: ScreenProps<'ContactsView'>) {
   }, [navigation, isMasterDetail]);
 
   const selectTab = (index: number) => {
-    setSelected(index);
-    if (!opened.includes(index)) setOpened([...opened, index]);
+    const next = TABS[index]!.kind;
+    setChosen(undefined);
+    setKind(next);
+    if (!opened.includes(next)) setOpened([...opened, next]);
   };
 
-  const press = async (contact: Contact) => {
+  const toggle = ({ rid, title }: Contact, t: GroupSendRoom['t']) =>
+    setChosen((list) => {
+      const others = list?.filter((one) => one.rid !== rid);
+      return others?.length === list?.length ? others && [...others, { rid, name: title, t }] : others;
+    });
+
+  const press = async (contact: Contact, t: GroupSendRoom['t']) => {
     const context = getContext();
     if (!context) return;
+    const isWanted = () => isCurrent(context) && navigation.isFocused();
     try {
-      const item = await findContactRoom(context, contact);
-      if (!isCurrent(context) || !navigation.isFocused()) return;
-      if (item) void goRoom({ item, backKey: 'ContactsView' });
-      else showErrorAlert('该房间只读或被屏蔽', '错误提示');
+      const isOpen = await isOpenToUser(context, contact);
+      if (!isWanted()) return;
+      if (!isOpen) return showErrorAlert('该房间只读或被屏蔽', '错误提示');
+      if (chosen) return toggle(contact, t);
+      const item = await findRoom(context, contact);
+      if (isWanted()) await goRoom({ item, backKey: BACK });
     } catch (error) {
-      showFailure(error);
+      if (isWanted()) showFailure(error);
     }
   };
 
   return (
-    <ThemedSafeAreaView testID="directory-view">
+    <ThemedSafeAreaView style={{ backgroundColor }} testID="directory-view">
       <ThemedStatusBar />
-      <TopTabs tabs={TABS} selected={selected} onSelect={selectTab} />
-      {TABS.map(({ kind }, index) =>
-        opened.includes(index) ? (
-          <View key={kind} style={index === selected ? styles.list : styles.hidden}>
-            {kind === 'nearest' ? (
-              <NearbyPeople isShown={index === selected} />
-            ) : (
-              <ContactList kind={kind} onPress={press} />
-            )}
+      <TopTabs tabs={TABS} selected={TABS.findIndex((tab) => tab.kind === kind)} onSelect={selectTab} />
+      {kind !== 'nearest' && (
+        <SelectionBar
+          isChoosing={chosen !== undefined}
+          onToggle={() => setChosen(chosen ? undefined : [])}
+          onSend={
+            chosen?.length
+              ? () => NavigationService.navigate('SendMessageQueueView', { rooms: chosen })
+              : undefined
+          }
+        />
+      )}
+      {opened.map((one) =>
+        one === 'nearest' ? (
+          <NearbyPeople key={one} isHidden={one !== kind} backKey={BACK} />
+        ) : (
+          <View key={one} style={one === kind ? styles.list : styles.hidden}>
+            <ContactList
+              kind={one}
+              onPress={(contact) => press(contact, TARGETS[one])}
+              chosen={one === kind ? chosen : undefined}
+            />
           </View>
-        ) : null,
+        ),
       )}
     </ThemedSafeAreaView>
   );

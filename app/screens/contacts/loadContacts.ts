@@ -14,6 +14,8 @@ export type Contact = {
   /** How the user knows it. */
   title: string;
   room: ServerRoom;
+  /** Of the people in a conversation. */
+  accounts?: string[];
   /** Names the picture. */
   avatar?: string;
   description?: string;
@@ -40,6 +42,7 @@ function describePeople(room: ServerRoom, self: Self, users: Map<string, ServerU
     rid: room._id,
     title: names.join('、'),
     room,
+    accounts,
     avatar: isGroupChat(room) ? getRoomAvatar(room) : accounts[0],
     description: `Halvora号:${accounts.join('、')}`,
     testID: `contactItem-item-${partner.toLowerCase()}`,

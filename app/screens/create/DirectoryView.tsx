@@ -84,9 +84,9 @@ export function DirectoryView({ navigation }: ScreenProps<'AddContactView'>) {
     try {
       const item = await findRoom(context, found);
       if (!isCurrent(context) || !navigation.isFocused()) return;
-      // Back from the room leads to the list, not to this search.
+      // Back from the room leads to the contacts, not to this search.
       NavigationService.navigate('RoomsListView');
-      await goRoom({ item });
+      await goRoom({ item, backKey: 'ContactsView' });
     } catch (error) {
       showFailure(error);
     }

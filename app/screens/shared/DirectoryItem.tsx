@@ -6,6 +6,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
 import { Avatar } from './Avatar';
+import { checkBoxImage } from './checkBoxImage';
 import { RoomTypeGlyph } from './RoomTypeGlyph';
 
 /** Lists lay their rows out by it. */
@@ -27,11 +28,6 @@ type Props = {
   onPress: () => void;
   testID: string;
   style?: StyleProp<ViewStyle>;
-};
-
-const CHECK_BOXES = {
-  ticked: require('@/static/images/checkbox_seleted.png') as number,
-  empty: require('@/static/images/checkbox_unseleted.png') as number,
 };
 
 /** A room, team or person in a list to look things up in. */
@@ -62,9 +58,7 @@ export function DirectoryItem({
       testID={testID}
     >
       <View style={[styles.row, style]}>
-        {isChoosing && (
-          <Image source={isSelected ? CHECK_BOXES.ticked : CHECK_BOXES.empty} style={styles.checkBox} />
-        )}
+        {isChoosing && <Image source={checkBoxImage(isSelected)} style={styles.checkBox} />}
         <Avatar text={avatar} size={40} type={type} rid={rid} style={styles.avatar} />
         <View style={styles.texts}>
           <View style={styles.titleLine}>
