@@ -30,7 +30,7 @@ test('the directory lists all hits but oneself, and answers to the newest text o
     for (const text of await found.allInnerTexts()) seen.add(text);
     await found.last().hover();
     await page.mouse.wheel(0, 400);
-    expect(seen.size).toBe(39);
+    expect(seen.size).toBe(43);
   }).toPass({ intervals: [100] });
   expect([...seen].join()).not.toContain('Halvora号:demo');
   await page.mouse.wheel(0, 2000);

@@ -6,6 +6,7 @@ import { RoomGlyph } from '@/screens/rooms-list/RoomsListItem/RoomGlyph';
 import { DirectoryItem } from '@/screens/shared/DirectoryItem';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useAnswer } from '@/screens/shared/useAnswer';
+import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import * as List from '@/ui/List';
 import { Notice } from '@/ui/Notice';
@@ -24,6 +25,7 @@ const openDirectory = () => NavigationService.navigate('DirectoryView');
 
 /** The user's rooms of one kind, and the way to those that are not listed. */
 export function ContactList({ kind, onPress, chosen }: Props) {
+  const { actionTintColor } = useColors();
   const { answer, failure, retry } = useAnswer(kind, (context) => loadContacts(context, kind));
   if (!answer) return <FirstLoad failure={failure} onRetry={retry} />;
 
@@ -64,6 +66,7 @@ export function ContactList({ kind, onPress, chosen }: Props) {
         <Button
           title={i18n.t('Search_directory')}
           type="secondary"
+          color={actionTintColor}
           onPress={openDirectory}
           style={styles.more}
         />

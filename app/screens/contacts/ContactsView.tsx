@@ -30,8 +30,6 @@ const TABS = [
 ] as const;
 type Kind = (typeof TABS)[number]['kind'];
 
-const BACK = 'ContactsView';
-
 /** How the screen that writes to many calls what was chosen. */
 const TARGETS = { users: 'd', teams: 'teams', channels: 'channels' } as const;
 
@@ -93,7 +91,7 @@ export function ContactsView({ navigation }: ScreenProps<'ContactsView'>) {
       if (!isOpen) return showErrorAlert('该房间只读或被屏蔽', '错误提示');
       if (chosen) return toggle(contact, t);
       const item = await findRoom(context, contact);
-      if (isWanted()) await goRoom({ item, backKey: BACK });
+      if (isWanted()) await goRoom({ item, backKey: 'ContactsView' });
     } catch (error) {
       if (isWanted()) showFailure(error);
     }
@@ -114,19 +112,19 @@ export function ContactsView({ navigation }: ScreenProps<'ContactsView'>) {
           }
         />
       )}
-      {opened.map((one) =>
-        one === 'nearest' ? (
-          <NearbyPeople key={one} isHidden={one !== kind} backKey={BACK} />
-        ) : (
-          <View key={one} style={one === kind ? styles.list : styles.hidden}>
+      {opened.map((one) => (
+        <View key={one} style={one === kind ? styles.list : styles.hidden}>
+          {one === 'nearest' ? (
+            <NearbyPeople isShown={one === kind} />
+          ) : (
             <ContactList
               kind={one}
               onPress={(contact) => press(contact, TARGETS[one])}
               chosen={one === kind ? chosen : undefined}
             />
-          </View>
-        ),
-      )}
+          )}
+        </View>
+      ))}
     </ThemedSafeAreaView>
   );
 }

@@ -52,7 +52,7 @@ export function DirectoryItem({
     <Touchable
       onPress={onPress}
       accessibilityRole={isChoosing ? 'checkbox' : 'button'}
-      accessibilityState={isChoosing ? { checked: isSelected } : undefined}
+      aria-checked={isSelected}
       style={{ backgroundColor: colors.backgroundColor }}
       pressedStyle={{ backgroundColor: colors.bannerBackground }}
       testID={testID}
