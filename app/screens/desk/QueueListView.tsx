@@ -3,9 +3,11 @@ import { useCallback } from 'react';
 import { SectionList } from 'react-native';
 
 import i18n, { type TextKey } from '@/i18n';
+import { errorText } from '@/lib/errorText';
 import { events, logEvent } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
 import { type RoomItem, RoomsListItem } from '@/screens/rooms-list/RoomsListItem';
+import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { inquiryRequest } from '@/store/actions/inquiry';
 import { getInquiryQueueSelector, getUserSelector, isOmnichannelStatusAvailable } from '@/store/selectors';
@@ -60,12 +62,22 @@ export function QueueListView() {
         renderItem={renderItem}
         renderSectionHeader={({ section }) => <List.Header title={section.title} />}
         stickySectionHeadersEnabled={false}
-        ListEmptyComponent={
-          isAvailable ? <Notice icon="omnichannel" title={i18n.t('No_visitors_waiting')} /> : null
-        }
+        ListEmptyComponent={isAvailable ? <NobodyWaiting /> : null}
         ListFooterComponent={isAvailable ? null : <Unavailable />}
       />
     </ThemedSafeAreaView>
+  );
+}
+
+/** An empty queue, unless it is just not known. */
+function NobodyWaiting() {
+  const dispatch = useAppDispatch();
+  const error = useAppSelector(({ inquiry }) => inquiry.error);
+  const hasFailed = error instanceof Error || Object.keys(Object(error)).length > 0;
+  return hasFailed ? (
+    <FirstLoad failure={errorText(error)} onRetry={() => dispatch(inquiryRequest())} />
+  ) : (
+    <Notice icon="omnichannel" title={i18n.t('No_visitors_waiting')} />
   );
 }
 

@@ -2,14 +2,18 @@ import { INQUIRY } from '../actionTypes';
 import type { AppAction } from '../actions';
 import type { Inquiry } from '../types';
 
-type State = { enabled: boolean; queued: Inquiry[]; error: unknown };
+type State = {
+  enabled: boolean;
+  queued: Inquiry[];
+  /** Why the last load failed; an empty record where it did not. */ error: unknown;
+};
 
 const initialState: State = { enabled: false, queued: [], error: {} };
 
 export default function inquiry(state = initialState, action: AppAction): State {
   switch (action.type) {
     case INQUIRY.SUCCESS:
-      return { ...state, queued: action.inquiries };
+      return { ...state, queued: action.inquiries, error: initialState.error };
     case INQUIRY.FAILURE:
       return { ...state, error: action.error };
     case INQUIRY.SET_ENABLED:
