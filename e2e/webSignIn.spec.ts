@@ -43,6 +43,16 @@ for (const { kind, open, button, settings = {} } of providers) {
   });
 }
 
+test('a sign-in is finished although the app has ended meanwhile', async ({ page }) => {
+  await accept(page);
+  await openForm(page);
+  const opened = await pressForWindow(page, '栖木通行证');
+  await opened.getByText('second').waitFor();
+  await page.close();
+  await opened.getByText('second').click();
+  await expectUser(opened, 'second');
+});
+
 /** A genuine answer of the chat server, but to a request that somebody else has made. */
 async function getForeignAnswer(page: Page, { url }: ChatServer) {
   const state = btoa(JSON.stringify({ loginStyle: 'popup', credentialToken: 'of-somebody-else' }));
