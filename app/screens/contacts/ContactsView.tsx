@@ -8,7 +8,7 @@ import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
 import { NearbyPeople } from '@/screens/nearby/NearbyPeople';
 import { TopTabs } from '@/screens/shared/TopTabs';
-import { useAppSelector } from '@/store';
+import { useDrawerButton } from '@/screens/shared/useDrawerButton';
 import { getContext, isCurrent } from '@/sync/context';
 import type { GroupSendRoom } from '@/sync/groupSend/groupSend';
 import { goRoom } from '@/sync/rooms/goRoom';
@@ -30,31 +30,22 @@ const TABS = [
 ] as const;
 type Kind = (typeof TABS)[number]['kind'];
 
+const openSettings = () => NavigationService.navigate('SettingsView');
+
 /** How the screen that writes to many calls what was chosen. */
 const TARGETS = { users: 'd', teams: 'teams', channels: 'channels' } as const;
 
 /** Whom the user talks to, with whom the user works, and who is around. */
 export function ContactsView({ navigation }: ScreenProps<'ContactsView'>) {
   const { backgroundColor } = useColors();
-  const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
   const [kind, setKind] = useState<Kind>('users');
   const [opened, setOpened] = useState<Kind[]>([kind]);
   /** In the order of choosing; none while a press opens. */
   const [chosen, setChosen] = useState<GroupSendRoom[]>();
 
+  useDrawerButton(navigation, 'rooms-list-view-sidebar', openSettings);
   useLayoutEffect(() => {
-    // The stack stands in the drawer, whose actions its own type doesn't list.
-    const drawer = navigation as unknown as { toggleDrawer(): void };
     navigation.setOptions({
-      headerLeft: () => (
-        <HeaderButton.Drawer
-          navigation={drawer}
-          onPress={() =>
-            isMasterDetail ? NavigationService.navigate('SettingsView') : drawer.toggleDrawer()
-          }
-          testID="rooms-list-view-sidebar"
-        />
-      ),
       headerRight: () => (
         <HeaderButton.Container>
           <HeaderButton.Item
@@ -66,7 +57,7 @@ export function ContactsView({ navigation }: ScreenProps<'ContactsView'>) {
         </HeaderButton.Container>
       ),
     });
-  }, [navigation, isMasterDetail]);
+  }, [navigation]);
 
   const selectTab = (index: number) => {
     const next = TABS[index]!.kind;
