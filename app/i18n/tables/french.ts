@@ -848,6 +848,8 @@ export const french: TextTable = {
   Message_not_stored: "Le message n'a pas pu être enregistré. Vous le retrouvez dans le champ de saisie.",
   N_uses: '{{n}} utilisation(s)',
   Network_failed: 'Erreur réseau',
+  No_contacts: 'Aucun contact pour l’instant',
+  No_groups: 'Vous n’êtes encore dans aucun groupe ici',
   No_project_groups: "N'a pas encore créé de canal",
   No_rooms_to_add: 'Aucun canal à ajouter',
   No_rooms_to_add_hint:
@@ -860,6 +862,7 @@ export const french: TextTable = {
   Position_unknown: 'Impossible de déterminer votre position',
   Restart_app: 'Redémarrer',
   Save_encryption_password: 'Enregistrer le mot de passe',
+  Search_directory: 'Chercher d’autres contacts et groupes',
   Show_password: 'Afficher le mot de passe',
   Terms_refused:
     "Vous n'avez pas accepté la politique de confidentialité et l'application s'est fermée.\nVous pouvez la rouvrir quand vous souhaitez l'utiliser.",

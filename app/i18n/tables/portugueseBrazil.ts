@@ -734,6 +734,8 @@ export const portugueseBrazil: TextTable = {
   Message_not_stored: 'Não foi possível salvar a mensagem. Ela voltou para o campo de texto.',
   N_uses: '{{n}} uso(s)',
   Network_failed: 'Erro de rede',
+  No_contacts: 'Nenhum contato ainda',
+  No_groups: 'Você ainda não está em nenhum grupo aqui',
   No_project_groups: 'Ainda não criou nenhum canal',
   No_rooms_to_add: 'Nenhum canal para adicionar',
   No_rooms_to_add_hint: 'Os canais que você administra e que não pertencem a outro time aparecem aqui',
@@ -745,6 +747,7 @@ export const portugueseBrazil: TextTable = {
   Position_unknown: 'Não foi possível obter sua localização',
   Restart_app: 'Reiniciar',
   Save_encryption_password: 'Salvar senha',
+  Search_directory: 'Buscar mais contatos e grupos',
   Show_password: 'Mostrar senha',
   Terms_refused:
     'Você não aceitou a Política de Privacidade e o app foi fechado.\nQuando quiser usá-lo, é só abrir novamente.',

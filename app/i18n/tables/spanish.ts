@@ -500,6 +500,8 @@ export const spanish: TextTable = {
   Message_not_stored: 'No se ha podido guardar el mensaje. Vuelve a estar en el cuadro de texto.',
   N_uses: '{{n}} usos',
   Network_failed: 'Error de red',
+  No_contacts: 'Aún no hay contactos',
+  No_groups: 'Aún no estás en ningún grupo aquí',
   No_project_groups: 'Aún no ha creado ningún canal',
   No_rooms_to_add: 'No hay canales que añadir',
   No_rooms_to_add_hint: 'Aquí aparecen los canales que administras y que no pertenecen a otro equipo',
@@ -511,6 +513,7 @@ export const spanish: TextTable = {
   Position_unknown: 'No se pudo obtener tu ubicación',
   Restart_app: 'Reiniciar',
   Save_encryption_password: 'Guardar contraseña',
+  Search_directory: 'Buscar más contactos y grupos',
   Show_password: 'Mostrar contraseña',
   Terms_refused:
     'No has aceptado la política de privacidad y la app se ha cerrado.\nPuedes volver a abrirla cuando quieras usarla.',
