@@ -7,11 +7,20 @@ import { quietConsole } from './shell/quietConsole';
 
 /** The name under which the native projects start the app. */
 const COMPONENT_NAME = 'ZentrelRN';
+/** The same for the window in which other apps share with this one. */
+const SHARE_WINDOW_NAME = 'halvoraShare';
 
 if (!__DEV__) quietConsole();
 
 AppRegistry.registerComponent(COMPONENT_NAME, () => require('./shell/RootApp').RootApp);
+AppRegistry.registerComponent(SHARE_WINDOW_NAME, () => require('./share').ShareWindow);
 
 if (Platform.OS === 'web') {
-  AppRegistry.runApplication(COMPONENT_NAME, { rootTag: document.getElementById('root') });
+  const { pathname, search } = window.location;
+  const isShareWindow = pathname === '/share' && search.startsWith('?items=');
+  AppRegistry.runApplication(isShareWindow ? SHARE_WINDOW_NAME : COMPONENT_NAME, {
+    rootTag: document.getElementById('root'),
+  });
+  // Only its own address is its business. Without it, other apps find nothing to share with.
+  navigator.serviceWorker?.register('/share-worker.js', { scope: '/share' }).catch(() => {});
 }

@@ -3,7 +3,7 @@ import { test as base } from '@playwright/test';
 import { startServer } from '../server';
 import { WEB_BUILD } from '../scripts/buildWeb';
 
-type Call = {
+export type Call = {
   via: 'rest' | 'ddp' | 'http';
   call: string;
   params?: Record<string, unknown>;

@@ -1,17 +1,20 @@
 import { setLoginServices, setUser } from './actions/login';
 import { addSettings } from './actions/settings';
-import { shareSetUser } from './actions/share';
+import { shareSelectServer, shareSetUser } from './actions/share';
 import { rootReducer } from './rootReducer';
 import { getShowLoginButton, getUserSelector } from './selectors';
 
 const loggedIn = rootReducer(undefined, setUser({ id: 'main' }));
 
-test.each([
-  ['no share user', {}, 'main'],
-  ['a server without login', null, 'main'],
-  ['a share user', { id: 'share' }, 'share'],
-])('with %s the user is the right one', (_, shareUser, id) => {
-  expect(getUserSelector(rootReducer(loggedIn, shareSetUser(shareUser))).id).toBe(id);
+test('one server’s user never acts on another', () => {
+  const act = (...actions: Parameters<typeof rootReducer>[1][]) =>
+    getUserSelector(actions.reduce(rootReducer, loggedIn));
+  const first = [shareSelectServer({ server: 'first' }), shareSetUser({ id: 'share' })];
+  expect(act().id).toBe('main');
+  expect(act(...first).id).toBe('share');
+  expect(act(...first, shareSelectServer({ server: 'second' }))).toEqual({});
+  expect(act(shareSelectServer({ server: 'second' }), shareSetUser(null))).toEqual({});
+  expect(act(...first, shareSelectServer({})).id).toBe('main');
 });
 
 test('the login button shows when there is any way to log in', () => {

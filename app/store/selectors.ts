@@ -3,9 +3,11 @@ import type { User } from './types';
 
 // Both answer a part of the state or a plain value, so equal inputs give the identical answer.
 
-/** The user that acts: in the share window the one of the server shared to, else the logged-in one. */
+const NOBODY: Partial<User> = {};
+
+/** The user that acts: in the share window the one of the server shared to, if there is one, else the logged-in one. */
 export function getUserSelector({ share, login }: RootState): Partial<User> {
-  return share.user && Object.keys(share.user).length > 0 ? share.user : login.user;
+  return share.server.server ? (share.user ?? NOBODY) : login.user;
 }
 
 /** Whether the user takes visitors' conversations now. */

@@ -693,6 +693,7 @@ export const arabic: TextTable = {
   Encryption_password_unsaved: 'لم تُحفظ كلمة مرور التشفير بعد',
   Encryption_password_unsaved_hint:
     'بعد تسجيل الخروج لن تتمكن من قراءة المحادثات المشفرة من دون كلمة المرور هذه.',
+  Files_unreadable: 'تعذرت قراءة هذه الملفات',
   Insecure_connection:
     'الاتصال غير آمن، لذلك لا يمكنك تسجيل الدخول.\nافتح هذه الصفحة بعنوان يبدأ بـ https://',
   Keyboard: 'لوحة المفاتيح',

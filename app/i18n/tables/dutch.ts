@@ -839,6 +839,7 @@ export const dutch: TextTable = {
   Encryption_password_unsaved: 'Je E2E-wachtwoord is nog niet opgeslagen',
   Encryption_password_unsaved_hint:
     'Zonder dit wachtwoord kun je versleutelde chats na het uitloggen niet meer lezen.',
+  Files_unreadable: 'Deze bestanden konden niet worden gelezen',
   Insecure_connection:
     'De verbinding is niet veilig, daarom kun je niet inloggen.\nOpen deze pagina met een adres dat begint met https://.',
   Keyboard: 'Toetsenbord',

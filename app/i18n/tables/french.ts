@@ -839,6 +839,7 @@ export const french: TextTable = {
   Encryption_password_unsaved: "Votre mot de passe de cryptage n'est pas encore enregistré",
   Encryption_password_unsaved_hint:
     'Sans ce mot de passe, vous ne pourrez plus lire vos discussions cryptées après la déconnexion.',
+  Files_unreadable: 'Ces fichiers sont illisibles',
   Insecure_connection:
     "La connexion n'est pas sécurisée, vous ne pouvez donc pas vous connecter.\nOuvrez cette page avec une adresse qui commence par https://.",
   Keyboard: 'Clavier',

@@ -840,6 +840,7 @@ export const german: TextTable = {
   Encryption_password_unsaved: 'Dein Verschlüsselungs-Passwort ist noch nicht gespeichert',
   Encryption_password_unsaved_hint:
     'Ohne dieses Passwort kannst du verschlüsselte Chats nach dem Abmelden nicht mehr lesen.',
+  Files_unreadable: 'Diese Dateien konnten nicht gelesen werden',
   Insecure_connection:
     'Die Verbindung ist nicht sicher, deshalb kannst du dich nicht anmelden.\nÖffne diese Seite mit einer Adresse, die mit https:// beginnt.',
   Keyboard: 'Tastatur',

@@ -756,6 +756,7 @@ export const italian: TextTable = {
   Encryption_password_unsaved: 'Non hai ancora salvato la password di cifratura',
   Encryption_password_unsaved_hint:
     'Senza questa password non potrai più leggere le chat crittografate dopo la disconnessione.',
+  Files_unreadable: 'Impossibile leggere questi file',
   Insecure_connection:
     'La connessione non è sicura, quindi non puoi accedere.\nApri questa pagina con un indirizzo che inizia con https://.',
   Keyboard: 'Tastiera',

@@ -526,6 +526,7 @@ export const japanese: TextTable = {
   Encryption_password_unsaved: '暗号化パスワードがまだ保存されていません',
   Encryption_password_unsaved_hint:
     'このパスワードがないと、ログアウト後に暗号化されたチャットを読めなくなります。',
+  Files_unreadable: 'これらのファイルは読み込めません',
   Insecure_connection:
     '接続が安全でないため、ログインできません。\nhttps:// で始まるアドレスでこのページを開いてください。',
   Keyboard: 'キーボード',

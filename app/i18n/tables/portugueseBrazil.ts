@@ -725,6 +725,7 @@ export const portugueseBrazil: TextTable = {
   Encryption_password_unsaved: 'Você ainda não salvou sua senha de criptografia',
   Encryption_password_unsaved_hint:
     'Sem esta senha, você não poderá mais ler as conversas criptografadas depois de sair.',
+  Files_unreadable: 'Não foi possível ler estes arquivos',
   Insecure_connection:
     'A conexão não é segura, por isso não é possível entrar.\nAbra esta página com um endereço que comece com https://.',
   Keyboard: 'Teclado',

@@ -565,6 +565,7 @@ export const portuguesePortugal: TextTable = {
   Encryption_password_unsaved: 'Ainda não guardou a sua senha de encriptação',
   Encryption_password_unsaved_hint:
     'Sem esta senha, não poderá voltar a ler os chats encriptados depois de sair.',
+  Files_unreadable: 'Não foi possível ler estes ficheiros',
   Insecure_connection:
     'A ligação não é segura, por isso não é possível entrar.\nAbra esta página com um endereço que comece por https://.',
   Keyboard: 'Teclado',

@@ -826,6 +826,7 @@ export const russian: TextTable = {
   Encryption_password_unsaved: 'Пароль шифрования еще не сохранен',
   Encryption_password_unsaved_hint:
     'Без этого пароля вы не сможете читать зашифрованные чаты после выхода из аккаунта.',
+  Files_unreadable: 'Не удалось прочитать эти файлы',
   Insecure_connection:
     'Соединение не защищено, поэтому войти нельзя.\nОткройте эту страницу по адресу, который начинается с https://.',
   Keyboard: 'Клавиатура',

@@ -491,6 +491,7 @@ export const spanish: TextTable = {
   Encryption_password_unsaved: 'Aún no has guardado tu contraseña de cifrado',
   Encryption_password_unsaved_hint:
     'Sin esta contraseña no podrás leer los chats cifrados después de cerrar sesión.',
+  Files_unreadable: 'No se pueden leer estos archivos',
   Insecure_connection:
     'La conexión no es segura, por eso no puedes iniciar sesión.\nAbre esta página con una dirección que empiece por https://.',
   Keyboard: 'Teclado',

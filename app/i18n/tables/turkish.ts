@@ -755,6 +755,7 @@ export const turkish: TextTable = {
   Encryption_password_unsaved: 'Şifreleme parolanız henüz kaydedilmedi',
   Encryption_password_unsaved_hint:
     'Çıkış yaptıktan sonra bu parola olmadan şifreli sohbetleri okuyamazsınız.',
+  Files_unreadable: 'Bu dosyalar okunamadı',
   Insecure_connection:
     'Bağlantı güvenli olmadığı için oturum açamazsınız.\nBu sayfayı https:// ile başlayan bir adresle açın.',
   Keyboard: 'Klavye',

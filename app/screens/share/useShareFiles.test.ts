@@ -1,19 +1,18 @@
 import { act, renderHook } from '@testing-library/react-native';
 
-import { files } from '@/platform/files';
-
 import { useShareFiles } from './useShareFiles';
 
-jest.mock('@/platform/files', () => ({ files: { remove: jest.fn(async () => {}) } }));
-
 const file = (path: string, size = 10) => ({ path, name: path, type: 'image/png', size });
-const forgotten = () => jest.mocked(files.remove).mock.calls.flat();
+const ignore = { onRemove() {} };
 
-beforeEach(() => jest.clearAllMocks());
-
-it('hands out what the server takes, once, and forgets the rest when the screen closes', () => {
+it('hands out what the server takes, once, and gives back the rest when the screen closes', () => {
   const given = [file('small'), file('large', 11), file('removed')];
-  const { result, unmount } = renderHook(() => useShareFiles(given, { maxSize: 10 }));
+  const givenBack: string[] = [];
+  const owner = {
+    onRemove: (path: string) => givenBack.push(`${path}, by the user`),
+    onLeft: (path: string) => givenBack.push(path),
+  };
+  const { result, unmount } = renderHook(() => useShareFiles(given, { maxSize: 10 }, owner));
   expect(result.current.attachments.map(({ refusal }) => refusal)).toEqual([
     undefined,
     'error-file-too-large',
@@ -23,7 +22,7 @@ it('hands out what the server takes, once, and forgets the rest when the screen 
   expect(result.current.take()).toEqual([file('small')]);
   expect(result.current.take()).toEqual([]);
   unmount();
-  expect(forgotten()).toEqual(['removed', 'large']);
+  expect(givenBack).toEqual(['removed, by the user', 'large']);
 });
 
 it.each([
@@ -32,7 +31,7 @@ it.each([
   { selected: 2, removed: 0, next: 'c' },
 ])('removing $removed while $selected is in view shows $next', ({ selected, removed, next }) => {
   const given = ['a', 'b', 'c'].map((path) => file(path));
-  const { result } = renderHook(() => useShareFiles(given, {}));
+  const { result } = renderHook(() => useShareFiles(given, {}, ignore));
   act(() => result.current.select(result.current.attachments[selected]!));
   act(() => void result.current.remove(result.current.attachments[removed]!));
   expect(result.current.selected.path).toBe(next);

@@ -1,28 +1,29 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { canUploadFile } from '@/lib/canUploadFile';
-import { logError } from '@/lib/log';
-import { files } from '@/platform/files';
 import type { KeptFile } from '@/platform/files.types';
 
 import type { ShareAttachment } from './types';
 
 type UploadLimits = { allowList?: string; maxSize?: number };
 
-const forget = (path: string) => files.remove(path).catch(logError);
+export type FilesOwner = {
+  /** The user has taken a file out. */
+  onRemove(path: string): void;
+  /** The screen has closed, and a file was neither sent nor taken out. */
+  onLeft?(path: string): void;
+};
 
-/** The files to be sent and the one in view. What is not taken away to be sent is forgotten in the end. */
-export function useShareFiles(given: KeptFile[], { allowList, maxSize }: UploadLimits) {
+/** The files to be sent and the one in view. */
+export function useShareFiles(given: KeptFile[], { allowList, maxSize }: UploadLimits, owner: FilesOwner) {
   const [attachments, setAttachments] = useState<ShareAttachment[]>(() =>
     given.map((file) => ({ ...file, refusal: canUploadFile(file, allowList, maxSize).error })),
   );
   const [selected, select] = useState(attachments[0]!);
 
   const left = useRef(new Set(given.map(({ path }) => path)));
-  useEffect(() => {
-    const paths = left.current;
-    return () => paths.forEach(forget);
-  }, []);
+  const abandon = useEffectEvent(() => left.current.forEach((path) => owner.onLeft?.(path)));
+  useEffect(() => () => abandon(), []);
 
   return {
     attachments,
@@ -35,7 +36,7 @@ export function useShareFiles(given: KeptFile[], { allowList, maxSize }: UploadL
       setAttachments(attachments.filter((other) => other !== file));
       select(next);
       left.current.delete(file.path);
-      void forget(file.path);
+      owner.onRemove(file.path);
       return next;
     },
     /** Hands out what the server takes. */

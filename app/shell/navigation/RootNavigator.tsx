@@ -1,11 +1,7 @@
-import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { useEffect, useLayoutEffect } from 'react';
 
-import { setCurrentScreen } from '@/lib/log';
-import { homesRef, NavigationService, navigationRef, routeNameRef } from '@/navigation/NavigationService';
-import { browserHistory } from '@/platform/browserHistory';
-import { layoutDirection } from '@/platform/layoutDirection';
+import { homesRef } from '@/navigation/NavigationService';
 import { useAppSelector } from '@/store';
 import {
   ROOT_INSIDE,
@@ -14,14 +10,12 @@ import {
   ROOT_OUTSIDE,
   ROOT_SET_USERNAME,
 } from '@/store/actions/app';
-import { useTheme } from '@/theme';
 
-import { countSteps, getActiveRouteName } from './activeRoute';
+import { AppNavigation } from './AppNavigation';
 import { AuthLoading } from './AuthLoading';
 import { InsideStack } from './InsideStack';
 import { MasterDetailStack } from './MasterDetailStack';
 import { OutsideStack } from './OutsideStack';
-import { navigationTheme } from './screenOptions';
 import { homesIn, preloadScreens } from './screenStack';
 import { SetUsernameStack } from './SetUsernameStack';
 
@@ -30,24 +24,10 @@ const Stack = createStackNavigator();
 /** After the first rooms are on screen and brought up to date. */
 const PRELOAD_DELAY = 3000;
 
-const followBrowser = browserHistory.follow({
-  count: () =>
-    navigationRef.isReady() && navigationRef.canGoBack() ? countSteps(navigationRef.getRootState()) : 0,
-  goBack: NavigationService.back,
-});
-
-function reportScreen() {
-  followBrowser();
-  const name = getActiveRouteName(navigationRef.getRootState());
-  if (name && name !== routeNameRef.current) setCurrentScreen(name);
-  routeNameRef.current = name;
-}
-
 /** Mounts the one top-level navigator that the store's root names. */
 export function RootNavigator() {
   const root = useAppSelector((state) => state.app.root);
   const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
-  const { theme } = useTheme();
 
   useLayoutEffect(() => {
     homesRef.current = homesIn(isMasterDetail ? 'tablet' : 'phone');
@@ -63,16 +43,7 @@ export function RootNavigator() {
   if (!root) return null;
 
   return (
-    <NavigationContainer
-      ref={navigationRef}
-      theme={navigationTheme(theme)}
-      direction={layoutDirection.isRTL() ? 'rtl' : 'ltr'}
-      documentTitle={{ enabled: false }}
-      // Screens of one tab open those of another by name.
-      navigationInChildEnabled
-      onReady={reportScreen}
-      onStateChange={reportScreen}
-    >
+    <AppNavigation>
       <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none', cardStyle: { flex: 1 } }}>
         {root === ROOT_LOADING ? <Stack.Screen name="AuthLoading" component={AuthLoading} /> : null}
         {root === ROOT_OUTSIDE || root === ROOT_NEW_SERVER ? (
@@ -88,6 +59,6 @@ export function RootNavigator() {
           <Stack.Screen name="SetUsernameStack" component={SetUsernameStack} />
         ) : null}
       </Stack.Navigator>
-    </NavigationContainer>
+    </AppNavigation>
   );
 }

@@ -10,7 +10,8 @@ const initialState: State = { user: {}, server: {}, settings: {} };
 export default function share(state = initialState, action: AppAction): State {
   switch (action.type) {
     case SHARE.SELECT_SERVER:
-      return { ...state, server: action.server };
+      // Whoever acted on the one before has no business here.
+      return { ...initialState, server: action.server };
     case SHARE.SET_USER:
       return { ...state, user: action.user };
     case SHARE.SET_SETTINGS:

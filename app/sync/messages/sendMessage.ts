@@ -183,19 +183,19 @@ const takeUp = (context: ServerContext, id: string) =>
     return rows;
   });
 
-/** Sends a failed message again, under the same id and into the same thread. Never fails. */
+/** Sends a failed message again, under the same id and into the same thread, and answers whether it failed no more. Never fails. */
 export async function resendMessage(
   context: ServerContext,
   { id }: { id: string },
   shownThread?: string,
-): Promise<void> {
+): Promise<boolean> {
   try {
     const rows = await takeUp(context, id);
     const [stored] = rows;
     // A second press finds it under way.
-    if (!stored) return;
+    if (!stored) return true;
     const tmid = rows.map((row) => ('tmid' in row ? row.tmid : row.rid)).find(Boolean) ?? shownThread;
-    await deliver(context, {
+    return await deliver(context, {
       _id: id,
       rid: stored.subscription.id!,
       msg: stored.msg ?? '',
@@ -203,6 +203,7 @@ export async function resendMessage(
     });
   } catch (error) {
     logError(error);
+    return false;
   }
 }
 

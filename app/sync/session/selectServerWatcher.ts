@@ -8,8 +8,7 @@ import i18n, { languageSettled } from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { logError, logServerVersion } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER } from '@/lib/storageKeys';
-import { clientCertificate } from '@/platform/clientCertificate';
+import { CURRENT_SERVER } from '@/lib/storageKeys';
 import { NavigationService } from '@/navigation/NavigationService';
 import { SERVER } from '@/store/actionTypes';
 import { appStart, ROOT_INSIDE, ROOT_OUTSIDE } from '@/store/actions/app';
@@ -33,14 +32,7 @@ import { getLoginSettings } from '../settings/serverSettings';
 import { showStoredData } from './loadServerData';
 import { openApp } from './openApp';
 import { openServer } from './openServer';
-import { findServerRecord, readStoredUser } from './storedSession';
-
-/** The server with the credentials that were typed with its own address. */
-async function readNewServer(server: string): Promise<NewServer> {
-  const certificate = await PreferenceStore.getStringAsync(`${CERTIFICATE_KEY}-${server}`);
-  await clientCertificate.setCertificate(certificate, server).catch(logError);
-  return { server, basicAuth: await PreferenceStore.getStringAsync(`${BASIC_AUTH_KEY}-${server}`) };
-}
+import { findServerRecord, readNewServer, readStoredUser } from './storedSession';
 
 /** Its own record has to be there before anything of the server is stored in it, from wherever that comes first. */
 async function rememberServer(server: string): Promise<ServerRecord> {

@@ -1,3 +1,4 @@
+import type { NewServer } from '@/client/serverCheck';
 import {
   DatabaseManager,
   findRecord,
@@ -8,7 +9,8 @@ import {
 } from '@/database';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { TOKEN_KEY } from '@/lib/storageKeys';
+import { BASIC_AUTH_KEY, CERTIFICATE_KEY, TOKEN_KEY } from '@/lib/storageKeys';
+import { clientCertificate } from '@/platform/clientCertificate';
 import type { User, UserStatus } from '@/store/types';
 
 // The user of a server is found in two steps: the server's key gives the user's id, and that gives the token.
@@ -18,6 +20,13 @@ export const readUserId = (server: string) => PreferenceStore.getStringAsync(key
 
 export const findServerRecord = (server: string) =>
   findRecord(DatabaseManager.servers.get<ServerRecord>('servers'), server);
+
+/** The server with the credentials that were typed with its own address. */
+export async function readNewServer(server: string): Promise<NewServer> {
+  const certificate = await PreferenceStore.getStringAsync(`${CERTIFICATE_KEY}-${server}`);
+  await clientCertificate.setCertificate(certificate, server).catch(logError);
+  return { server, basicAuth: await PreferenceStore.getStringAsync(`${BASIC_AUTH_KEY}-${server}`) };
+}
 
 const users = () => DatabaseManager.servers.get<LoggedInUserRecord>('users');
 

@@ -17,6 +17,7 @@ export const editionLabels = {
   Directory_hint: '输入名称，查找用户、群聊和项目组',
   Encryption_password_unsaved: '加密密码还没有保存',
   Encryption_password_unsaved_hint: '退出登录后，没有这个密码就无法再查看加密的聊天记录。',
+  Files_unreadable: '这些文件无法读取',
   Insecure_connection: '当前连接不安全，无法登录。\n请用 https:// 开头的网址打开本页。',
   invite_friend: '邀请好友',
   Keyboard: '键盘',

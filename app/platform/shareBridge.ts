@@ -1,0 +1,41 @@
+import { requireOptionalNativeModule } from 'expo';
+import { BackHandler, PermissionsAndroid, Platform } from 'react-native';
+
+import { files } from './files';
+import type { GivenItems, ShareBridge } from './shareBridge.types';
+
+/** Ends an extension of iOS. On Android the window is a screen of the system's, which "back" leaves. */
+const shareWindow = requireOptionalNativeModule<{ close(): void }>('ShareWindow');
+
+/** Since Android 13 no app is let at others' files, and none needs it: they come with the right to read them. */
+const LAST_WITH_PERMISSION = 32;
+
+/** Only what old apps hand over, the bare path of a file, takes a permission. */
+async function mayRead(items: NonNullable<GivenItems['items']>): Promise<boolean> {
+  if (Platform.OS !== 'android' || Platform.Version > LAST_WITH_PERMISSION) return true;
+  if (!items.some(({ type, value }) => type === 'media' && value.startsWith('file:'))) return true;
+  const answer = await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.READ_EXTERNAL_STORAGE);
+  return answer === PermissionsAndroid.RESULTS.GRANTED;
+}
+
+export const shareBridge: ShareBridge = {
+  async receive({ items = [] }) {
+    if (!(await mayRead(items))) return { texts: [], files: [], unreadable: [], isRefused: true };
+    const media = items.filter(({ type }) => type === 'media');
+    const kept = await Promise.allSettled(media.map(({ value: uri, name }) => files.keep({ uri, name })));
+    return {
+      texts: items.filter(({ type }) => type === 'text').map(({ value }) => value),
+      files: kept.flatMap((each) => (each.status === 'fulfilled' ? each.value : [])),
+      unreadable: media.flatMap(({ value, name }, index) =>
+        kept[index]!.status === 'rejected' ? (name ?? value) : [],
+      ),
+    };
+  },
+
+  release() {},
+
+  close() {
+    if (shareWindow) shareWindow.close();
+    else BackHandler.exitApp();
+  },
+};

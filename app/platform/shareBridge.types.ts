@@ -1,0 +1,23 @@
+import type { KeptFile } from './files.types';
+
+export type SharedItems = {
+  texts: string[];
+  files: KeptFile[];
+  /** Names of the files that could not be read. */
+  unreadable: string[];
+  /** The user doesn't let the app read them. */
+  isRefused?: boolean;
+};
+
+/** What the system starts the share window with; a browser keeps the items elsewhere. */
+export type GivenItems = { items?: { type: 'text' | 'media'; value: string; name?: string }[] };
+
+/** The way between the share window and the app that opened it. */
+export type ShareBridge = {
+  /** Takes what that app has handed over; nothing when it was taken before. */
+  receive(given: GivenItems): Promise<SharedItems | undefined>;
+  /** The items are being sent: a window that begins anew must not offer them again. */
+  release(): void;
+  /** Closes the window. */
+  close(): void;
+};

@@ -1,0 +1,92 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import type { KeptFile } from '@/platform/files.types';
+import { ComposerInput } from '@/screens/room/composer/ComposerInput';
+import type { ComposerInputHandle } from '@/screens/room/composer/ComposerInput.types';
+import { SendButton } from '@/screens/room/composer/SendButton';
+import { useBottomSpace } from '@/screens/room/composer/useBottomSpace';
+import { useAppSelector } from '@/store';
+import { useColors } from '@/theme';
+
+import { AttachmentStrip } from './AttachmentStrip';
+import { SharePreview } from './SharePreview';
+import type { ShareAttachment } from './types';
+import { type FilesOwner, useShareFiles } from './useShareFiles';
+
+export type FileToSend = { file: KeptFile; description?: string };
+
+type Props = FilesOwner & {
+  files: KeptFile[];
+  /** By the files' paths, where they outlive the screen. */
+  captions?: Map<string, string>;
+  /** Gets what the server takes; nothing more at a further press. */
+  onSend(files: FileToSend[]): void;
+};
+
+/** Files that are about to be sent, with a caption for each. */
+export function ShareFiles({ files, captions: given, onSend, ...owner }: Props) {
+  const { messageboxBackground, borderColor } = useColors();
+  const { bar, onLayout, space } = useBottomSpace();
+  const limits = useAppSelector((state) => state.settings);
+  const { attachments, selected, select, remove, take } = useShareFiles(
+    files,
+    {
+      allowList: limits.FileUpload_MediaTypeWhiteList as string | undefined,
+      maxSize: limits.FileUpload_MaxFileSize as number | undefined,
+    },
+    owner,
+  );
+
+  const input = useRef<ComposerInputHandle>(null);
+  const [captions] = useState(() => given ?? new Map<string, string>());
+  const showCaption = ({ path }: ShareAttachment) => input.current?.change(() => captions.get(path) ?? '');
+
+  const begin = useEffectEvent(() => showCaption(selected));
+  useEffect(() => begin(), []);
+
+  const choose = (file: ShareAttachment) => {
+    select(file);
+    showCaption(file);
+  };
+
+  const takeOut = (file: ShareAttachment) => {
+    showCaption(remove(file));
+  };
+
+  const send = () => onSend(take().map((file) => ({ file, description: captions.get(file.path) })));
+
+  return (
+    <>
+      <SharePreview key={selected.path} file={selected} />
+      <View
+        ref={bar}
+        onLayout={onLayout}
+        style={[styles.bar, { backgroundColor: messageboxBackground, borderColor, paddingBottom: space }]}
+      >
+        <View style={styles.caption}>
+          <ComposerInput
+            ref={input}
+            onChangeText={(text, isTyped) => isTyped && captions.set(selected.path, text)}
+            onSend={send}
+            testID="share-view-caption"
+          />
+          <SendButton onPress={send} />
+        </View>
+        {attachments.length > 1 && (
+          <AttachmentStrip
+            attachments={attachments}
+            selected={selected}
+            onPress={choose}
+            onRemove={takeOut}
+          />
+        )}
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { borderTopWidth: 1 },
+  caption: { flexDirection: 'row', alignItems: 'flex-end', paddingHorizontal: 12, paddingVertical: 8 },
+});

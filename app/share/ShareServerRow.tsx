@@ -1,0 +1,54 @@
+import { Image } from 'expo-image';
+import { StyleSheet, Text, View } from 'react-native';
+
+import type { ServerRecord } from '@/database';
+import { useColors } from '@/theme';
+import * as List from '@/ui/List';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { Touchable } from '@/ui/Touchable';
+
+const ROW_HEIGHT = 56;
+
+const LOGO = require('@/static/images/logo.png') as number;
+
+type Props = { item: Pick<ServerRecord, 'id' | 'name' | 'iconURL'>; onPress: () => void; hasCheck?: boolean };
+
+/** A server that things can be sent to. */
+export function ShareServerRow({ item: { id, name, iconURL }, onPress, hasCheck = false }: Props) {
+  const { backgroundColor, bannerBackground, titleText, auxiliaryText, tintColor } = useColors();
+  return (
+    <Touchable
+      onPress={onPress}
+      accessibilityState={{ selected: hasCheck }}
+      style={[styles.row, { backgroundColor }]}
+      pressedStyle={{ backgroundColor: bannerBackground }}
+      testID={`rooms-list-header-server-${id}`}
+    >
+      <Image
+        source={iconURL || LOGO}
+        placeholder={LOGO}
+        placeholderContentFit="contain"
+        contentFit="contain"
+        priority="high"
+        style={styles.icon}
+      />
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={[sharedStyles.textSemibold, styles.name, { color: titleText }]}>
+          {name || id}
+        </Text>
+        <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.address, { color: auxiliaryText }]}>
+          {id}
+        </Text>
+      </View>
+      {hasCheck ? <List.Icon name="check" color={tintColor} /> : null}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingEnd: 12 },
+  icon: { width: 44, height: 44, borderRadius: 4, marginHorizontal: 12 },
+  texts: { flex: 1, justifyContent: 'center' },
+  name: { fontSize: 18, lineHeight: 24 },
+  address: { fontSize: 16, lineHeight: 21 },
+});

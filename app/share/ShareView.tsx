@@ -1,0 +1,134 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
+
+import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
+import { showFailure } from '@/lib/showFailure';
+import { shareBridge } from '@/platform/shareBridge';
+import { type FileToSend, ShareFiles } from '@/screens/share/ShareFiles';
+import { ShareFrame, shareHeader, useRefusal } from '@/screens/share/ShareFrame';
+import { getContext } from '@/sync/context';
+import { removeUpload } from '@/sync/uploads';
+import { useColors } from '@/theme';
+import * as HeaderButton from '@/ui/HeaderButton';
+import { LoadingModal } from '@/ui/LoadingModal';
+import { sharedStyles } from '@/ui/sharedStyles';
+import { ThemedTextInput } from '@/ui/ThemedTextInput';
+
+import type { ShareScreenProps } from './routes';
+import { makeTextSender, sendFiles } from './sending';
+import { useShareWindow } from './SharedItems';
+import { logIn } from './shareSession';
+
+/** What another app has handed over, before it goes to a room. The window waits for all of it and closes after it. */
+export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) {
+  const { rid, room } = route.params;
+  const shareWindow = useShareWindow();
+  const { text, files, captions } = shareWindow;
+  const { focusedBackground, previewTintColor } = useColors();
+  // An open room stays with its server.
+  const [context] = useState(() => getContext()!);
+  const [sendText] = useState(() => makeTextSender(context, rid));
+  const [isSending, setSending] = useState(false);
+  const [attempt, setAttempt] = useState(0);
+  const isBusy = useRef(false);
+  const refusal = useRefusal(room);
+  const [isText] = useState(files.length === 0);
+
+  /** `work` answers whether all has arrived, and otherwise has told what has not. */
+  const send = async (work: () => Promise<boolean>) => {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    setSending(true);
+    let isDone = false;
+    try {
+      await logIn(context);
+      shareBridge.release();
+      isDone = await work();
+    } catch (error) {
+      showFailure(error);
+    }
+    if (isDone) return shareWindow.close();
+    isBusy.current = false;
+    setSending(false);
+    setAttempt(attempt + 1);
+  };
+
+  const submitText = () =>
+    void send(async () => {
+      const msg = text.trim();
+      const isSent = !msg || (await sendText(msg));
+      if (!isSent) showErrorAlert(i18n.t('Action_not_done'), i18n.t('Oops'));
+      return isSent;
+    });
+
+  const submitFiles = (taken: FileToSend[]) =>
+    void send(async () => {
+      const { failed, unstored } = await sendFiles(context, rid, taken);
+      failed.forEach(({ path }) => shareWindow.leaveToRoom(path));
+      const left = taken.length > 0 ? [...failed, ...unstored] : files;
+      shareWindow.drop(taken.flatMap(({ file }) => (left.includes(file) ? [] : file.path)));
+      if (left.length > 0) {
+        showErrorAlert(left.map(({ name }) => name).join('\n'), i18n.t('Error_uploading'));
+      }
+      return left.length === 0;
+    });
+
+  const latestSubmit = useRef(submitText);
+  useLayoutEffect(() => {
+    latestSubmit.current = submitText;
+  });
+
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      ...shareHeader({ room }),
+      headerTintColor: previewTintColor,
+      headerRight: () =>
+        isText && !refusal ? (
+          <HeaderButton.Container>
+            <HeaderButton.Item
+              title={i18n.t('Send')}
+              onPress={() => latestSubmit.current()}
+              buttonStyle={{ color: previewTintColor }}
+              testID="share-view-send"
+            />
+          </HeaderButton.Container>
+        ) : null,
+    });
+  }, [navigation, room, previewTintColor, isText, refusal]);
+
+  const takeOut = (path: string) => {
+    shareWindow.drop([path]);
+    void removeUpload(context, { id: path });
+  };
+
+  return (
+    <ShareFrame room={room}>
+      {isText ? (
+        <ThemedTextInput
+          value={text}
+          onChangeText={shareWindow.setText}
+          multiline
+          autoFocus
+          accessibilityLabel={i18n.t('Message')}
+          style={[sharedStyles.textRegular, styles.editor, { backgroundColor: focusedBackground }]}
+          testID="share-view-text"
+        />
+      ) : (
+        <ShareFiles
+          // What has arrived is gone from the next attempt.
+          key={attempt}
+          files={files}
+          captions={captions}
+          onSend={submitFiles}
+          onRemove={takeOut}
+        />
+      )}
+      <LoadingModal visible={isSending} />
+    </ShareFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  editor: { flex: 1, padding: 15, fontSize: 16, lineHeight: 24, textAlignVertical: 'top', outlineWidth: 0 },
+});

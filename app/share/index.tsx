@@ -1,0 +1,22 @@
+import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { system } from '@/platform/system';
+import type { GivenItems } from '@/platform/shareBridge.types';
+import { lazyScreen } from '@/shell/navigation/lazyScreen';
+
+// Its code is loaded with the window: whoever only opens the app in a browser does without.
+const Window = lazyScreen(async () => {
+  try {
+    return (await import('./ShareExtensionRoot')).ShareExtensionRoot;
+  } catch (error) {
+    // Another try is offered behind it.
+    system.hideSplash();
+    throw error;
+  }
+});
+
+export const ShareWindow = (given: GivenItems) => (
+  <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+    <Window {...given} />
+  </SafeAreaProvider>
+);

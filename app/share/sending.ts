@@ -1,0 +1,43 @@
+import { logError } from '@/lib/log';
+import type { KeptFile } from '@/platform/files.types';
+import type { FileToSend } from '@/screens/share/ShareFiles';
+import type { ServerContext } from '@/sync/context';
+import { deleteLocalMessage, resendMessage, sendMessage } from '@/sync/messages';
+import { sendFileMessage } from '@/sync/uploads';
+
+/**
+ * Uploads all side by side. Once each has come to its end, it answers what did not arrive: what its room keeps and offers to
+ * send again, and what could not even be stored there.
+ */
+export async function sendFiles(context: ServerContext, rid: string, given: FileToSend[]) {
+  const failed: KeptFile[] = [];
+  const unstored: KeptFile[] = [];
+  const send = async (each: FileToSend) => {
+    try {
+      if ((await sendFileMessage(context, { rid, ...each })) === 'failed') failed.push(each.file);
+    } catch (error) {
+      logError(error);
+      unstored.push(each.file);
+    }
+  };
+  await Promise.all(given.map(send));
+  return { failed, unstored };
+}
+
+/** Sends a text that can be sent again, changed or not, until it has arrived. Rejects where it could not be stored. */
+export function makeTextSender(context: ServerContext, rid: string) {
+  let failed: { id: string; msg: string } | undefined;
+
+  return async (msg: string): Promise<boolean> => {
+    // The server may have it after all, and knows it by its id.
+    if (failed?.msg === msg) return resendMessage(context, failed);
+    if (failed) await deleteLocalMessage(context, failed);
+    failed = undefined;
+    let id = '';
+    const isSent = await sendMessage(context, { rid, msg }, ([row]) => {
+      id = row!.id;
+    });
+    if (!isSent) failed = { id, msg };
+    return isSent;
+  };
+}

@@ -1,0 +1,118 @@
+import { createChatClient } from '@/client/ChatClient';
+import { DatabaseManager, getDatabase } from '@/database';
+import { isRTL, setLanguage } from '@/i18n';
+import { Cancelled } from '@/lib/cancelled';
+import { logError } from '@/lib/log';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { CURRENT_SERVER } from '@/lib/storageKeys';
+import { Failure } from '@/platform/failure';
+import { layoutDirection } from '@/platform/layoutDirection';
+import { store } from '@/store';
+import { clearSettings } from '@/store/actions/settings';
+import { shareSelectServer, shareSetSettings, shareSetUser } from '@/store/actions/share';
+import { getUserSelector } from '@/store/selectors';
+import { isCurrent, type ServerContext, setContext } from '@/sync/context';
+import { setUpKeys } from '@/sync/encryption/ownKeys';
+import { localAuthenticate } from '@/sync/screenLock/localAuthentication';
+import { showStoredData } from '@/sync/session/loadServerData';
+import { leaveServer } from '@/sync/session/openServer';
+import {
+  findServerRecord,
+  findServerWithUser,
+  readNewServer,
+  readStoredUser,
+  readUserId,
+} from '@/sync/session/storedSession';
+
+const AVATARS_ARE_LOCKED = 'Accounts_AvatarBlockUnauthenticatedAccess';
+
+/** The choice that counts: a start that another one has overtaken changes nothing. */
+let latestStart = 0;
+
+/** The server in whose rooms the window opens: the app's current one, if somebody is logged in there. */
+export async function findFirstServer(): Promise<string | undefined> {
+  const current = await PreferenceStore.getStringAsync(CURRENT_SERVER);
+  const server = current && (await readUserId(current)) ? current : await findServerWithUser();
+  return server && (await findServerRecord(server)) ? server : undefined;
+}
+
+function createContext(server: string, basicAuth: string | null | undefined): ServerContext {
+  const whileCurrent = <Answer>(answer: () => Answer, otherwise: Answer) =>
+    isCurrent(context) ? answer() : otherwise;
+  const client = createChatClient({
+    server,
+    basicAuth,
+    environment: {
+      settings: () => whileCurrent(() => store.getState().settings, {}),
+      version: () => whileCurrent(() => store.getState().share.server.version ?? null, null),
+      user: () => whileCurrent(() => getUserSelector(store.getState()), {}),
+    },
+  });
+  const context: ServerContext = { server, client, database: getDatabase(server) };
+  return context;
+}
+
+/**
+ * Has the window send to a server, as the user who is logged in there. Its own lock comes first. The rooms are those that are
+ * stored; the connection is not waited for.
+ */
+export async function shareExtensionInit(server: string): Promise<void> {
+  const start = ++latestStart;
+  await localAuthenticate(server);
+  const [record, user, { basicAuth }] = await Promise.all([
+    findServerRecord(server),
+    readStoredUser(server),
+    readNewServer(server),
+  ]);
+  if (start !== latestStart) return;
+
+  leaveServer();
+  DatabaseManager.setShareDB(server);
+  store.dispatch(clearSettings());
+  store.dispatch(shareSelectServer({ server, version: record?.version }));
+  store.dispatch(shareSetUser(user ?? null));
+  const context = createContext(server, basicAuth);
+  setContext(context);
+
+  await showStoredData(context);
+  // Open screens can't turn round.
+  if (user?.language && isRTL(user.language) === layoutDirection.isRTL()) {
+    await setLanguage(user.language).catch(logError);
+  }
+  if (!isCurrent(context)) return;
+  store.dispatch(shareSetSettings({ [AVATARS_ARE_LOCKED]: store.getState().settings[AVATARS_ARE_LOCKED] }));
+  context.client.connect();
+  if (user) logIn(context).catch(logError);
+}
+
+const logins = new WeakMap<ServerContext, Promise<void>>();
+
+/** Resumes the stored session. To be awaited before anything is sent; one that failed is tried again. */
+export function logIn(context: ServerContext): Promise<void> {
+  const login =
+    logins.get(context) ??
+    resume(context).catch((error) => {
+      logins.delete(context);
+      throw error;
+    });
+  logins.set(context, login);
+  return login;
+}
+
+async function resume(context: ServerContext) {
+  if (!isCurrent(context)) throw new Cancelled();
+  const { id, token } = getUserSelector(store.getState());
+  if (!id || !token) throw new Failure('Not_logged');
+  await context.client.login({ resume: token });
+  const record = await findServerRecord(context.server);
+  // Where the keys are missing, only encrypted rooms can't be written to.
+  if (record?.E2E_Enable) await setUpKeys(context, id).catch(logError);
+}
+
+/** Leaves nothing of the server for the next time that the window opens. */
+export function closeShareExtension() {
+  latestStart++;
+  leaveServer();
+  DatabaseManager.share = null;
+  store.dispatch(shareSelectServer({}));
+}

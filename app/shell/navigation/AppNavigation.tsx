@@ -1,0 +1,43 @@
+import { NavigationContainer } from '@react-navigation/native';
+import type { ReactNode } from 'react';
+
+import { setCurrentScreen } from '@/lib/log';
+import { NavigationService, navigationRef, routeNameRef } from '@/navigation/NavigationService';
+import { browserHistory } from '@/platform/browserHistory';
+import { layoutDirection } from '@/platform/layoutDirection';
+import { useTheme } from '@/theme';
+
+import { countSteps, getActiveRouteName } from './activeRoute';
+import { navigationTheme } from './screenOptions';
+
+const followBrowser = browserHistory.follow({
+  count: () =>
+    navigationRef.isReady() && navigationRef.canGoBack() ? countSteps(navigationRef.getRootState()) : 0,
+  goBack: NavigationService.back,
+});
+
+function reportScreen() {
+  followBrowser();
+  const name = getActiveRouteName(navigationRef.getRootState());
+  if (name && name !== routeNameRef.current) setCurrentScreen(name);
+  routeNameRef.current = name;
+}
+
+/** The one place in which a window's navigators live. */
+export function AppNavigation({ children }: { children: ReactNode }) {
+  const { theme } = useTheme();
+  return (
+    <NavigationContainer
+      ref={navigationRef}
+      theme={navigationTheme(theme)}
+      direction={layoutDirection.isRTL() ? 'rtl' : 'ltr'}
+      documentTitle={{ enabled: false }}
+      // Screens of one tab open those of another by name.
+      navigationInChildEnabled
+      onReady={reportScreen}
+      onStateChange={reportScreen}
+    >
+      {children}
+    </NavigationContainer>
+  );
+}

@@ -1,0 +1,154 @@
+import type { Page } from '@playwright/test';
+
+import { startServer } from '../server';
+import { type Call, type ChatServer, expect, test } from './fixtures';
+import { signIn, typePassword } from './signIn';
+
+const ROOM = '收件箱';
+
+type Message = { msg: string; file?: { name: string }; u: { username: string } };
+
+const act = <Answer>(server: ChatServer, call: string, params: object) =>
+  server.control<Answer>('POST', 'act', { as: 'demo', call, params });
+
+async function createRoom(server: ChatServer) {
+  const { group } = await act<{ group: { _id: string } }>(server, 'POST groups.create', { name: ROOM });
+  const read = async () => {
+    const { messages } = await act<{ messages: Message[] }>(server, 'GET groups.history', {
+      roomId: group._id,
+    });
+    return messages;
+  };
+  return { rid: group._id, read };
+}
+
+/** What a browser does with things that another app shares: it brings them as a form. */
+async function share(page: Page, { text, files = {} }: { text?: string; files?: Record<string, string> }) {
+  await page.waitForFunction(async () => {
+    const registration = await navigator.serviceWorker.getRegistration('/share');
+    return registration?.active?.state === 'activated';
+  });
+  await page.evaluate(
+    ({ text, files }) => {
+      const form = document.createElement('form');
+      Object.assign(form, { method: 'post', action: '/share', enctype: 'multipart/form-data' });
+      const add = (field: object) => form.append(Object.assign(document.createElement('input'), field));
+      if (text) add({ name: 'text', value: text });
+      const chosen = new DataTransfer();
+      for (const [name, content] of Object.entries(files)) chosen.items.add(new File([content], name));
+      add({ type: 'file', name: 'files', multiple: true, files: chosen.files });
+      document.body.append(form);
+      form.submit();
+    },
+    { text, files },
+  );
+}
+
+/** The app's own list. */
+const row = (page: Page) => page.getByTestId(`rooms-list-view-item-${ROOM}`).filter({ visible: true });
+
+/** The window knows the rooms that the app has stored. */
+async function signInToRoom(page: Page) {
+  await signIn(page);
+  await page.getByRole('tab', { name: '项目组' }).click();
+  await row(page).waitFor();
+}
+
+const item = (page: Page) => page.getByTestId(`share-extension-item-${ROOM}`);
+
+test('a text that another app shares stands once in the chosen room', async ({ page, server }) => {
+  const { read } = await createRoom(server);
+  await signInToRoom(page);
+  await share(page, { text: 'hello' });
+  await item(page).click();
+  await expect(page.getByTestId('share-view-text')).toHaveValue('hello\n');
+  await page.getByTestId('share-view-send').click();
+
+  await page.getByRole('tab', { name: '项目组' }).click();
+  await row(page).click();
+  const messages = page.getByTestId('room-view-messages').filter({ visible: true });
+  await expect(messages.getByText('hello', { exact: true })).toHaveCount(1);
+  expect((await read()).filter(({ msg }) => msg.includes('hello'))).toMatchObject([{ msg: 'hello' }]);
+});
+
+test('of three shared files the one that failed stays in the window, and goes alone at the next try', async ({
+  page,
+  server,
+}) => {
+  const { rid, read } = await createRoom(server);
+  await signInToRoom(page);
+  await server.control('POST', 'rules', { rules: [{ call: `POST rooms.upload/${rid}`, status: 500 }] });
+  const names = ['100%.pdf', 'a%20b.txt', 'c.bin'];
+  await share(page, { files: Object.fromEntries(names.map((name) => [name, `of ${name}`])) });
+  await item(page).click();
+  const send = page.getByTestId('share-view').getByTestId('messagebox-send-message');
+  await send.click();
+
+  const arrived = async () => (await read()).flatMap(({ file }) => file?.name ?? []).sort();
+  await expect.poll(arrived).toHaveLength(2);
+  const sent = await arrived();
+  const left = names.find((name) => !sent.includes(name))!;
+  const notice = page.getByRole('dialog');
+  await expect(notice).toContainText('上传错误');
+  await expect(notice).toContainText(left);
+  await notice.getByText('OK', { exact: true }).click();
+  await expect(page.getByTestId('share-view-card')).toContainText(left);
+  await send.click();
+  await page.getByTestId('room-list-view').waitFor();
+  expect(await arrived()).toEqual(names);
+});
+
+test('the window sends as the user of the chosen server, and no login reaches another one', async ({
+  page,
+  server,
+}) => {
+  const other = await startServer({ control: true });
+  const control = async (path: string, body?: object) => {
+    const init = body && {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+    };
+    return (await fetch(`${other.url}/_control/${path}`, init)).text();
+  };
+  const tokensOf = (log: Call[]) =>
+    new Set(log.flatMap(({ headers, params }) => [headers['x-auth-token'], params?.resume]).filter(Boolean));
+  try {
+    // Builds for either server, on the same storage.
+    await page.route('**/index-*.js', async (route) => {
+      const response = await route.fetch();
+      const origin = /window\.location\.origin(?=,\w+=\w+=>\w+\.replace\()/;
+      const body = (await response.text()).replace(origin, '(localStorage.chatServer||$&)');
+      await route.fulfill({ response, body });
+    });
+    const { read } = await createRoom(server);
+    await signInToRoom(page);
+    await page.evaluate((address) => (localStorage.chatServer = address), other.url);
+    await page.goto('/');
+    await page.getByText('Halvora号登录').click();
+    await typePassword(page, 'second');
+    await page
+      .getByTestId(/^rooms-list-view-item-/)
+      .first()
+      .waitFor();
+    const ownTokens = tokensOf(await server.log());
+    const otherTokens = tokensOf(JSON.parse(await control('log')));
+
+    // The second one is current, and takes its time to log the window in.
+    await control('rules', { rules: [{ call: 'POST login', delay: 3000 }] });
+    await share(page, { text: '给第一个服务器' });
+    await page.getByTestId(`rooms-list-header-server-${other.url}`).click();
+    await page.getByTestId(`rooms-list-header-server-${server.url}`).click();
+    await item(page).click();
+    await page.getByTestId('share-view-send').click();
+    await page.getByTestId('room-list-view').waitFor();
+    await page.waitForTimeout(3000);
+
+    expect((await read())[0]).toMatchObject({ msg: '给第一个服务器', u: { username: 'demo' } });
+    for (const token of ownTokens) expect(await control('log')).not.toContain(token);
+    for (const token of otherTokens) expect(JSON.stringify(await server.log())).not.toContain(token);
+    expect(Math.min(ownTokens.size, otherTokens.size)).toBeGreaterThan(0);
+  } finally {
+    await other.stop();
+  }
+});
