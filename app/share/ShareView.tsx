@@ -130,5 +130,13 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
 }
 
 const styles = StyleSheet.create({
-  editor: { flex: 1, padding: 15, fontSize: 16, lineHeight: 24, textAlignVertical: 'top', outlineWidth: 0 },
+  editor: {
+    flex: 1,
+    padding: 15,
+    fontSize: 16,
+    lineHeight: 24,
+    textAlignVertical: 'top',
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
 });
