@@ -19,22 +19,27 @@ export type ChatServer = {
 
 type Fixtures = { server: ChatServer; pageErrors: string[] };
 
+/** How a test reaches a running server. */
+export function chatServer(url: string): ChatServer {
+  const control = async (method: string, path: string, body?: object) => {
+    const response = await fetch(`${url}/_control/${path}`, {
+      method,
+      headers: { 'Content-Type': 'application/json' },
+      body: body && JSON.stringify(body),
+    });
+    if (!response.ok) throw new Error(`${method} ${path}: ${response.status}`);
+    const text = await response.text();
+    return text && JSON.parse(text);
+  };
+  return { url, control, log: () => control('GET', 'log') };
+}
+
 /** Each worker has a chat server of its own, and each test a fresh workspace on it. */
 export const test = base.extend<Fixtures, { runningServer: ChatServer }>({
   runningServer: [
     async ({}, use) => {
       const { url, stop } = await startServer({ port: 0, control: true, app: WEB_BUILD });
-      const control = async (method: string, path: string, body?: object) => {
-        const response = await fetch(`${url}/_control/${path}`, {
-          method,
-          headers: { 'Content-Type': 'application/json' },
-          body: body && JSON.stringify(body),
-        });
-        if (!response.ok) throw new Error(`${method} ${path}: ${response.status}`);
-        const text = await response.text();
-        return text && JSON.parse(text);
-      };
-      await use({ url, control, log: () => control('GET', 'log') });
+      await use(chatServer(url));
       await stop();
     },
     { scope: 'worker' },

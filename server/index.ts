@@ -6,6 +6,7 @@ import { Calls } from './calls/registry';
 import { actAs } from './control/acting';
 import { answerControl } from './control/control';
 import { fillWithHistory, postBurst, type Burst } from './control/filling';
+import { describeNews, pushPage } from './control/pushing';
 import { Traffic } from './control/traffic';
 import { visit, type Visit } from './control/visiting';
 import { Sockets } from './ddp/sockets';
@@ -124,7 +125,17 @@ export async function startServer({
     fill: (rid: string, count: number) => fillWithHistory(workspace, rid, count),
     visit: (given: Visit) => visit(services, workspace, given),
     act: (username: string, call: string, params: unknown) =>
-      actAs({ calls, workspace, user: findPerson(workspace, username) }, call, params),
+      actAs(
+        { calls, workspace, user: findPerson(workspace, username), origin: `http://localhost:${actual}` },
+        call,
+        params,
+      ),
+    push: (username: string, changes: Record<string, unknown>) =>
+      pushPage({
+        host: `localhost:${actual}`,
+        ...describeNews(workspace, findPerson(workspace, username)),
+        ...changes,
+      }),
   };
 
   async function answer(request: IncomingMessage, response: ServerResponse) {

@@ -8,13 +8,15 @@ interface Actor {
   calls: Calls;
   workspace: Workspace;
   user: User;
+  /** Of the server's own address. */
+  origin: string;
 }
 
 /**
  * Runs a call as another user, so that a colleague can write while only one client is open. The call is named
  * as in the log: "POST chat.sendMessage" with a record, "method spotlight" with a list of parameters.
  */
-export async function actAs({ calls, workspace, user }: Actor, name: string, params: unknown) {
+export async function actAs({ calls, workspace, user, origin }: Actor, name: string, params: unknown) {
   const caller = { workspace, user, token: workspace.tokens.issue(user._id) };
   const [verb = '', address = ''] = name.split(' ');
   if (verb === 'method') {
@@ -26,7 +28,7 @@ export async function actAs({ calls, workspace, user }: Actor, name: string, par
     typeof value === 'object' ? JSON.stringify(value) : String(value),
   ]);
   const query = new URLSearchParams(verb === 'GET' ? entries : []);
-  const call = { ...caller, headers: {}, origin: '', query, body: verb === 'GET' ? {} : given };
+  const call = { ...caller, headers: {}, origin, query, body: verb === 'GET' ? {} : given };
   const { status, body } = await calls.runRest(verb, pathOf(address), call).catch(refusal);
   const answer = asRecord(JSON.parse(String(body)));
   if (status < 400) return answer;

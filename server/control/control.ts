@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { CallError } from '../calls/errors';
-import { json } from '../calls/reply';
+import { json, Reply } from '../calls/reply';
 import type { OfferedApp } from '../http/app-package';
 import { readBody, sendReply } from '../http/request';
 import type { Burst } from './filling';
@@ -29,6 +29,8 @@ export interface Controls {
   visit: (visit: Visit) => unknown;
   /** Runs a call as another user. */
   act: (username: string, call: string, params: unknown) => Promise<unknown>;
+  /** A page that opens a notification in the app beside it. */
+  push: (username: string, changes: Record<string, unknown>) => Reply;
 }
 
 /** Test controls. They answer on this machine only, and to no page of another origin. */
@@ -46,8 +48,9 @@ export async function answerControl(
   if (!isLocal) return sendReply(response, json(403, { success: false, error: 'Only for this machine' }));
   try {
     const action = `${request.method} ${url.pathname.replace('/_control/', '')}`;
-    const result = await act(controls, action, await readBody(request));
-    sendReply(response, json(200, result ?? { success: true }));
+    const given = { ...Object.fromEntries(url.searchParams), ...(await readBody(request)) };
+    const result = await act(controls, action, given);
+    sendReply(response, result instanceof Reply ? result : json(200, result ?? { success: true }));
   } catch (failure) {
     const message = failure instanceof Error ? failure.message : String(failure);
     sendReply(response, json(400, { success: false, error: message }));
@@ -102,6 +105,10 @@ function act(controls: Controls, action: string, body: Record<string, unknown>):
       });
     case 'POST act':
       return controls.act(String(body.as), String(body.call), body.params);
+    case 'GET push': {
+      const { to, ...changes } = body;
+      return controls.push(String(to), changes);
+    }
     default:
       throw new CallError('error-unknown-control', `There is no control "${action}"`);
   }

@@ -42,7 +42,9 @@ export function addInvites(services: Services) {
       expires: days > 0 ? new Date(createdAt.getTime() + days * DAY) : null,
     };
     workspace.invites.set(invite._id, invite);
-    return { ...invite, url: `${origin}/invite/${invite._id}` };
+    // It opens the app that this server serves. Links name their server without a scheme.
+    const query = new URLSearchParams({ host: new URL(origin).host, path: `invite/${invite._id}` });
+    return { ...invite, url: `${origin}/invite?${query}` };
   });
 
   /** Open to everyone, as invited people may have no account yet. */

@@ -42,6 +42,20 @@ export function addRoomMarks(services: Services) {
     news.subscription(subscription);
   });
 
+  calls.rest('POST groups.open', ({ workspace, user, body }) => {
+    const id = body.roomId ?? workspace.rooms.named(String(body.roomName))?._id;
+    const { room, subscription } = joinedRoom(workspace, user, id);
+    if (room.t !== 'p') throw new CallError('error-room-not-found', 'This is not one of the groups');
+    if (subscription.open) {
+      throw new CallError(
+        'error-room-open',
+        `The private group, ${room.name}, is already open to the sender`,
+      );
+    }
+    subscription.open = true;
+    news.subscription(subscription);
+  });
+
   for (const [family, type] of Object.entries({ channels: 'c', groups: 'p', im: 'd' })) {
     calls.rest(`POST ${family}.close`, ({ workspace, user, body }) => {
       const { room, subscription } = joinedRoom(workspace, user, body.roomId);

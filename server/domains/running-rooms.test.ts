@@ -143,7 +143,7 @@ it('invites by links that run out', async () => {
   await expect(find('second', 1)).rejects.toThrow('Not allowed');
   const invite = await find('demo', 1);
   expect(invite).toMatchObject({
-    url: expect.stringContaining(`/invite/${invite._id}`),
+    url: expect.stringContaining(`path=invite%2F${invite._id}`),
     uses: 0,
     maxUses: 1,
   });
