@@ -57,7 +57,7 @@ test('an invite link is copied where nothing can be shared, and made anew on oth
   await openActions(page, '福建门店联络群');
   await page.getByTestId('room-actions-invite-user').click();
   const link = page.getByTestId('invite-users-view-link');
-  await expect(link).toHaveValue(/\/invite\//);
+  await expect(link).toHaveValue(/path=invite%2F/);
   const first = await link.inputValue();
   await page.getByTestId('invite-users-view-share').click();
   await expect(page.getByTestId('toast')).toBeVisible();

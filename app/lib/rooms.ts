@@ -77,7 +77,8 @@ export const getRoomAvatar = (room: RoomNaming): string => {
 export const getSenderName = (user: { name?: string; username?: string }, settings: Settings) =>
   (Boolean(settings.UI_Use_Real_Name) && user.name) || user.username;
 
-const LINK_KINDS: Record<string, string> = { c: 'channel', p: 'group', d: 'direct', l: 'channels' };
+/** The word for each type of room in links and paths. */
+export const LINK_KINDS: Record<string, string> = { c: 'channel', p: 'group', d: 'direct', l: 'channels' };
 
 export const getPermalinkMessage = (server: string, room: RoomNaming, messageId: string) => {
   const name = (isGroupChat(room) ? room.rid : room.name) ?? '';

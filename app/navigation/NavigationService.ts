@@ -87,9 +87,13 @@ function push<Name extends RouteName>(name: Name, ...[params]: ParamsOf<Name>) {
   navigationRef.dispatch({ ...StackActions.push(name, params as Params), target });
 }
 
+/** Whether the navigator of a route is mounted, which takes a moment after the start. */
+const isMounted = (name: string) =>
+  navigationRef.isReady() && !!findOwner(navigationRef.getRootState(), name);
+
 function back() {
   if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack();
 }
 
 /** Moves the user from one screen to another. Without a mounted navigator each call does nothing. */
-export const NavigationService = { navigationRef, routeNameRef, navigate, push, back };
+export const NavigationService = { navigationRef, routeNameRef, navigate, push, back, isMounted };

@@ -2,6 +2,7 @@ import { Platform } from 'react-native';
 
 // The bundler puts the values in place of these expressions, so each has to be spelled out in full.
 const baseApiUrl = process.env.EXPO_PUBLIC_BASE_API_URL;
+const linkAddress = process.env.EXPO_PUBLIC_LINK_ADDRESS;
 const webBaseDomain = process.env.EXPO_PUBLIC_WEB_BASE_DOMAIN;
 const webAppOrigin = process.env.EXPO_PUBLIC_WEB_APP_ORIGIN;
 
@@ -34,6 +35,12 @@ export const WEB_APP_ORIGIN = withoutSlash(
 
 // They stand with the web application where the operator names one.
 const legalBase = webAppOrigin ? `${WEB_APP_ORIGIN}/` : WEB_BASE_DOMAIN;
+
+/** Links that begin with it open the app as those of its own scheme do; in a browser they are the page's address. */
+export const DEEP_LINK_REDIRECT_PREFIX = `${withoutSlash(linkAddress || pageOrigin || 'https://go.halvora.example')}/`;
+
+/** The host of the operator's video calls, whose links open the room and its call. */
+export const CONFERENCE_LINK_HOST = process.env.EXPO_PUBLIC_CONFERENCE_HOST || 'meet.halvora.example';
 
 export const LEGAL_PAGES = {
   agreement: `${legalBase}assertion/user.html`,

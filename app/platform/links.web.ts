@@ -28,9 +28,9 @@ export const links: Links = {
   openInApp: open,
 
   async getLaunchLink() {
-    const { href, pathname, search, hash } = window.location;
-    // A link may carry a login; it must not stay in the address bar and the history.
-    if (search || hash) window.history.replaceState(window.history.state, '', pathname);
+    const { href, search, hash } = window.location;
+    // A link may carry a login; it must not stay in the address bar and the history, nor be followed at each reload.
+    if (search || hash) window.history.replaceState(window.history.state, '', '/');
     return href;
   },
 

@@ -181,13 +181,17 @@ const cases: [string, AppAction[], (state: RootState) => unknown, unknown][] = [
   ],
   [
     'an invite token replaces the whole state',
-    [inviteLinksSetParams({ days: 7 }), inviteLinksSetToken('abc'), inviteLinksSetParams({ maxUses: 5 })],
+    [
+      inviteLinksSetParams({ days: 7 }),
+      inviteLinksSetToken('abc', 'https://a'),
+      inviteLinksSetParams({ maxUses: 5 }),
+    ],
     ({ inviteLinks }) => inviteLinks,
-    { token: 'abc', maxUses: 5 },
+    { token: 'abc', server: 'https://a', maxUses: 5 },
   ],
   [
     'a failed invite forgets its token',
-    [inviteLinksSetToken('abc'), inviteLinksFailure()],
+    [inviteLinksSetToken('abc', 'https://a'), inviteLinksFailure()],
     ({ inviteLinks }) => inviteLinks,
     { token: '', days: 1, maxUses: 0, invite: {} },
   ],
@@ -210,7 +214,7 @@ test.each(cases)('%s', (_, actions, read, expected) => {
 });
 
 test('what changes nothing leaves the identical state', () => {
-  const state = after(addUserTyping('ann'), inviteLinksSetToken('abc'));
+  const state = after(addUserTyping('ann'), inviteLinksSetToken('abc', 'https://a'));
   expect(rootReducer(state, addUserTyping('ann'))).toBe(state);
   expect(rootReducer(state, inviteLinksRequest('abc'))).toBe(state);
   expect(rootReducer(state, removeUserTyping('ben')).usersTyping).not.toBe(state.usersTyping);

@@ -113,6 +113,19 @@ export const getRoomInfo = (transport: Transport, roomId: string) =>
 export const getChannelInfo = (transport: Transport, roomId: string) =>
   transport.get<Success & { channel: ServerRoom }>('channels.info', { roomId });
 
+/** By its id, or by its name where a link tells no more. */
+type RoomReference = { roomId: string } | { roomName: string };
+
+/** Puts a group that the user has closed back into their list. */
+export const openGroup = (transport: Transport, group: RoomReference) =>
+  transport.post<Success>('groups.open', group);
+
+export const findChannelByName = (transport: Transport, roomName: string) =>
+  transport.get<Success & { channel?: ServerRoom }>('channels.info', { roomName });
+
+export const findGroupByName = (transport: Transport, roomName: string) =>
+  transport.get<Success & { group?: ServerRoom }>('groups.info', { roomName });
+
 export const getRoomCounters = (transport: Transport, roomId: string, t: RoomType) =>
   transport.get<Success & { members: number; joined: boolean }>(`${roomTypeToApiType(t)}.counters`, {
     roomId,

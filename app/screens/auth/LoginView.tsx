@@ -1,4 +1,5 @@
-import type { StackNavigationOptions } from '@react-navigation/stack';
+import type { ParamListBase } from '@react-navigation/native';
+import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
@@ -21,12 +22,13 @@ import { LegalButton } from './LegalButton';
 import { Links, OtherLogins } from './OtherLogins';
 import { useCarrierLogin } from './useCarrierLogin';
 
-export const loginOptions: StackNavigationOptions = {
+export const loginOptions = ({ navigation }: StackScreenProps<ParamListBase>): StackNavigationOptions => ({
   title: '用户登录',
   headerTitleAlign: 'center',
-  headerLeft: () => null,
+  // The welcome would only lead here again; from another server there is a way back.
+  ...(navigation.getState().routes[0]?.name !== 'NewServerView' && { headerLeft: () => null }),
   headerRight: () => <LegalButton testID="register-view-more" />,
-};
+});
 
 const STORAGE_CHECK_DELAY = 500;
 const STORAGE = {

@@ -5,6 +5,7 @@ import { typingWatcher } from '@/sync/messages/typingWatcher';
 import { encryptionWatcher } from '@/sync/encryption/encryptionWatcher';
 import { conversationWatcher } from '@/sync/desk/conversationWatcher';
 import { inquiryWatcher } from '@/sync/desk/inquiryWatcher';
+import { deepLinkingWatcher } from '@/sync/links/deepLinkingWatcher';
 import { createChannelWatcher } from '@/sync/rooms/createChannelWatcher';
 import { createDiscussionWatcher } from '@/sync/rooms/createDiscussionWatcher';
 import { inviteWatcher } from '@/sync/rooms/inviteWatcher';
@@ -33,6 +34,7 @@ const WATCHERS = [
   broadcastWatcher,
   appStateWatcher,
   verifyCodeWatcher,
+  deepLinkingWatcher,
   inviteWatcher,
   encryptionWatcher,
   inquiryWatcher,

@@ -1,7 +1,11 @@
 import { INVITE_LINKS } from '../actionTypes';
 import type { Invite, InviteParams } from '../types';
 
-export const inviteLinksSetToken = (token: string) => ({ type: INVITE_LINKS.SET_TOKEN, token });
+export const inviteLinksSetToken = (token: string, server: string) => ({
+  type: INVITE_LINKS.SET_TOKEN,
+  token,
+  server,
+});
 export const inviteLinksRequest = (token: string) => ({ type: INVITE_LINKS.REQUEST, token });
 export const inviteLinksSuccess = () => ({ type: INVITE_LINKS.SUCCESS });
 export const inviteLinksFailure = () => ({ type: INVITE_LINKS.FAILURE });

@@ -5,6 +5,8 @@ import type { Invite, InviteParams } from '../types';
 type State = InviteParams & {
   /** Of an invite link opened before login, to be used after it. */
   token: string;
+  /** The one server on which it counts. */
+  server?: string;
   invite?: Partial<Invite>;
 };
 
@@ -13,7 +15,7 @@ const initialState: State = { token: '', days: 1, maxUses: 0, invite: {} };
 export default function inviteLinks(state = initialState, action: AppAction): State {
   switch (action.type) {
     case INVITE_LINKS.SET_TOKEN:
-      return { token: action.token };
+      return { token: action.token, server: action.server };
     case INVITE_LINKS.SET_PARAMS:
       return { ...state, ...action.params };
     case INVITE_LINKS.SET_INVITE:

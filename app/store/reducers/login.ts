@@ -1,4 +1,4 @@
-import { APP, LOGIN, LOGOUT, USER } from '../actionTypes';
+import { APP, LOGIN, LOGOUT, SERVER, USER } from '../actionTypes';
 import type { AppAction } from '../actions';
 import type { LoginServices, User } from '../types';
 
@@ -27,6 +27,9 @@ export default function login(state = initialState, action: AppAction): State {
     case LOGOUT:
       // Whoever has not passed the screen lock must still do so.
       return { ...initialState, isLocalAuthenticated: state.isLocalAuthenticated };
+    case SERVER.SELECT_REQUEST:
+      // Nobody is logged in on the other server yet.
+      return action.changeServer ? { ...state, isAuthenticated: false } : state;
     case LOGIN.REQUEST:
     case LOGIN.REGISTER_REQUEST:
       return { ...state, isFetching: true, isAuthenticated: false, failure: false, error: {} };

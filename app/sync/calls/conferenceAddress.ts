@@ -18,6 +18,8 @@ export function conferenceAddress(
   if (!Jitsi_Enabled || !Jitsi_Domain) return undefined;
   const name = room.t === 'd' ? room.usernames?.join(' x ') : room.name;
   const place = Jitsi_URL_Room_Hash ? `${uniqueID ?? ''}${room.rid}` : encodePart(name ?? '');
+  // All rooms whose name isn't known would share one call.
+  if (!place) return undefined;
   const access = accessToken ? `?jwt=${accessToken}` : '';
   return `${Jitsi_SSL ? 'https' : 'http'}://${Jitsi_Domain}/${Jitsi_URL_Room_Prefix ?? ''}${place}${access}`;
 }

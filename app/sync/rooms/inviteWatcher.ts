@@ -9,10 +9,14 @@ import { INVITE_LINKS } from '@/store/actionTypes';
 import {
   type inviteLinksClear,
   type inviteLinksCreate,
+  inviteLinksFailure,
+  type inviteLinksRequest,
   inviteLinksSetInvite,
+  inviteLinksSuccess,
 } from '@/store/actions/inviteLinks';
 
-import { getContext, isCurrent } from '../context';
+import { getContext, isCurrent, type ServerContext } from '../context';
+import { showRoom } from '../links/showRoom';
 
 type Action = ReturnType<typeof inviteLinksCreate | typeof inviteLinksClear>;
 
@@ -31,7 +35,37 @@ function* createInvite(action: Action) {
   }
 }
 
-/** Fetches a room's invite link. One that comes after the screen was closed, or after a newer request, is dropped. */
+async function redeem({ client }: ServerContext, token: string) {
+  const { valid } = await client.validateInviteToken(token);
+  return valid ? client.useInviteToken(token) : undefined;
+}
+
+function* handleInviteRequest({ token }: ReturnType<typeof inviteLinksRequest>) {
+  const context = getContext();
+  if (!context) return;
+  try {
+    const answer = yield* call(redeem, context, token);
+    if (!isCurrent(context)) return;
+    if (!answer) {
+      yield* put(inviteLinksFailure());
+      return;
+    }
+    yield* put(inviteLinksSuccess());
+    if (answer.room?.rid) yield* showRoom(context, answer.room);
+  } catch (error) {
+    if (isCurrent(context)) yield* put(inviteLinksFailure());
+    logError(error);
+  }
+}
+
+const tellFailure = () => showErrorAlert(i18n.t('Invalid_or_expired_invite_token'), i18n.t('Oops'));
+
+/**
+ * Makes a room's invite link, and follows one. A link that comes after its screen was closed, or after a newer request, is
+ * dropped.
+ */
 export function* inviteWatcher() {
   yield* takeLatest([INVITE_LINKS.CREATE, INVITE_LINKS.CLEAR], createInvite);
+  yield* takeLatest(INVITE_LINKS.REQUEST, handleInviteRequest);
+  yield* takeLatest(INVITE_LINKS.FAILURE, tellFailure);
 }

@@ -14,6 +14,7 @@ import {
 import { clientCertificate } from '@/platform/clientCertificate';
 
 import { getContext, setContext } from '../context';
+import { getDeviceToken } from '../links/pushNotifications';
 import { emptyDatabase } from './emptyDatabase';
 import { readUserId, removeStoredKeys } from './storedSession';
 
@@ -25,9 +26,14 @@ export async function forgetServer(server: string) {
   const context = getContext();
   if (context?.server === server) {
     setContext(undefined);
-    const ended = context.client.logout().catch(logError);
+    const { client } = context;
+    const ended = client
+      .removePushToken(getDeviceToken())
+      .catch(logError)
+      .then(() => client.logout())
+      .catch(logError);
     await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, SERVER_LIMIT))]);
-    context.client.disconnect();
+    client.disconnect();
   }
 
   const userId = await readUserId(server);

@@ -6,6 +6,7 @@ import { getPermissions, setPermissions } from '../catalogues/permissions';
 import { getRoles, setRoles } from '../catalogues/roles';
 import { getSlashCommands } from '../catalogues/slashCommands';
 import { isCurrent, type ServerContext } from '../context';
+import { registerDevice } from '../links/pushNotifications';
 import { getSettings, setSettings } from '../settings/serverSettings';
 import { subscribeToServer } from '../streams/followServer';
 import { getUsersPresence } from '../streams/presence';
@@ -32,6 +33,7 @@ export function loadServerData(context: ServerContext) {
     getCustomEmojis,
     getRoles,
     getSlashCommands,
+    registerDevice,
     (own) => getUsersPresence(own, id),
   ]);
 }

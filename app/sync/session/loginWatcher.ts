@@ -9,8 +9,9 @@ import { events, logError, logEvent } from '@/lib/log';
 import { LOGIN, USER } from '@/store/actionTypes';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { setActiveUsers } from '@/store/actions/activeUsers';
-import { appStart, ROOT_INSIDE, ROOT_SET_USERNAME } from '@/store/actions/app';
+import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_NEW_SERVER, ROOT_SET_USERNAME } from '@/store/actions/app';
 import { inquiryRequest, inquiryReset } from '@/store/actions/inquiry';
+import { inviteLinksRequest } from '@/store/actions/inviteLinks';
 import {
   loginFailure,
   loginRequest,
@@ -73,7 +74,8 @@ function* welcome(context: ServerContext, user: User) {
       yield* call(localAuthenticate, server);
     }
     yield* call(() => rememberUsername(server, user.username!).catch(logError));
-    yield* put(loginSuccess(user));
+    // Else the session would count for the server that the user has gone to meanwhile.
+    if (isCurrent(context)) yield* put(loginSuccess(user));
   } else {
     yield* put(serverFinishAdd());
     yield* put(setUser(user));
@@ -135,10 +137,15 @@ function* enter(context: ServerContext, user: User) {
   loadServerData(context);
   yield* call(storeSession, context.server, user);
   AppEventEmitter.emit('connected');
-  const { app, server } = yield* select((state: RootState) => state);
+  const { app, server, inviteLinks } = yield* select((state: RootState) => state);
+  // A connection that is renewed meanwhile doesn't take the user away from adding another server.
+  const isElsewhere = app.root === ROOT_NEW_SERVER || app.root === ROOT_LOADING;
+  if (isElsewhere && server.previousServer === context.server) return;
   if (server.adding) yield* put(serverFinishAdd());
-  if (!server.adding && app.root === ROOT_INSIDE) return;
-  yield* openApp(ROOT_INSIDE);
+  if (server.adding || app.root !== ROOT_INSIDE) yield* openApp(ROOT_INSIDE);
+  // Of an invitation that was opened before the login.
+  const { token } = inviteLinks;
+  if (token && inviteLinks.server === context.server) yield* put(inviteLinksRequest(token));
 }
 
 /** Only leaving the server ends this early; a further login starts it anew. */

@@ -11,7 +11,7 @@ import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER } from '@/lib/storageKeys';
 import { NavigationService } from '@/navigation/NavigationService';
 import { SERVER } from '@/store/actionTypes';
-import { appStart, ROOT_INSIDE, ROOT_OUTSIDE } from '@/store/actions/app';
+import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
 import { encryptionStop } from '@/store/actions/encryption';
 import { inquiryReset } from '@/store/actions/inquiry';
 import { setLoginServices, setUser } from '@/store/actions/login';
@@ -31,7 +31,7 @@ import { localAuthenticate } from '../screenLock/localAuthentication';
 import { getLoginSettings } from '../settings/serverSettings';
 import { showStoredData } from './loadServerData';
 import { openApp } from './openApp';
-import { openServer } from './openServer';
+import { leaveServer, openServer } from './openServer';
 import { findServerRecord, readNewServer, readStoredUser } from './storedSession';
 
 /** Its own record has to be there before anything of the server is stored in it, from wherever that comes first. */
@@ -100,6 +100,9 @@ const withoutValues = (user: Partial<User>): Partial<User> =>
   Object.fromEntries(Object.keys(user).map((field) => [field, undefined]));
 
 function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeof selectServerRequest>) {
+  // At once, so that nothing which is under way for the former server can come in between.
+  const isOther = getContext()?.server !== server;
+  if (isOther) leaveServer();
   try {
     const newServer = yield* call(readNewServer, server);
     yield* put(inquiryReset());
@@ -112,7 +115,6 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
     if (user) yield* put(clearSettings());
     // Before the connection is up: it resumes the session of the user that the store names.
     const former = yield* select((state: RootState) => state.login.user);
-    const isOther = getContext()?.server !== server;
     if (isOther) yield* put(encryptionStop());
     yield* put(setUser({ ...(isOther && withoutValues(former)), ...user }));
     const context = yield* call(openServer, server, newServer.basicAuth ?? null);
@@ -129,9 +131,9 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
   } catch (error) {
     logError(error);
     yield* put(selectServerFailure());
-    // At the start nothing is on screen yet but the launch picture.
+    // Nothing else would end the launch picture, or the wait for another server.
     const root = yield* select((state: RootState) => state.app.root);
-    if (!root) yield* put(appStart({ root: ROOT_OUTSIDE }));
+    if (!root || root === ROOT_LOADING) yield* put(appStart({ root: ROOT_OUTSIDE }));
   }
 }
 

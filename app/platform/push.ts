@@ -1,0 +1,43 @@
+import {
+  addNotificationResponseReceivedListener,
+  AndroidImportance,
+  clearLastNotificationResponse,
+  getDevicePushTokenAsync,
+  getLastNotificationResponse,
+  type NotificationResponse,
+  requestPermissionsAsync,
+  setNotificationChannelAsync,
+} from 'expo-notifications';
+
+import type { Push, PushData } from './push.types';
+
+/** The notifications plugin in app.json names it too. */
+const CHANNEL = 'messages';
+
+/** Each system keeps what the server sent in a place of its own. */
+function readData({ notification }: NotificationResponse): PushData {
+  const { content, trigger } = notification.request;
+  const sent = trigger as { payload?: PushData; remoteMessage?: { data?: PushData } } | null;
+  return { ...sent?.remoteMessage?.data, ...sent?.payload, ...content.data };
+}
+
+export const push: Push = {
+  async start(onOpened) {
+    const launch = getLastNotificationResponse();
+    // Else it would open its room again when the app restarts itself.
+    clearLastNotificationResponse();
+    const launchId = launch?.notification.request.identifier;
+    addNotificationResponseReceivedListener((response) => {
+      // Some systems report the one that opened the app once more.
+      if (response.notification.request.identifier !== launchId) onOpened(readData(response));
+    });
+    return launch ? readData(launch) : undefined;
+  },
+
+  async requestToken(name) {
+    // Android asks the user only once there is something to ask about.
+    await setNotificationChannelAsync(CHANNEL, { name, importance: AndroidImportance.HIGH });
+    await requestPermissionsAsync();
+    return String((await getDevicePushTokenAsync()).data);
+  },
+};

@@ -1,0 +1,12 @@
+/** What came along with a notification, as the server packed it. */
+export type PushData = Record<string, unknown>;
+
+export type Push = {
+  /** Hears of each notification that the user opens. Answers the one that opened the app, if one did. */
+  start(onOpened: (data: PushData) => void): Promise<PushData | undefined>;
+  /**
+   * What a server needs to reach this device; nothing where no notifications come. The system may first ask the user, and
+   * shows the notifications in its settings under the given name.
+   */
+  requestToken(channelName: string): Promise<string | undefined>;
+};

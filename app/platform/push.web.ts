@@ -1,0 +1,13 @@
+import type { Push } from './push.types';
+
+/** No server pushes to a page. The local chat server plays opened notifications on this channel. */
+const CHANNEL = 'push';
+
+export const push: Push = {
+  async start(onOpened) {
+    new BroadcastChannel(CHANNEL).onmessage = ({ data }) => onOpened(data);
+    return undefined;
+  },
+
+  requestToken: async () => undefined,
+};

@@ -1,0 +1,163 @@
+import { call, delay, put, race, select, take } from 'typed-redux-saga';
+
+import { getServerInfo } from '@/client/serverCheck';
+import { DatabaseManager, type ServerRecord } from '@/database';
+import { AppEventEmitter } from '@/lib/appEvents';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { CURRENT_SERVER } from '@/lib/storageKeys';
+import { NavigationService } from '@/navigation/NavigationService';
+import { BASE_API_URL } from '@/platform/buildSettings';
+import { APP, LOGIN, SERVER } from '@/store/actionTypes';
+import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_NEW_SERVER, ROOT_OUTSIDE } from '@/store/actions/app';
+import { inviteLinksRequest, inviteLinksSetToken } from '@/store/actions/inviteLinks';
+import { loginRequest } from '@/store/actions/login';
+import { selectServerRequest, serverFinishAdd, serverInitAdd } from '@/store/actions/server';
+import type { RootState } from '@/store/rootReducer';
+import type { LinkParams } from '@/store/types';
+
+import { callJitsi } from '../calls/callJitsi';
+import { getContext, isCurrent, type ServerContext } from '../context';
+import { leavesServer } from '../session/leavesServer';
+import { openApp } from '../session/openApp';
+import {
+  findServerRecord,
+  findServerWithUser,
+  readNewServer,
+  readStoredUser,
+} from '../session/storedSession';
+import { canOpenRoom, findOwnRoom } from './canOpenRoom';
+import { fallbackNavigation } from './deepLinkingWatcher';
+import { finishSignIn } from './finishSignIn';
+import { showRoom } from './showRoom';
+
+const INVITE = 'invite/';
+/** How long an unknown server may take to answer: at the start, the user sees nothing until then. */
+const ANSWER_LIMIT = 5000;
+/** For screens to come and go. */
+const MOUNTING = 50;
+
+const ADDRESS = /^https?:\/\/[^\s/?#@:]+(:\d+)?(\/[^\s?#@]*)?$/;
+
+const selectAll = (state: RootState) => state;
+
+/** The address under which the app knows a link's server; nothing when it can't be one. */
+export function normalizeHost(host: string): string | undefined {
+  let address = host.trim();
+  if (address.startsWith('http')) address = address.replace('http://', 'https://');
+  else address = `${address.startsWith('localhost') ? 'http' : 'https'}://${address}`;
+  address = address.replace(/\/$/, '');
+  return ADDRESS.test(address) ? address : undefined;
+}
+
+/** The links of a conference don't name the server, but hold its id. */
+async function findCallServer(path = ''): Promise<string | undefined> {
+  const servers = await DatabaseManager.servers.get<ServerRecord>('servers').query().fetch();
+  return servers.findLast(({ uniqueID }) => uniqueID && path.includes(uniqueID))?.id;
+}
+
+/** Goes to a server on which the user is logged in. Answers nothing when that comes to nothing. */
+function* enterServer(host: string) {
+  const { app, server } = yield* select(selectAll);
+  if (server.server === host && getContext()?.server === host) {
+    if (server.adding) yield* put(serverFinishAdd());
+    if (app.root !== ROOT_INSIDE) yield* openApp(ROOT_INSIDE);
+  } else {
+    const record = yield* call(findServerRecord, host);
+    // No screen may show the rooms of one server with the data of another.
+    if (app.root) yield* put(appStart({ root: ROOT_LOADING }));
+    yield* put(selectServerRequest(host, record?.version, true, true));
+    yield* take(APP.START);
+  }
+  const context = getContext();
+  return context?.server === host ? context : undefined;
+}
+
+/** Answers whether the user is logged in on the server at last, or has left it. */
+function* waitForLogin(context: ServerContext) {
+  const { login } = yield* select(selectAll);
+  if (!login.isAuthenticated) yield* race([take(LOGIN.SUCCESS), take(leavesServer)]);
+  return isCurrent(context);
+}
+
+/** Opens what a link names on the server at hand. */
+function* navigateToRoom(context: ServerContext, params: LinkParams) {
+  const { rid, path, messageId, isCall } = params;
+  const own = yield* call(findOwnRoom, context, params);
+  if (own) yield* showRoom(context, own, messageId);
+  if ((own && !isCall) || (!rid && !path)) return;
+
+  if (!(yield* waitForLogin(context))) return;
+  if (path?.startsWith(INVITE) && !rid) {
+    yield* put(inviteLinksRequest(path.slice(INVITE.length)));
+    return;
+  }
+  const room = own ?? (yield* call(canOpenRoom, context, params));
+  if (!room?.rid || !isCurrent(context)) return;
+  if (!own) yield* showRoom(context, room, messageId);
+  if (isCall) yield* call(callJitsi, context, { ...room, rid: room.rid } as Parameters<typeof callJitsi>[1]);
+}
+
+/** Whether the screens of a logged-out user lead to the server by themselves, or have done so already. */
+function* isNext(host: string) {
+  if (host !== BASE_API_URL || (yield* call(findServerWithUser))) return false;
+  const { app, server } = yield* select(selectAll);
+  return !app.root || (app.root === ROOT_OUTSIDE && (!server.server || server.server === host));
+}
+
+/** Has the new-server screen connect, from which the user can still go back to the server of before. */
+function* offerServer(host: string) {
+  const { app, server } = yield* select(selectAll);
+  const former = server.previousServer ?? (yield* call(PreferenceStore.getStringAsync, CURRENT_SERVER));
+  yield* put(serverInitAdd(former));
+  if (app.root) {
+    // The screens of a logged-out user may be in the way.
+    yield* put(appStart({ root: ROOT_LOADING }));
+    while (!NavigationService.isMounted('AuthLoading')) yield* delay(MOUNTING);
+  }
+  yield* openApp(ROOT_NEW_SERVER);
+  while (!AppEventEmitter.all.get('NewServer')?.length) yield* delay(MOUNTING);
+  AppEventEmitter.emit('NewServer', { server: host });
+}
+
+const checkServer = async (host: string) => getServerInfo(await readNewServer(host));
+
+function* addServer(host: string, params: LinkParams) {
+  const { info } = yield* race({ info: call(checkServer, host), late: delay(ANSWER_LIMIT) });
+  if (!info?.success) {
+    yield* fallbackNavigation();
+    return;
+  }
+  const { token, path } = params;
+  if (!token && path?.startsWith(INVITE)) {
+    yield* put(inviteLinksSetToken(path.slice(INVITE.length), host));
+  }
+  if (yield* isNext(host)) yield* fallbackNavigation();
+  else yield* offerServer(host);
+  if (!token) return;
+
+  const { server } = yield* take<{ type: string; server: string }>(SERVER.SELECT_SUCCESS);
+  const context = getContext();
+  if (server !== host || context?.server !== host) return;
+  yield* put(loginRequest({ resume: token }, true));
+  if (yield* waitForLogin(context)) yield* navigateToRoom(context, params);
+}
+
+/** Brings the server of a link into use, and opens there what the link names. */
+export function* handleOpen(params: LinkParams) {
+  if (params.type === 'oauth') {
+    yield* fallbackNavigation();
+    yield* finishSignIn(params);
+    return;
+  }
+  const host = params.host
+    ? normalizeHost(params.host)
+    : params.isCall && (yield* call(findCallServer, params.path));
+  if (!host) {
+    yield* fallbackNavigation();
+  } else if (yield* call(readStoredUser, host)) {
+    const context = yield* enterServer(host);
+    if (context) yield* navigateToRoom(context, params);
+  } else {
+    yield* addServer(host, params);
+  }
+}

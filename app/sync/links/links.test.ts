@@ -1,0 +1,128 @@
+/** @jest-environment node */
+import { act, getCalls, logIn, openTestServer, until } from '../testSession';
+
+import type { SubscriptionRecord } from '@/database';
+import { AppEventEmitter } from '@/lib/appEvents';
+import { NavigationService } from '@/navigation/NavigationService';
+import * as alert from '@/platform/alert';
+import { store } from '@/store';
+import { ROOT_INSIDE } from '@/store/actions/app';
+import { deepLinkingOpen } from '@/store/actions/deepLinking';
+import { selectServerRequest, serverRequest } from '@/store/actions/server';
+
+import { getContext, type ServerContext } from '../context';
+import { canOpenRoom } from './canOpenRoom';
+import { onNotification } from './pushNotifications';
+
+const hostOf = (url: string) => new URL(url).host;
+const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation();
+jest.spyOn(NavigationService, 'isMounted').mockReturnValue(true);
+const showAlert = jest.spyOn(alert, 'showAlert').mockReturnValue(0);
+
+let first: string;
+let second: string;
+
+const openedRoom = () => navigate.mock.calls.findLast(([name]) => name === 'RoomView')?.[1];
+
+async function findRoom({ database }: ServerContext, title: string) {
+  const find = async () =>
+    (await database.get<SubscriptionRecord>('subscriptions').query().fetch()).find(
+      ({ fname, name }) => (fname || name) === title,
+    );
+  await until(find);
+  return (await find())!;
+}
+
+const invite = async (url: string, rid: string, maxUses: number) => {
+  const { _id } = await act<{ _id: string }>(url, 'admin', 'POST findOrCreateInvite', {
+    rid,
+    days: 1,
+    maxUses,
+  });
+  return `invite/${_id}`;
+};
+
+beforeAll(async () => {
+  first = await openTestServer();
+  second = await openTestServer();
+});
+
+beforeEach(() => jest.clearAllMocks());
+
+it('opens the room of a notification on the server that sent it, and that server only', async () => {
+  const { rid } = await findRoom(await logIn(second), '福建门店联络群');
+  await logIn(first);
+
+  const payload = { host: hostOf(second), rid, type: 'p', name: 'x', messageId: 'm1' };
+  expect(onNotification({ ejson: JSON.stringify(payload) })).toBe(true);
+  await until(openedRoom);
+  expect(openedRoom()).toMatchObject({ rid, jumpToMessageId: 'm1' });
+  expect(getContext()?.server).toBe(second);
+  expect(store.getState().app.root).toBe(ROOT_INSIDE);
+});
+
+it.each([undefined, {}, { ejson: '{' }, { ejson: 'null' }, { ejson: '{"host":"a","type":"d"}' }])(
+  'lets a broken notification lead nowhere: %j',
+  (data) => expect(onNotification(data)).toBe(false),
+);
+
+it('resolves what the user has no room for yet', async () => {
+  const context = await logIn(first);
+  const { rid } = await findRoom(context, '福建门店联络群');
+  await expect(canOpenRoom(context, { rid })).resolves.toMatchObject({ rid, t: 'c' });
+  await expect(canOpenRoom(context, { path: 'direct/admin' })).resolves.toMatchObject({
+    t: 'd',
+    name: 'admin',
+  });
+  await expect(canOpenRoom(context, { path: 'channels/x', rid: 'l1' })).resolves.toMatchObject({
+    rid: 'l1',
+    t: 'l',
+  });
+  for (const path of ['channel/nowhere', 'group/nowhere', 'direct/nobody', 'elsewhere/x', undefined]) {
+    await expect(canOpenRoom(context, { path })).resolves.toBeUndefined();
+  }
+  const { uniqueID, Jitsi_URL_Room_Prefix } = store.getState().settings;
+  const call = { path: `${Jitsi_URL_Room_Prefix}${uniqueID}${rid}?jwt=a`, isCall: true };
+  await expect(canOpenRoom(context, call)).resolves.toMatchObject({ rid });
+});
+
+it('leaves the app as it was when a link leads to no server', async () => {
+  await logIn(first);
+  const before = store.getState().app;
+  for (const host of ['localhost:1', 'a b', 'user@localhost:1', '']) {
+    store.dispatch(deepLinkingOpen({ host, path: 'channel/x' }));
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  }
+  expect(store.getState().app).toBe(before);
+  expect(getContext()?.server).toBe(first);
+});
+
+it('keeps an invitation for the login on its own server', async () => {
+  const third = await openTestServer();
+  const { group } = await act<{ group: { _id: string } }>(third, 'admin', 'POST groups.create', {
+    name: 'secret',
+  });
+  const path = await invite(third, group._id, 1);
+  const connect = ({ server }: { server: string }) => store.dispatch(serverRequest(server));
+  AppEventEmitter.on('NewServer', connect);
+  await logIn(first);
+
+  store.dispatch(deepLinkingOpen({ host: hostOf(third), path }));
+  await until(() => getContext()?.server === third && store.getState().server.connected);
+  expect(store.getState().server.previousServer).toBe(first);
+
+  // Back on the former server, nothing of the invitation is carried out.
+  store.dispatch(selectServerRequest(first));
+  await until(() => getContext()?.server === first && store.getState().login.isAuthenticated);
+  await until(() => store.getState().app.root === ROOT_INSIDE);
+  expect(showAlert).not.toHaveBeenCalled();
+
+  await logIn(third);
+  await until(openedRoom);
+  expect(openedRoom()).toMatchObject({ rid: group._id, t: 'p' });
+  expect(await getCalls(third, 'POST useInviteToken')).toHaveLength(1);
+
+  store.dispatch(deepLinkingOpen({ host: hostOf(third), path }));
+  await until(() => showAlert.mock.calls.length);
+  expect(showAlert.mock.calls[0]![0].message).toBe('无效或过期的邀请 token');
+});

@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test';
+
+import { startServer } from '../server';
+import { chatServer, expect, test, type ChatServer } from './fixtures';
+import { signIn, typePassword } from './signIn';
+
+type Message = { _id: string; rid: string };
+
+const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
+  server.control<Answer>('POST', 'act', { as, call, params });
+
+const hostOf = ({ url }: { url: string }) => new URL(url).host;
+const header = (page: Page) => page.getByTestId('room-header');
+
+/** Opens a notification about a server's room, in place of one that a phone would show. */
+async function openNotification(page: Page, changes: Record<string, string>) {
+  const beside = await page.context().newPage();
+  await beside.goto(`/_control/push?${new URLSearchParams({ to: 'demo', ...changes })}`);
+  await beside.close();
+}
+
+/** A room with a message that lies far above its newest ones. */
+async function plantRoom(server: ChatServer, name: string) {
+  const { group } = await act<{ group: { _id: string } }>(server, 'admin', 'POST groups.create', {
+    name,
+    members: ['demo'],
+  });
+  const { message } = await act<{ message: Message }>(server, 'admin', 'POST chat.sendMessage', {
+    message: { rid: group._id, msg: '记得这一条' },
+  });
+  await server.control('POST', 'burst', { as: 'admin', rid: group._id, count: 80, over: 800 });
+  return message;
+}
+
+test('a link opens its room at its message, at the start and from a notification while the app runs', async ({
+  page,
+  server,
+}) => {
+  const { rid, _id } = await plantRoom(server, 'ledger');
+  await signIn(page);
+  const expectMessage = async () => {
+    await expect(header(page)).toContainText('ledger');
+    await expect(page.getByText('记得这一条').filter({ visible: true })).toBeInViewport();
+  };
+
+  await openNotification(page, { rid, type: 'p', name: 'ledger', messageId: _id });
+  await expectMessage();
+
+  const query = new URLSearchParams({ host: hostOf(server), path: 'group/ledger', rid, messageId: _id });
+  await page.goto(`/room?${query}`);
+  await expectMessage();
+  // The link is followed once.
+  await expect(page).toHaveURL('/');
+  await page.getByTestId('header-back').click();
+  await expect(page.getByTestId('room-list-view')).toBeVisible();
+  // Later banners still appear.
+  await act(server, 'admin', 'POST chat.sendMessage', { message: { rid, msg: '@demo 新消息' } });
+  await expect(page.getByTestId('in-app-notification')).toBeVisible();
+});
+
+test('an invitation is used after the login, and tells when it is spent', async ({ page, server }) => {
+  const { group } = await act<{ group: { _id: string } }>(server, 'admin', 'POST groups.create', {
+    name: 'vault',
+  });
+  const terms = { rid: group._id, days: 1, maxUses: 1 };
+  const { url } = await act<{ url: string }>(server, 'admin', 'POST findOrCreateInvite', terms);
+
+  await page.goto(url);
+  await page.getByText('同意并继续').click();
+  await page.getByText('Halvora号登录').click();
+  await typePassword(page, 'demo');
+  await expect(header(page)).toContainText('vault');
+
+  await page.goto(url);
+  await expect(page.getByText('无效或过期的邀请 token')).toBeVisible();
+});
+
+test('leads to another server: to its login at first, and to its rooms from then on', async ({
+  page,
+  server,
+}) => {
+  const other = await startServer({ port: 0, control: true });
+  try {
+    const { rid, _id } = await plantRoom(chatServer(other.url), 'harbour');
+    const notification = { host: hostOf(other), rid, type: 'p', name: 'harbour', messageId: _id };
+    await signIn(page);
+
+    await openNotification(page, notification);
+    await page.getByText('Halvora号登录').waitFor();
+    await page.getByRole('link', { name: '返回' }).click();
+    await expect(page.getByTestId('new-server-view').getByRole('textbox')).toHaveValue(other.url);
+    await page.getByTestId('new-server-view-close').click();
+    await expect(page.getByTestId('room-list-view')).toBeVisible();
+
+    await openNotification(page, notification);
+    await page.getByText('Halvora号登录').click();
+    await typePassword(page, 'demo');
+    await expect(page.getByTestId('room-list-view')).toBeVisible();
+
+    await openNotification(page, { host: hostOf(server) });
+    await expect(header(page)).toBeVisible();
+    await openNotification(page, notification);
+    await expect(header(page)).toContainText('harbour');
+  } finally {
+    await other.stop();
+  }
+});
