@@ -1,4 +1,4 @@
-import { coerce } from 'semver';
+import coerce from 'semver/functions/coerce';
 
 import i18n from '@/i18n';
 import { Cancelled, isCancelled } from '@/lib/cancelled';

@@ -1,4 +1,9 @@
-import { coerce, gt, gte, lt, lte } from 'semver';
+// One by one: the whole package would take its share of the first download.
+import coerce from 'semver/functions/coerce';
+import gt from 'semver/functions/gt';
+import gte from 'semver/functions/gte';
+import lt from 'semver/functions/lt';
+import lte from 'semver/functions/lte';
 
 export const methods = {
   lowerThan: lt,

@@ -1,5 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
-import { coerce, valid } from 'semver';
+import coerce from 'semver/functions/coerce';
+import valid from 'semver/functions/valid';
 import { call, put, select, takeLatest } from 'typed-redux-saga';
 
 import { getLoginServices, getServerInfo, getWebsocketInfo, type NewServer } from '@/client/serverCheck';
