@@ -1,5 +1,7 @@
 import { Directory, File, Paths } from 'expo-file-system';
 
+import { sharedFolder } from './sharedFolder';
+
 export const KEPT = 'kept';
 export const MEDIA = 'media';
 /** Newer versions of this app. */
@@ -10,7 +12,9 @@ export const PACKAGES = 'packages';
  * what can be downloaded again is the system's to clear.
  */
 const folderOf = (path: string) =>
-  [MEDIA, PACKAGES].some((folder) => path.startsWith(`${folder}/`)) ? Paths.cache : Paths.document;
+  [MEDIA, PACKAGES].some((folder) => path.startsWith(`${folder}/`))
+    ? Paths.cache
+    : (sharedFolder ?? Paths.document);
 
 export const fileAt = (path: string) => new File(folderOf(path), ...path.split('/'));
 

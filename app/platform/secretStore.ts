@@ -3,6 +3,7 @@ import * as SecureStore from 'expo-secure-store';
 
 import { inOrder } from './inOrder';
 import type { SecretStore } from './secretStore.types';
+import { sharedGroup } from './sharedFolder';
 
 // Some systems refuse values above 2048 bytes, and a character takes up to four.
 const PARTS = /[^]{1,500}/gu;
@@ -13,7 +14,7 @@ const WHOLE = '=';
 const IN_PARTS = '#';
 
 // The share window has to read it while the phone is locked again.
-const options = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK };
+const options = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK, accessGroup: sharedGroup };
 
 /** The system's store takes letters, digits, ".", "-" and "_" in names; "_" marks what was replaced. */
 const storedName = (key: string) =>

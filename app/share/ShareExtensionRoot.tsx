@@ -51,7 +51,10 @@ export function ShareExtensionRoot(given: GivenItems) {
       const { unreadable } = received;
       if (unreadable.length) showErrorAlert(unreadable.join('\n'), i18n.t('Files_unreadable'));
     };
-    begin().catch(logError);
+    begin().catch((error) => {
+      logError(error);
+      shareBridge.close();
+    });
     return () => {
       isOpen = false;
       closeShareExtension();

@@ -1,15 +1,21 @@
+import { Directory } from 'expo-file-system';
 import { openDatabaseAsync, type SQLiteStatement } from 'expo-sqlite';
 
 import { inOrder } from '../inOrder';
+import { sharedFolder } from '../sharedFolder';
 import type { SqliteDriver, SqliteRow } from './driver.types';
 import { PRAGMAS } from './pragmas';
 
 // The share window may be writing at the same time.
 const BUSY_TIMEOUT = 5000;
 
+// A path, where everybody else takes an address.
+const folder =
+  sharedFolder && decodeURIComponent(new Directory(sharedFolder, 'SQLite').uri.replace('file://', ''));
+
 export const sqliteDriver: SqliteDriver = {
   async open(name) {
-    const database = await openDatabaseAsync(name);
+    const database = await openDatabaseAsync(name, undefined, folder);
     await database.execAsync(`pragma journal_mode = wal; pragma busy_timeout = ${BUSY_TIMEOUT}; ${PRAGMAS}`);
     // Until then the file may still hold what was deleted before the app's last end.
     await database.execAsync('pragma wal_checkpoint(truncate)');

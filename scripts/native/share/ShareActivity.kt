@@ -1,0 +1,75 @@
+package __PACKAGE__
+
+import android.content.Intent
+import android.net.Uri
+import android.os.Bundle
+import android.provider.OpenableColumns
+import androidx.core.content.IntentCompat
+
+import com.facebook.react.PackageList
+import com.facebook.react.ReactActivity
+import com.facebook.react.ReactActivityDelegate
+import com.facebook.react.ReactHost
+import com.facebook.react.defaults.DefaultNewArchitectureEntryPoint.fabricEnabled
+import com.facebook.react.defaults.DefaultReactActivityDelegate
+import com.facebook.react.defaults.DefaultReactHost
+
+import expo.modules.ReactActivityDelegateWrapper
+
+/** The window that other apps open to hand something over. */
+class ShareActivity : ReactActivity() {
+  override fun onCreate(savedInstanceState: Bundle?) = super.onCreate(null)
+
+  override fun getMainComponentName(): String = "__COMPONENT__"
+
+  override fun createReactActivityDelegate(): ReactActivityDelegate =
+    ReactActivityDelegateWrapper(
+      this,
+      BuildConfig.IS_NEW_ARCHITECTURE_ENABLED,
+      object : DefaultReactActivityDelegate(this, mainComponentName, fabricEnabled) {
+        // A script runtime of its own: the app may stand at another server, and go on there.
+        override fun getReactHost(): ReactHost =
+          DefaultReactHost.getDefaultReactHost(
+            context = applicationContext,
+            packageList = PackageList(application).packages,
+            jsMainModulePath = ".expo/.virtual-metro-entry",
+          )
+
+        override fun getLaunchOptions(): Bundle =
+          Bundle().apply { putParcelableArrayList("items", readItems()) }
+      },
+    )
+
+  /** The way back leads to the app that shares. */
+  override fun invokeDefaultOnBackPressed() = finish()
+
+  private fun readItems(): ArrayList<Bundle> {
+    val texts = if (intent.action == Intent.ACTION_SEND_MULTIPLE) {
+      intent.getCharSequenceArrayListExtra(Intent.EXTRA_TEXT).orEmpty()
+    } else {
+      listOfNotNull(intent.getCharSequenceExtra(Intent.EXTRA_TEXT))
+    }
+    val files = if (intent.action == Intent.ACTION_SEND_MULTIPLE) {
+      IntentCompat.getParcelableArrayListExtra(intent, Intent.EXTRA_STREAM, Uri::class.java).orEmpty()
+    } else {
+      listOfNotNull(IntentCompat.getParcelableExtra(intent, Intent.EXTRA_STREAM, Uri::class.java))
+    }
+    return ArrayList(texts.map { item("text", it.toString()) } + files.map { item("media", it.toString(), nameOf(it)) })
+  }
+
+  private fun item(type: String, value: String, name: String? = null) =
+    Bundle().apply {
+      putString("type", type)
+      putString("value", value)
+      if (name != null) putString("name", name)
+    }
+
+  private fun nameOf(file: Uri): String? =
+    try {
+      contentResolver.query(file, arrayOf(OpenableColumns.DISPLAY_NAME), null, null, null)?.use {
+        if (it.moveToFirst()) it.getString(0) else null
+      }
+    } catch (error: Exception) {
+      null
+    } ?: file.lastPathSegment
+}

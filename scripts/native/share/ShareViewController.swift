@@ -1,0 +1,102 @@
+internal import Expo
+import React
+import ReactAppDependencyProvider
+import UIKit
+import UniformTypeIdentifiers
+
+/// The window that other apps open to hand something over.
+@objc(ShareViewController)
+class ShareViewController: UIViewController {
+  private var reactNativeDelegate: ExpoReactNativeFactoryDelegate?
+  private var reactNativeFactory: RCTReactNativeFactory?
+
+  override func viewDidLoad() {
+    super.viewDidLoad()
+    NotificationCenter.default.addObserver(
+      self, selector: #selector(close), name: Notification.Name("CloseShareWindow"), object: nil)
+    Task { @MainActor in
+      show(items: await readItems())
+    }
+  }
+
+  @objc private func close() {
+    extensionContext?.completeRequest(returningItems: nil)
+  }
+
+  private func show(items: [[String: String]]) {
+    let delegate = ShareWindowDelegate()
+    let factory = ExpoReactNativeFactory(delegate: delegate)
+    delegate.dependencyProvider = RCTAppDependencyProvider()
+    reactNativeDelegate = delegate
+    reactNativeFactory = factory
+
+    let root = factory.rootViewFactory.view(
+      withModuleName: "__COMPONENT__", initialProperties: ["items": items])
+    root.frame = view.bounds
+    root.autoresizingMask = [.flexibleWidth, .flexibleHeight]
+    view.addSubview(root)
+  }
+
+  private func readItems() async -> [[String: String]] {
+    let inputs = extensionContext?.inputItems.compactMap { $0 as? NSExtensionItem } ?? []
+    var items: [[String: String]] = []
+    for provider in inputs.flatMap({ $0.attachments ?? [] }) {
+      if let text = await readText(provider) {
+        items.append(text)
+      } else {
+        items.append(await readFile(provider))
+      }
+    }
+    return items
+  }
+
+  /// Nothing for a file, also for one that holds text.
+  private func readText(_ provider: NSItemProvider) async -> [String: String]? {
+    if provider.hasItemConformingToTypeIdentifier(UTType.fileURL.identifier) { return nil }
+    for type in [UTType.url, UTType.plainText] where provider.hasItemConformingToTypeIdentifier(type.identifier) {
+      let item = try? await provider.loadItem(forTypeIdentifier: type.identifier)
+      if let url = item as? URL, url.isFileURL { return nil }
+      if let text = (item as? URL)?.absoluteString ?? item as? String {
+        return ["type": "text", "value": text]
+      }
+    }
+    return nil
+  }
+
+  private func readFile(_ provider: NSItemProvider) async -> [String: String] {
+    await withCheckedContinuation { continuation in
+      provider.loadFileRepresentation(forTypeIdentifier: UTType.data.identifier) { url, _ in
+        let name = url?.lastPathComponent ?? provider.suggestedName ?? ""
+        let folder = FileManager.default.temporaryDirectory.appendingPathComponent(UUID().uuidString)
+        let copy = folder.appendingPathComponent(name)
+        do {
+          guard let url else { throw CocoaError(.fileNoSuchFile) }
+          // The system takes its own copy away when this ends.
+          try FileManager.default.createDirectory(at: folder, withIntermediateDirectories: true)
+          try FileManager.default.copyItem(at: url, to: copy)
+        } catch {
+          // The window finds nothing there, and names the file.
+        }
+        continuation.resume(returning: ["type": "media", "value": copy.absoluteString, "name": name])
+      }
+    }
+  }
+}
+
+class ShareWindowDelegate: ExpoReactNativeFactoryDelegate {
+  override func sourceURL(for bridge: RCTBridge) -> URL? {
+    bridge.bundleURL ?? bundleURL()
+  }
+
+  override func bundleURL() -> URL? {
+#if DEBUG
+    return RCTBundleURLProvider.sharedSettings().jsBundleURL(forBundleRoot: ".expo/.virtual-metro-entry")
+#else
+    // That of the app, in whose PlugIns folder the extension lies.
+    return Bundle.main.bundleURL
+      .deletingLastPathComponent()
+      .deletingLastPathComponent()
+      .appendingPathComponent("main.jsbundle")
+#endif
+  }
+}
