@@ -117,8 +117,10 @@ test('the window sends as the user of the chosen server, and no login reaches an
     // Builds for either server, on the same storage.
     await page.route('**/index-*.js', async (route) => {
       const response = await route.fetch();
-      const origin = /window\.location\.origin(?=,\w+=\w+=>\w+\.replace\()/;
-      const body = (await response.text()).replace(origin, '(localStorage.chatServer||$&)');
+      const body = (await response.text()).replaceAll(
+        'window.location.origin',
+        '(localStorage.chatServer||$&)',
+      );
       await route.fulfill({ response, body });
     });
     const { read } = await createRoom(server);

@@ -1,4 +1,4 @@
-import { useVideoPlayer, VideoView } from 'expo-video';
+import { lazy, Suspense } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
@@ -12,13 +12,23 @@ import { sharedStyles } from '@/ui/sharedStyles';
 
 import { isImage, isVideo, type ShareAttachment } from './types';
 
+const KeptVideo = lazy(async () => ({
+  default: (await import('@/screens/attachment/players')).KeptVideo,
+}));
+
 /** The selected file, as large as there is room. */
 export function SharePreview({ file }: { file: ShareAttachment }) {
   const { path, name, size, refusal } = file;
   if (refusal) {
     return <IconPreview iconName="warning" title={i18n.t(refusal)} description={formatSize(size)} danger />;
   }
-  if (isVideo(file) && !device.isIOS) return <VideoPreview uri={files.uri(path)} />;
+  if (isVideo(file) && !device.isIOS) {
+    return (
+      <Suspense fallback={<View style={styles.preview} />}>
+        <KeptVideo uri={files.uri(path)} />
+      </Suspense>
+    );
+  }
   if (isImage(file)) {
     return (
       <View style={styles.preview} testID="share-view-image">
@@ -27,11 +37,6 @@ export function SharePreview({ file }: { file: ShareAttachment }) {
     );
   }
   return <IconPreview iconName="attach" title={name} description={formatSize(size)} />;
-}
-
-function VideoPreview({ uri }: { uri: string }) {
-  const player = useVideoPlayer(uri);
-  return <VideoView player={player} contentFit="contain" nativeControls style={styles.preview} />;
 }
 
 type CardProps = { iconName: GlyphName; title: string; description: string; danger?: boolean };

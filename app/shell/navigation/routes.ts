@@ -312,7 +312,7 @@ export const routes = {
     places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
   }),
   VideoPlayerView: route<{ /** Of a file on this device. */ videoPath: string; messageId?: string }>({
-    load: async () => (await import('@/screens/attachment/VideoPlayerView')).VideoPlayerView,
+    load: async () => (await import('@/screens/attachment/players')).VideoPlayerView,
     options: { headerShown: false, gestureEnabled: false },
     places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
   }),
