@@ -71,8 +71,7 @@ test('a picture and a text go to three contacts, also past one that fails', asyn
     return messages.flatMap(({ file }) => file?.name ?? []);
   };
   const [first, second, third] = await Promise.all(rids.map(readFiles));
-  // Its name on this device stays here.
-  expect(first).toEqual([expect.stringMatching(/^[0-9a-f-]{35}$/)]);
+  expect(first).toEqual([PICTURE.name]);
   expect(second).toEqual([]);
   expect(third).toEqual(first);
 });

@@ -86,8 +86,8 @@ export function SendMessageQueueView({ route }: ScreenProps<'SendMessageQueueVie
         context={context}
         onSend={sendText}
         onSendFiles={attachments.length > 0 ? sendFiles : undefined}
-        onChooseFiles={(files) => void receive(files)}
-        onRecorded={(file, seconds) => void receive([{ ...file, description: `${seconds}` }])}
+        onChooseFiles={receive}
+        onRecorded={(file, seconds) => receive([{ ...file, description: `${seconds}` }])}
       >
         <AttachmentStrip attachments={attachments} onRemove={remove} />
       </Composer>
