@@ -1,6 +1,7 @@
 /** @jest-environment node */
 import { act, calm, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
+import { prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
 import { files } from '@/platform/files';
 
 import type { ServerContext } from '../context';
@@ -53,6 +54,17 @@ test('a text counts as sent where the server took it', async () => {
   await until(() => send.read().successCount + send.read().failureCount === 3);
   expect(send.read()).toMatchObject({ successCount: 2, failureCount: 1 });
   expect(await newestOf(rooms[2]!)).toMatchObject({ msg: '/shrug 新年快乐' });
+});
+
+test('what the user has begun to write in one of the rooms stays there', async () => {
+  const table = context.database.get<SubscriptionRecord>('subscriptions');
+  const { rid } = rooms[0]!;
+  await saveBatch(context.database, () => [
+    prepareCreate(table, rid, (room) => Object.assign(room, { rid, t: 'd', draftMessage: '还没写完' })),
+  ]);
+  const send = sendTextToRooms(context, rooms.slice(0, 1), '新年快乐');
+  await until(() => send.read().successCount === 1);
+  expect((await table.find(rid)).draftMessage).toBe('还没写完');
 });
 
 test('once stopped, it breaks off the upload and leaves out the rooms that wait', async () => {

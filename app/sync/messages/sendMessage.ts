@@ -120,7 +120,6 @@ async function storeOutgoing(
             assignFields(row, { msg: text, ts: sentAt, u, attachments, t: type, e2e: state, tlm: ts });
             assignFields(row, { tmid: head.id, _updatedAt: new Date(), status: MessageStatus.SENT });
           }),
-        room?.draftMessage && !tmid && room.prepareUpdate((row) => void (row.draftMessage = null)),
       ].filter(Boolean) as never,
     );
   });
