@@ -84,7 +84,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   author: { flexShrink: 1, fontSize: 17, lineHeight: 22 },
   date: { fontSize: 13 },
-  title: { flex: 1, fontSize: 15, lineHeight: 20 },
+  title: { flex: 1, minWidth: 0, fontSize: 15, lineHeight: 20 },
   dot: { width: 8, height: 8, borderRadius: 4 },
   summary: { marginTop: 4 },
 });
