@@ -54,8 +54,7 @@ export function InviteFriendView() {
   const shareButton = (title: string, scene: typeof FRIEND | typeof MOMENTS) => (
     <Button
       title={title}
-      color="#ffffff"
-      backgroundColor={link ? tintColor : '#e1e5e8'}
+      backgroundColor={tintColor}
       disabled={!link}
       onPress={() => link && share(link, scene)}
       style={styles.button}

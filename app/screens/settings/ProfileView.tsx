@@ -121,7 +121,16 @@ export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {
       <ScrollView testID="contacts-view-list" contentContainerStyle={styles.content} {...scrollPersistTaps}>
         <View style={styles.card} testID="profile-view-avatar">
           <Avatar text={username} type="d" size={100} onPress={openUserInfo} />
-          <Text style={[sharedStyles.textMedium, styles.name, { color: colors.titleText }]}>{name}</Text>
+          <Text
+            style={[
+              sharedStyles.textMedium,
+              sharedStyles.textAlignCenter,
+              styles.name,
+              { color: colors.titleText },
+            ]}
+          >
+            {name}
+          </Text>
           <View style={styles.account}>
             <Text style={[sharedStyles.textRegular, styles.small, { color: colors.auxiliaryText }]}>
               Halvora号:
