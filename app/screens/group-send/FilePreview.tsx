@@ -78,11 +78,16 @@ function Voice({ file: { path, description } }: Props) {
 }
 
 function Document({ file }: Props) {
-  const { tintColor, bodyText } = useColors();
+  const { tintColor, bodyText, auxiliaryText } = useColors();
   return (
     <View style={styles.document}>
       <CustomIcon name="attach" size={36} color={tintColor} />
-      <Text style={[sharedStyles.textRegular, styles.type, { color: bodyText }]}>文件类型：{file.type}</Text>
+      <View style={styles.lines}>
+        <Text style={[sharedStyles.textRegular, styles.name, { color: bodyText }]}>{file.name}</Text>
+        <Text style={[sharedStyles.textRegular, styles.type, { color: auxiliaryText }]}>
+          文件类型：{file.type}
+        </Text>
+      </View>
     </View>
   );
 }
@@ -98,5 +103,7 @@ const styles = StyleSheet.create({
   unknown: { display: 'none' },
   play: { opacity: 0.7 },
   document: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  type: { flexShrink: 1, fontSize: 14, lineHeight: 20 },
+  lines: { flexShrink: 1 },
+  name: { fontSize: 14, lineHeight: 20 },
+  type: { fontSize: 12, lineHeight: 18 },
 });
