@@ -48,7 +48,7 @@ export function NearbyPeople({ isShown }: { isShown: boolean }) {
   const { separatorColor } = useColors();
   const ownId = useAppSelector((state) => getUserSelector(state).id);
   const [context] = useState(getContext);
-  const { place, failure, retry } = usePlace(context, isShown);
+  const { place, failure, retry } = usePlace(isShown);
   const load = useMemo(() => (context && place ? findPeople(context, place) : undefined), [context, place]);
   const pages = usePages(load, PAGE);
   const others = useMemo(() => pages.items.filter(({ _id }) => _id !== ownId), [pages.items, ownId]);

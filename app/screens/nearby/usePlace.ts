@@ -1,9 +1,8 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useState } from 'react';
 
-import { errorText } from '@/lib/errorText';
-import { logError } from '@/lib/log';
 import { position } from '@/platform/position';
 import type { Coordinates } from '@/platform/position.types';
+import { useAnswer } from '@/screens/shared/useAnswer';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import type { ServerContext } from '@/sync/context';
@@ -16,28 +15,10 @@ async function sharePlace({ client }: ServerContext): Promise<Coordinates> {
 }
 
 /** Where the user is, once the server knows it too. While it isn't known it is asked for whenever `isWanted` turns true. */
-export function usePlace(context: ServerContext | undefined, isWanted: boolean) {
+export function usePlace(isWanted: boolean) {
   const [place, setPlace] = useState<Coordinates>();
-  const [failure, setFailure] = useState<string>();
-  const [attempt, setAttempt] = useState(0);
-
-  const isMissing = isWanted && !place;
-  useEffect(() => {
-    if (!context || !isMissing) return;
-    let isAwaited = true;
-    sharePlace(context).then(
-      (found) => isAwaited && setPlace(found),
-      (error) => {
-        logError(error);
-        if (isAwaited) setFailure(errorText(error));
-      },
-    );
-    return () => {
-      isAwaited = false;
-      setFailure(undefined);
-    };
-  }, [context, isMissing, attempt]);
-
-  const retry = useCallback(() => setAttempt((count) => count + 1), []);
+  const { failure, retry } = useAnswer(isWanted && !place ? 'place' : undefined, async (context) =>
+    setPlace(await sharePlace(context)),
+  );
   return { place, failure, retry };
 }
