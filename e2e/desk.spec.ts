@@ -39,18 +39,27 @@ test('an agent becomes available, sees visitors come and go, and answers one', a
   expect(places).toHaveLength(2);
   expect(new Set(places).size).toBe(2);
 
-  await server.control('POST', 'visit', { name: '新访客', department: '售前咨询' });
+  const visit = { name: '新访客', department: '售前咨询' };
+  const { rid } = await server.control<{ rid: string }>('POST', 'visit', visit);
   await expect(size).toHaveText('4');
+  await page.getByTestId('rooms-list-view-queue').click();
+  await page.getByTestId('queue-list-view').getByText('新访客').click();
+  await expect(page.getByTestId('room-view-join-button')).toBeVisible();
+  await server.control('POST', 'visit', { rid, leaves: true });
+  await expect(page.getByTestId('room-view-gone')).toBeVisible();
+  await page.goBack();
+  await expect(size).toHaveText('3');
+
   await takeFirst(page, '李女士');
   await page.getByTestId('messagebox-input').fill('可以换的');
   await page.getByTestId('messagebox-send-message').click();
   await expect(page.getByText('订单号是 Q20418，照片我拍好了。')).toBeVisible();
 
   await page.goBack();
-  await expect(size).toHaveText('3');
+  await expect(size).toHaveText('2');
   await page.getByTestId('rooms-list-view-queue').click();
   // Taken, it stands with the agent's own.
-  await expect(page.getByTestId('queue-list-view').getByText('李女士')).toHaveCount(1);
+  await expect(page.getByTestId('queue-list-view').getByText('李女士', { exact: true })).toHaveCount(1);
 });
 
 test('a conversation is corrected, handed on and closed', async ({ page, server }) => {

@@ -102,6 +102,7 @@ function act(controls: Controls, action: string, body: Record<string, unknown>):
         name: textIn(body, 'name') ?? '访客',
         text: textIn(body, 'text') ?? '在吗？',
         department: textIn(body, 'department'),
+        leaves: body.leaves === true,
       });
     case 'POST act':
       return controls.act(String(body.as), String(body.call), body.params);

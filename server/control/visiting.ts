@@ -1,5 +1,5 @@
 import type { Services } from '../domains/services';
-import { beginConversation } from '../live/conversations';
+import { beginConversation, endConversation } from '../live/conversations';
 import { post } from '../live/posting';
 import { randomId } from '../workspace/ids';
 import type { Workspace } from '../workspace/workspace';
@@ -11,15 +11,22 @@ export interface Visit {
   text: string;
   /** Name of the department that is asked. */
   department?: string;
+  /** Ends the conversation. */
+  leaves?: boolean;
 }
 
 /** Writes to the service desk as somebody on the company's web site does. */
-export function visit(services: Services, workspace: Workspace, { rid, name, text, department }: Visit) {
+export function visit(
+  services: Services,
+  workspace: Workspace,
+  { rid, name, text, department, leaves }: Visit,
+) {
   const { desk, rooms } = workspace;
   if (rid) {
     const room = rooms.get(rid);
     const visitor = desk.visitors.get(room?.v?._id ?? '');
     if (!room?.open || !visitor) throw new Error('The conversation is over');
+    if (leaves) return endConversation(services, workspace, room);
     return { _id: post(services, workspace, room, visitor, { msg: text })._id };
   }
   const asked = [...desk.departments.values()].find((each) => each.name === department);

@@ -1,7 +1,7 @@
 import { isAllowed, joinedRoom } from '../calls/access';
 import { notAllowed, refusedPlainly } from '../calls/errors';
 import { asRecord } from '../calls/params';
-import { enqueue, release, serve } from '../live/conversations';
+import { endConversation, enqueue, release, serve } from '../live/conversations';
 import { isOnDuty } from '../workspace/desk';
 import type { Room, User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
@@ -66,10 +66,7 @@ export function addDeskQueue(services: Services) {
   });
 
   calls.method('livechat:closeRoom', ({ workspace, user }, rid, comment) => {
-    const room = conversation(workspace, user, rid);
-    Object.assign(room, { open: false, closedAt: new Date(), closingComment: String(comment ?? '') });
-    workspace.desk.inquiries.delete(room._id);
-    release(services, workspace, room);
+    endConversation(services, workspace, conversation(workspace, user, rid), String(comment ?? ''));
     return true;
   });
 }

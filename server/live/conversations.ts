@@ -7,7 +7,7 @@ import { playVisitor } from './played-visitor';
 
 const QUEUE = 'stream-livechat-inquiry-queue-observer';
 
-function tellQueue({ streams }: Services, inquiry: Inquiry, type: 'added' | 'changed') {
+function tellQueue({ streams }: Services, inquiry: Inquiry, type: 'added' | 'changed' | 'removed') {
   const place = inquiry.department ? `department/${inquiry.department}` : 'public';
   streams.emit(QUEUE, place, { ...inquiry, type });
 }
@@ -57,4 +57,14 @@ export function release({ news }: Services, { rooms }: Workspace, room: Room) {
     rooms.leave(subscription);
     news.subscription(subscription, 'removed');
   }
+}
+
+/** Nobody says anything more, be it that an agent closed the conversation or that the visitor left. */
+export function endConversation(services: Services, workspace: Workspace, room: Room, closingComment = '') {
+  const { desk } = workspace;
+  const inquiry = desk.inquiries.get(room._id);
+  Object.assign(room, { open: false, closedAt: new Date(), closingComment });
+  desk.inquiries.delete(room._id);
+  if (inquiry) tellQueue(services, inquiry, 'removed');
+  release(services, workspace, room);
 }

@@ -832,6 +832,7 @@ export const dutch: TextTable = {
   Clear_cookies_browser_hint:
     'De browser kan alleen de cookies van deze site wissen. Voor een ander account is soms ook uitloggen bij de inlogdienst nodig.',
   Choose_team_first: 'Selecteer eerst een team',
+  Conversation_gone: 'Het gesprek is afgelopen of door iemand anders overgenomen',
   Crash_description:
     'Er is een onverwachte fout opgetreden in de app. Dit heeft geen gevolgen voor je chats.',
   Crash_title: 'Er ging iets mis',

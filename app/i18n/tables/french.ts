@@ -833,6 +833,7 @@ export const french: TextTable = {
   Clear_cookies_browser_hint:
     'Le navigateur ne permet de supprimer que les cookies de ce site. Pour utiliser un autre compte, vous devrez peut-être aussi vous déconnecter du service de connexion.',
   Choose_team_first: "Sélectionnez d'abord une équipe",
+  Conversation_gone: 'La conversation est terminée ou reprise par quelqu’un d’autre',
   Crash_description: "L'application a rencontré une erreur inattendue. Vos discussions ne sont pas touchées.",
   Crash_title: 'Un problème est survenu',
   Directory_hint: 'Entrez un nom pour trouver des utilisateurs, des équipes et des canaux',
@@ -856,6 +857,7 @@ export const french: TextTable = {
   No_rooms_to_add_hint:
     "Les canaux que vous gérez et qui n'appartiennent à aucune autre équipe s'affichent ici",
   No_team_to_move_to: "Il n'y a aucune équipe à laquelle vous pouvez ajouter des canaux",
+  No_visitors_waiting: 'Aucun visiteur en attente',
   Nobody_nearby: 'Personne à proximité',
   Open_again: 'Rouvrir',
   Picture_unreadable: 'Cette image est illisible. Veuillez en choisir une autre.',

@@ -834,6 +834,7 @@ export const german: TextTable = {
   Clear_cookies_browser_hint:
     'Der Browser erlaubt nur, die Cookies dieser Seite zu löschen. Um ein anderes Konto zu nutzen, musst du dich eventuell auch beim Anmeldedienst abmelden.',
   Choose_team_first: 'Bitte wähle zuerst ein Team',
+  Conversation_gone: 'Die Unterhaltung ist beendet oder wurde von jemand anderem übernommen',
   Crash_description: 'In der App ist ein unerwarteter Fehler aufgetreten. Deine Chats sind nicht betroffen.',
   Crash_title: 'Etwas ist schiefgelaufen',
   Directory_hint: 'Gib einen Namen ein, um Benutzer, Teams und Kanäle zu finden',

@@ -750,6 +750,7 @@ export const italian: TextTable = {
   Clear_cookies_browser_hint:
     'Il browser permette di cancellare solo i cookie di questo sito. Per usare un altro account potresti doverti disconnettere anche dal servizio di accesso.',
   Choose_team_first: 'Seleziona prima un team',
+  Conversation_gone: 'La conversazione è terminata o seguita da qualcun altro',
   Crash_description: "Si è verificato un errore imprevisto nell'app. Le tue chat sono al sicuro.",
   Crash_title: 'Qualcosa è andato storto',
   Directory_hint: 'Inserisci un nome per trovare utenti, team e canali',
@@ -772,6 +773,7 @@ export const italian: TextTable = {
   No_rooms_to_add: 'Nessun canale da aggiungere',
   No_rooms_to_add_hint: 'Qui compaiono i canali che gestisci e che non appartengono a un altro team',
   No_team_to_move_to: "Non c'è nessun team a cui puoi aggiungere canali",
+  No_visitors_waiting: 'Nessun visitatore in attesa',
   Nobody_nearby: 'Nessuno nelle vicinanze',
   Open_again: 'Riapri',
   Picture_unreadable: "Impossibile leggere l'immagine. Scegline un'altra.",

@@ -520,6 +520,7 @@ export const japanese: TextTable = {
   Clear_cookies_browser_hint:
     'ブラウザーで削除できるのはこのサイトの Cookie だけです。別のアカウントを使うには、ログインサービスのサイトでもログアウトが必要な場合があります。',
   Choose_team_first: '先にチームを選択してください',
+  Conversation_gone: '会話は終了したか、別の担当者に引き継がれました',
   Crash_description: 'アプリで予期しないエラーが発生しました。チャットに影響はありません。',
   Crash_title: '問題が発生しました',
   Directory_hint: '名前を入力して、ユーザー、チーム、チャンネルを検索できます',

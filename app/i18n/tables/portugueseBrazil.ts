@@ -719,6 +719,7 @@ export const portugueseBrazil: TextTable = {
   Clear_cookies_browser_hint:
     'O navegador só permite apagar os cookies deste site. Para usar outra conta, talvez também seja preciso sair do serviço de login.',
   Choose_team_first: 'Selecione um time primeiro',
+  Conversation_gone: 'A conversa terminou ou foi assumida por outra pessoa',
   Crash_description: 'Ocorreu um erro inesperado no app. Suas conversas não foram afetadas.',
   Crash_title: 'Algo deu errado',
   Directory_hint: 'Digite um nome para encontrar usuários, times e canais',
@@ -741,6 +742,7 @@ export const portugueseBrazil: TextTable = {
   No_rooms_to_add: 'Nenhum canal para adicionar',
   No_rooms_to_add_hint: 'Os canais que você administra e que não pertencem a outro time aparecem aqui',
   No_team_to_move_to: 'Não há nenhum time ao qual você possa adicionar canais',
+  No_visitors_waiting: 'Nenhum visitante aguardando',
   Nobody_nearby: 'Ninguém por perto',
   Open_again: 'Abrir novamente',
   Picture_unreadable: 'Não foi possível ler esta imagem. Escolha outra.',

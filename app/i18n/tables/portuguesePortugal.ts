@@ -559,6 +559,7 @@ export const portuguesePortugal: TextTable = {
   Clear_cookies_browser_hint:
     'O navegador só permite eliminar os cookies deste site. Para usar outra conta, poderá ter também de terminar a sessão no serviço de autenticação.',
   Choose_team_first: 'Seleccione primeiro uma equipa',
+  Conversation_gone: 'A conversa terminou ou foi assumida por outra pessoa',
   Crash_description: 'Ocorreu um erro inesperado na aplicação. Os seus chats não foram afectados.',
   Crash_title: 'Algo correu mal',
   Directory_hint: 'Escreva um nome para encontrar utilizadores, equipas e canais',

@@ -485,6 +485,7 @@ export const spanish: TextTable = {
   Clear_cookies_browser_hint:
     'El navegador solo permite borrar las cookies de este sitio. Para usar otra cuenta, quizá también tengas que cerrar sesión en el servicio de acceso.',
   Choose_team_first: 'Selecciona primero un equipo',
+  Conversation_gone: 'La conversación ha terminado o la atiende otra persona',
   Crash_description: 'La app ha sufrido un error inesperado. Tus chats no se han visto afectados.',
   Crash_title: 'Algo ha ido mal',
   Directory_hint: 'Escribe un nombre para buscar usuarios, equipos y canales',
@@ -507,6 +508,7 @@ export const spanish: TextTable = {
   No_rooms_to_add: 'No hay canales que añadir',
   No_rooms_to_add_hint: 'Aquí aparecen los canales que administras y que no pertenecen a otro equipo',
   No_team_to_move_to: 'No hay ningún equipo al que puedas añadir canales',
+  No_visitors_waiting: 'No hay visitantes en espera',
   Nobody_nearby: 'Nadie cerca',
   Open_again: 'Volver a abrir',
   Picture_unreadable: 'No se puede leer esta imagen. Selecciona otra.',

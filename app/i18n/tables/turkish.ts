@@ -749,6 +749,7 @@ export const turkish: TextTable = {
   Choose_team_first: 'Lütfen önce bir ekip seçin',
   Clear_cookies_browser_hint:
     'Tarayıcı yalnızca bu sitenin çerezlerini silmeye izin veriyor. Başka bir hesap kullanmak için oturum açma hizmetinin sitesinden de çıkış yapmanız gerekebilir.',
+  Conversation_gone: 'Konuşma sona erdi veya başka biri devraldı',
   Crash_description: 'Uygulamada beklenmedik bir hata oluştu. Sohbetleriniz bundan etkilenmedi.',
   Crash_title: 'Bir sorun oluştu',
   Directory_hint: 'Kullanıcı, ekip ve kanal bulmak için bir ad yazın',
@@ -771,6 +772,7 @@ export const turkish: TextTable = {
   No_rooms_to_add: 'Eklenecek kanal yok',
   No_rooms_to_add_hint: 'Yönettiğiniz ve başka bir ekibe ait olmayan kanallar burada görünür',
   No_team_to_move_to: 'Kanal ekleyebileceğiniz bir ekip yok',
+  No_visitors_waiting: 'Bekleyen ziyaretçi yok',
   Nobody_nearby: 'Yakınlarda kimse yok',
   Open_again: 'Yeniden aç',
   Picture_unreadable: 'Bu görsel okunamıyor. Lütfen başka bir görsel seçin.',

@@ -2,6 +2,7 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useCallback } from 'react';
 import { SectionList } from 'react-native';
 
+import { SubscriptionRecord } from '@/database';
 import i18n, { type TextKey } from '@/i18n';
 import { errorText } from '@/lib/errorText';
 import { events, logEvent } from '@/lib/log';
@@ -30,9 +31,14 @@ function openRoom(item: Item) {
   void goRoom({ item: item.v ? { ...item, visitor: item.v } : item });
 }
 
-const renderItem = ({ item }: { item: Item }) => (
-  <RoomsListItem item={item} onPress={openRoom} swipeEnabled={false} />
-);
+function Row({ item }: { item: Item }) {
+  const keepsLastMessage = useAppSelector(({ settings }) => Boolean(settings.Store_Last_Message));
+  // Of those who wait only the name is known.
+  const showLastMessage = keepsLastMessage && item instanceof SubscriptionRecord;
+  return (
+    <RoomsListItem item={item} onPress={openRoom} showLastMessage={showLastMessage} swipeEnabled={false} />
+  );
+}
 
 /** The visitors who wait for an agent, and the conversations that the agent has taken. */
 export function QueueListView() {
@@ -59,7 +65,7 @@ export function QueueListView() {
       <SectionList
         sections={sections}
         keyExtractor={({ rid }) => rid}
-        renderItem={renderItem}
+        renderItem={({ item }) => <Row item={item} />}
         renderSectionHeader={({ section }) => <List.Header title={section.title} />}
         stickySectionHeadersEnabled={false}
         ListEmptyComponent={isAvailable ? <NobodyWaiting /> : null}

@@ -1,5 +1,6 @@
 import { useCallback, useState } from 'react';
 
+import { readText } from '@/database/records/shapes';
 import i18n from '@/i18n';
 import { openLink } from '@/navigation/openLink';
 import type { ScreenProps } from '@/navigation/types';
@@ -15,8 +16,7 @@ import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 const PAGE = 50;
 
 /** The address comes from the visitor, who could make it say anything. */
-const isWebPage = (address: unknown): address is string =>
-  typeof address === 'string' && /^https?:\/\//i.test(address);
+const isWebPage = (address: string | undefined): address is string => /^https?:\/\//i.test(address ?? '');
 
 /** The web pages that a visitor has been to. */
 export function VisitorNavigationView({ route }: ScreenProps<'VisitorNavigationView'>) {
@@ -26,10 +26,10 @@ export function VisitorNavigationView({ route }: ScreenProps<'VisitorNavigationV
   const load = useCallback(
     async (offset: number) => {
       const { pages, total } = await context!.client.getPagesLivechat(rid, offset);
-      const items = pages.map(({ _id, navigation }, index) => ({
-        _id: _id ?? String(offset + index),
-        title: navigation?.page?.title,
-        address: navigation?.page?.location?.href,
+      const items = pages.map((visit, index) => ({
+        _id: visit?._id ?? String(offset + index),
+        title: readText(visit?.navigation?.page?.title),
+        address: readText(visit?.navigation?.page?.location?.href),
       }));
       return { items, total };
     },

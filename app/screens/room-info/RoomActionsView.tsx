@@ -27,8 +27,6 @@ import { useRoomDetails } from './actions/useRoomDetails';
 import { usePermissions } from './storedRoom';
 
 const DANGEROUS: ActionName[] = ['block', 'unblock', 'leave'];
-/** What ends the user's part in the room. */
-const PARTING: ActionName[] = ['leave', 'closeConversation', 'returnToQueue'];
 
 /** What the user can do in a room or with it. */
 export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsView'>) {
@@ -44,7 +42,8 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
   const canTranslate = useAppSelector(({ settings, permissions, login, share }) =>
     canAutoTranslate(settings, permissions, getUserRoles(login.user, share.user)),
   );
-  const [running, setRunning] = useState<ActionName>();
+  const [latest, setLatest] = useState<ActionName>('leave');
+  const [isRunning, setRunning] = useState(false);
 
   const { rid } = route.params;
   const title = getRoomTitle(room, settings, username);
@@ -53,12 +52,13 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
 
   /** One at a time: a second press must not ask or call twice. */
   const run = async (name: ActionName, work: (subject: operations.Subject) => unknown) => {
-    if (!subject || running || isLeaving) return;
-    setRunning(name);
+    if (!subject || isRunning || isLeaving) return;
+    setLatest(name);
+    setRunning(true);
     try {
       await work(subject);
     } finally {
-      setRunning(undefined);
+      setRunning(false);
     }
   };
 
@@ -104,6 +104,7 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
     closeConversation: () => run('closeConversation', operations.closeConversation),
     forward: () => {
       if (isLeaving) return;
+      setLatest('forward');
       logEvent(events.RA_GO_FORWARDLIVECHAT);
       navigation.navigate('ForwardLivechatView', { rid });
     },
@@ -126,12 +127,13 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
       const isAllowed = room.t === 'd' || mayEncrypt(version, may);
       return { ...row, right: () => <EncryptionSwitch room={stored} isAllowed={isAllowed} /> };
     }
-    const isRunning = name === running || (isLeaving && PARTING.includes(name));
+    // Leaving goes on after the operation that asked for it.
+    const isBusy = name === latest && (isRunning || isLeaving);
     return {
       ...row,
       onPress: press[name],
-      showActionIndicator: !isRunning,
-      right: isRunning ? () => <LoadingIndicator style={null} /> : undefined,
+      showActionIndicator: !isBusy,
+      right: isBusy ? () => <LoadingIndicator style={null} /> : undefined,
       ...(name === 'members' &&
         membersCount > 0 && { subtitle: `${membersCount} ${i18n.t('members')}`, translateSubtitle: false }),
     };

@@ -7,6 +7,7 @@ import i18n, { type TextKey } from '@/i18n';
 import { events, logEvent } from '@/lib/log';
 import { isBlocked, type RoomType } from '@/lib/rooms';
 import { showFailure } from '@/lib/showFailure';
+import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
 import type { ServerContext } from '@/sync/context';
 import { Button } from '@/ui/Button';
@@ -63,6 +64,12 @@ function JoinStrip({ context, room, type, inquiryId, onJoin }: JoinProps) {
   const { rid, joinCodeRequired } = room;
   const joinCode = useRef<JoinCodeHandle>(null);
   const [isJoining, setJoining] = useState(false);
+  // While the agent is available, the queue says who still waits.
+  const isGone = useAppSelector(
+    ({ inquiry: { enabled, queued } }) =>
+      type === 'l' && enabled && !queued.some(({ _id }) => _id === inquiryId),
+  );
+  if (isGone && !isJoining) return <Strip text="Conversation_gone" testID="room-view-gone" />;
 
   const join = async () => {
     logEvent(events.ROOM_JOIN);

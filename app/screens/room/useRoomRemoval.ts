@@ -22,7 +22,9 @@ export function useRoomRemoval(rid: string, room: Partial<SubscriptionRecord>) {
       if (removed.rid !== rid || !leaveScreens([rid])) return;
       const state = store.getState();
       const channel = getRoomTitle(latest.current, state.settings, getUserSelector(state).username);
-      showErrorAlert(i18n.t('You_were_removed_from_channel', { channel }), i18n.t('Oops'));
+      // With a visitor it is the usual end.
+      if (latest.current.t === 'l') showErrorAlert(i18n.t('Conversation_gone'), channel);
+      else showErrorAlert(i18n.t('You_were_removed_from_channel', { channel }), i18n.t('Oops'));
     };
     AppEventEmitter.on('ROOM_REMOVED', onRemoved);
     return () => AppEventEmitter.off('ROOM_REMOVED', onRemoved);

@@ -46,6 +46,8 @@ function subscribeInquiryQueue(context: ServerContext) {
       const { type = '', ...inquiry } = (message as QueueMessage).fields?.args?.[0] ?? {};
       // What is new is told a second time, once it waits.
       if (!isCurrent(context) || !isInquiry(inquiry) || type.includes('added')) return;
+      // What is gone still says of itself that it waits.
+      if (type.includes('removed')) inquiry.status = 'removed';
       heard.set(inquiry._id, inquiry);
       showChange(inquiry);
     }),

@@ -12,6 +12,7 @@ export const editionLabels = {
   Choose_team_first: '请先选择一个群',
   Clear_cookies_browser_hint:
     '浏览器只允许清除本站的 cookies。要换其他帐号，可能还需在登录服务的网站上退出。',
+  Conversation_gone: '对话已结束，或已由他人接手',
   Crash_description: '应用遇到意外错误，您的聊天记录不受影响。',
   Crash_title: '出了点问题',
   Directory_hint: '输入名称，查找用户、群聊和项目组',
