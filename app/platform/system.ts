@@ -37,4 +37,6 @@ export const system: System = {
   setWindowColors({ background }) {
     SystemUI.setBackgroundColorAsync(background).catch(ignoreRefusal);
   },
+
+  setPageLanguage() {},
 };

@@ -18,4 +18,6 @@ export type System = {
   onEscape(close: () => void): Subscription;
   /** Colours of the window outside the app's own drawing. */
   setWindowColors(colors: { background: string; navigationBar: string; lightBar: boolean }): void;
+  /** Browsers choose letter shapes, voice and offers to translate by the language of the page. */
+  setPageLanguage(tag: string): void;
 };

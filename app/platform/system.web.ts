@@ -43,4 +43,8 @@ export const system: System = {
     document.documentElement.style.colorScheme = lightBar ? 'light' : 'dark';
     document.querySelector('meta[name="theme-color"]')?.setAttribute('content', navigationBar);
   },
+
+  setPageLanguage(tag) {
+    document.documentElement.lang = tag;
+  },
 };

@@ -1,9 +1,10 @@
 import { useFonts } from 'expo-font';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 
+import { useLanguage } from '@/i18n';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { system } from '@/platform/system';
 import { ChangePasscodeModal } from '@/screens/security/ChangePasscodeModal';
@@ -28,6 +29,9 @@ type Props = { theme: ReturnType<typeof useAppTheme>['context']; children: React
 export function AppFrame({ theme, children }: Props) {
   const dimensions = useWindowMetrics();
   const [iconsLoaded, iconsFailed] = useFonts(iconFont);
+  const language = useLanguage();
+  // The table behind "English" is Chinese.
+  useEffect(() => system.setPageLanguage(language === 'en' ? 'zh-CN' : language), [language]);
   return (
     <GestureHandlerRootView style={{ flex: 1 }} {...layoutDirection.rootProps}>
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
