@@ -94,8 +94,8 @@ export const japanese: TextTable = {
   Add_users: 'ユーザーを追加',
   Admin_Panel: '管理者パネル',
   Alert: '通知',
-  alert: '通知',
-  alerts: '通知',
+  alert: '件の通知',
+  alerts: '件の通知',
   All: 'すべて',
   All_Messages: 'すべてのメッセージ',
   All_users_in_the_channel_can_write_new_messages: 'チャンネルの全ユーザーが新しいメッセージを書き込めます。',
@@ -250,7 +250,7 @@ export const japanese: TextTable = {
   Logout: 'ログアウト',
   Max_number_of_uses: '最大使用回数',
   Members: 'メンバー',
-  members: 'メンバー',
+  members: '人のメンバー',
   mentioned: 'メンション',
   Mentioned_Messages: 'メンションされたメッセージ',
   Mentions: 'メンション',
@@ -517,9 +517,9 @@ export const japanese: TextTable = {
   Calls_not_supported: 'このバージョンは通話に対応していません',
   Camera_refused: 'カメラへのアクセスが許可されていません',
   Choose_people_first: '先にユーザーを選択してください',
-  Clear_cookies_browser_hint:
-    'ブラウザーで削除できるのはこのサイトの Cookie だけです。別のアカウントを使うには、ログインサービスのサイトでもログアウトが必要な場合があります。',
   Choose_team_first: '先にチームを選択してください',
+  Clear_cookies_browser_hint:
+    'ブラウザで削除できるのはこのサイトの Cookie だけです。別のアカウントを使うには、ログインサービスのサイトでもログアウトが必要な場合があります。',
   Conversation_gone: '会話は終了したか、別の担当者に引き継がれました',
   Crash_description: 'アプリで予期しないエラーが発生しました。チャットに影響はありません。',
   Crash_title: '問題が発生しました',
@@ -558,5 +558,5 @@ export const japanese: TextTable = {
   Too_many_requests: 'リクエストが多すぎます。しばらくしてから再度お試しください。',
   Voice_input: '音声',
   Window_blocked:
-    'ブラウザーがログイン画面をブロックしました。このサイトのポップアップを許可して、もう一度お試しください。',
+    'ブラウザがログイン画面をブロックしました。このサイトのポップアップを許可して、もう一度お試しください。',
 };

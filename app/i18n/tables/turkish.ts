@@ -598,7 +598,7 @@ export const turkish: TextTable = {
   Sign_Up: 'Kaydol',
   Some_field_is_invalid_or_empty: 'Geçersiz veya boş alan var',
   Sorting_by: 'Sıralama: {{key}}',
-  Sound: 'Ses',
+  Sound: 'Bildirim sesi',
   Star: 'Yıldızla',
   Star_room: 'Odayı yıldızla',
   Starred: 'Yıldızlı',
