@@ -24,6 +24,12 @@ const requestOrPlainFailure = async <Reply>(transport: Transport, options: Editi
   }
 };
 
+/** The login to the very server that is called, which need not be the one that the app is at by now. */
+function ownLogin({ environment }: Transport) {
+  const { token, id: uid } = environment.user();
+  return token && uid ? { token, uid } : undefined;
+}
+
 /** Never rejects: a failure is a result without success, with a text to show. */
 export const sendCode = async (transport: Transport, mobile: string): Promise<SendCodeResult> => {
   try {
@@ -89,30 +95,24 @@ export const deleteUser = async (
 
 type Coordinates = [longitude: number, latitude: number];
 
-export const setLocation = (transport: Transport, coordinates: Coordinates, token: string, uid: string) =>
+export const setLocation = (transport: Transport, coordinates: Coordinates) =>
   requestOrPlainFailure<Answer>(transport, {
     path: 'users.location',
     method: 'POST',
     body: { coordinates, type: 'Point' },
-    auth: { token, uid },
+    auth: ownLogin(transport),
   });
 
 const NEARBY_PAGE = 100;
 const NEARBY_METRES = 30000;
 
 /** Pages count from 1. */
-export const getUserNearbyList = (
-  transport: Transport,
-  coordinates: Coordinates,
-  page: number,
-  token: string,
-  uid: string,
-) =>
+export const getUserNearbyList = (transport: Transport, coordinates: Coordinates, page: number) =>
   requestOrPlainFailure<Page & { users: (ServerUser & { location: Coordinates })[] }>(transport, {
     path: `users.nearest?count=${NEARBY_PAGE}&offset=${NEARBY_PAGE * (page - 1)}`,
     method: 'POST',
     body: { coordinates, distance: NEARBY_METRES },
-    auth: { token, uid },
+    auth: ownLogin(transport),
   });
 
 export const getUserRooms = async (
@@ -120,35 +120,28 @@ export const getUserRooms = async (
   roomType: 'direct' | 'team' | 'channel',
   offset: number,
   count: number,
-  token: string,
-  uid: string,
 ) =>
   accepted(
     await requestOrPlainFailure<Page & { rooms: ServerRoom[] }>(transport, {
       path: `rooms.list?roomType=${roomType}&offset=${offset}&count=${count}`,
-      auth: { token, uid },
+      auth: ownLogin(transport),
     }),
   );
 
 /** The project groups that someone has made. */
-export const getUserProjectGroups = async (
-  transport: Transport,
-  userId: string,
-  token: string,
-  uid: string,
-) => {
+export const getUserProjectGroups = async (transport: Transport, userId: string) => {
   const reply = await transport.editionRequest<Answer & { channels: ServerRoom[] }>({
     path: `channels.list.by.uid?userId=${encodeURIComponent(userId)}`,
-    auth: { token, uid },
+    auth: ownLogin(transport),
   });
   return accepted(reply).channels;
 };
 
 /** `ids` are joined by commas. */
-export const getUserInfoByIds = async (transport: Transport, ids: string, token: string, uid: string) => {
+export const getUserInfoByIds = async (transport: Transport, ids: string) => {
   const reply = await requestOrPlainFailure<Success & { users: ServerUser[] }>(transport, {
     path: `userinfo.by.ids?ids=${encodeURIComponent(ids)}`,
-    auth: { token, uid },
+    auth: ownLogin(transport),
   });
   return reply.success ? reply.users : [];
 };

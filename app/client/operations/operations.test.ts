@@ -21,7 +21,7 @@ const setUp = ({ answer, version = '3.13.0' }: { answer?: unknown; version?: str
     environment: {
       settings: () => ({ UI_Use_Real_Name: true }),
       version: () => version,
-      user: () => ({ id: 'me', username: 'li', name: '李雷' }),
+      user: () => ({ id: 'me', token: 'own', username: 'li', name: '李雷' }),
     },
     get: record('get'),
     plainPost: record('plainPost'),
@@ -116,14 +116,14 @@ test.each<[string, (operations: Operations) => unknown, Call]>([
   ],
   [
     'the third page of people nearby',
-    (o) => o.getUserNearbyList([120, 30], 3, 'token', 'uid'),
+    (o) => o.getUserNearbyList([120, 30], 3),
     [
       'edition',
       {
         path: 'users.nearest?count=100&offset=200',
         method: 'POST',
         body: { coordinates: [120, 30], distance: 30000 },
-        auth: { token: 'token', uid: 'uid' },
+        auth: { token: 'own', uid: 'me' },
       },
     ],
   ],
@@ -181,7 +181,7 @@ test('what the operator refuses is no success', async () => {
   const auth = { token: 'token', uid: 'uid' };
   await expect(operations.onePassResister({ token: 'carrier' })).rejects.toBe(refusal);
   await expect(operations.deleteUser({ token: auth })).rejects.toBe(refusal);
-  await expect(operations.getUserInfoByIds('a,b', 'token', 'uid')).resolves.toEqual([]);
+  await expect(operations.getUserInfoByIds('a,b')).resolves.toEqual([]);
 });
 
 test('a code request that fails answers a text to show', async () => {

@@ -68,16 +68,15 @@ const PAGE = 15;
 /** The liveliest of the user's rooms of one kind. The directory finds the others. */
 export async function loadContacts({ client }: ServerContext, kind: ContactKind) {
   const self = getUserSelector(store.getState());
-  const { id = '', token = '' } = self;
-  const reply = await client.getUserRooms(ROOM_TYPES[kind], 0, PAGE, token, id);
+  const reply = await client.getUserRooms(ROOM_TYPES[kind], 0, PAGE);
   const rooms = reply.rooms.filter((room) => room?._id);
   const isPartial = reply.total > reply.rooms.length;
   if (kind !== 'users') return { contacts: rooms.map(describeGroup), isPartial };
 
   const people = new Set(rooms.flatMap(({ uids }) => uids ?? []));
-  people.delete(id);
+  people.delete(self.id ?? '');
   const users = people.size
-    ? await client.getUserInfoByIds([...people].join(','), token, id).catch((error) => {
+    ? await client.getUserInfoByIds([...people].join(',')).catch((error) => {
         logError(error);
         return [];
       })

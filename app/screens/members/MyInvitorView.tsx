@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { Keyboard, StyleSheet, Text, View } from 'react-native';
-import { shallowEqual } from 'react-redux';
 
 import { showErrorAlert } from '@/lib/alert';
 import { logError } from '@/lib/log';
@@ -10,8 +9,6 @@ import { PersonCard } from '@/screens/room-info/card/PersonCard';
 import { useOpening } from '@/screens/room-info/card/useOpening';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useAnswer } from '@/screens/shared/useAnswer';
-import { useAppSelector } from '@/store';
-import { getUserSelector } from '@/store/selectors';
 import { getContext, type ServerContext } from '@/sync/context';
 import { goRoom, type RoomItem } from '@/sync/rooms/goRoom';
 import { getRoomSummary } from '@/sync/rooms/lookups';
@@ -33,12 +30,9 @@ const open = (item: RoomItem) => void goRoom({ item: { ...item, backKey: 'MyInvi
 
 /** The person who invited the user; who came by themselves can name one here. */
 export function MyInvitorView({ navigation }: ScreenProps<'MyInvitorView'>) {
-  const { id: ownId = '', token = '' } = useAppSelector(getUserSelector, shallowEqual);
   const [bindings, setBindings] = useState(0);
   const { answer: inviter, failure, retry } = useAnswer(`inviter ${bindings}`, findInviter);
-  const groups = useAnswer(inviter?._id, ({ client }) =>
-    client.getUserProjectGroups(inviter!._id, token, ownId),
-  );
+  const groups = useAnswer(inviter?._id, ({ client }) => client.getUserProjectGroups(inviter!._id));
   const conversation = useOpening(navigation, open);
   const group = useOpening(navigation, open);
 

@@ -9,7 +9,7 @@ import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { PagedRows } from '@/screens/shared/PagedRows';
 import type { LoadPage } from '@/screens/shared/pages';
 import { usePages } from '@/screens/shared/usePages';
-import { store, useAppSelector } from '@/store';
+import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
 import { getContext, type ServerContext } from '@/sync/context';
@@ -29,10 +29,9 @@ const ONE_OPENING = 1000;
 const findPeople =
   ({ client }: ServerContext, { longitude, latitude }: Coordinates): LoadPage<Person> =>
   async (offset) => {
-    const { token = '', id = '' } = getUserSelector(store.getState());
     // People may have moved between two answers, which then leaves a page not quite full.
     const page = Math.round(offset / PAGE.size) + 1;
-    const reply = await client.getUserNearbyList([longitude, latitude], page, token, id);
+    const reply = await client.getUserNearbyList([longitude, latitude], page);
     if (!reply.success) throw reply;
     return { items: reply.users, total: reply.total };
   };

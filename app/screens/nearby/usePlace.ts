@@ -3,14 +3,11 @@ import { useState } from 'react';
 import { position } from '@/platform/position';
 import type { Coordinates } from '@/platform/position.types';
 import { useAnswer } from '@/screens/shared/useAnswer';
-import { store } from '@/store';
-import { getUserSelector } from '@/store/selectors';
 import type { ServerContext } from '@/sync/context';
 
 async function sharePlace({ client }: ServerContext): Promise<Coordinates> {
   const { longitude, latitude } = await position.get();
-  const { token = '', id = '' } = getUserSelector(store.getState());
-  await client.setLocation([longitude, latitude], token, id);
+  await client.setLocation([longitude, latitude]);
   return { longitude, latitude };
 }
 

@@ -4,7 +4,7 @@ import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-sa
 import { DatabaseManager, saveBatch, ServerHistoryRecord } from '@/database';
 import { isRTL, setLanguage } from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
-import { isCancelled } from '@/lib/cancelled';
+import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
 import { LOGIN, USER } from '@/store/actionTypes';
 import { layoutDirection } from '@/platform/layoutDirection';
@@ -43,6 +43,11 @@ function requireContext(): ServerContext {
   return context;
 }
 
+/** Else a login would count for the server that the user has gone to meanwhile, and its token be sent there. */
+function requireCurrent(context: ServerContext) {
+  if (!isCurrent(context)) throw new Cancelled();
+}
+
 const isEndedByServer = (failure: unknown) =>
   /you've been logged out by the server/i.test(
     String((failure as { data?: { message?: string } } | null)?.data?.message),
@@ -74,8 +79,8 @@ function* welcome(context: ServerContext, user: User) {
       yield* call(localAuthenticate, server);
     }
     yield* call(() => rememberUsername(server, user.username!).catch(logError));
-    // Else the session would count for the server that the user has gone to meanwhile.
-    if (isCurrent(context)) yield* put(loginSuccess(user));
+    requireCurrent(context);
+    yield* put(loginSuccess(user));
   } else {
     yield* put(serverFinishAdd());
     yield* put(setUser(user));
@@ -91,6 +96,7 @@ function* handleLoginRequest(request: ReturnType<typeof loginRequest>) {
     const { client } = context;
     if ('code' in credentials) {
       const { authToken } = yield* call(client.loginWithSMS, credentials);
+      requireCurrent(context);
       yield* put(loginRequest({ resume: authToken }, false, false));
       return;
     }
@@ -99,7 +105,8 @@ function* handleLoginRequest(request: ReturnType<typeof loginRequest>) {
     else if ('external' in credentials) {
       user = yield* call(client.loginOAuthOrSso, credentials.external, isFromWebView);
     } else user = yield* call(client.loginWithPassword, credentials);
-    if (isCurrent(context)) yield* welcome(context, user);
+    requireCurrent(context);
+    yield* welcome(context, user);
   } catch (failure) {
     if (logoutOnError && isEndedByServer(failure)) {
       yield* put(logout(true));
@@ -123,7 +130,8 @@ function* handleRegisterRequest({ token }: ReturnType<typeof registerRequest>) {
     const context = requireContext();
     const { authToken } = yield* call(context.client.onePassResister, { token });
     const user = yield* call(context.client.login, { resume: authToken });
-    if (isCurrent(context)) yield* welcome(context, user);
+    requireCurrent(context);
+    yield* welcome(context, user);
   } catch (failure) {
     yield* put(loginFailure(failure));
   }

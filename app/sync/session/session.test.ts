@@ -53,6 +53,25 @@ test('a login that is faster than the choice of its server stays inside', async 
   expect(root()).toBe(ROOT_INSIDE);
 });
 
+test('a code that is accepted only after the user has gone to another server logs in nowhere', async () => {
+  const [first, second] = [await openTestServer(), await openTestServer()];
+  const open = async (url: string) => {
+    store.dispatch(selectServerRequest(url));
+    await until(() => getContext()?.server === url);
+  };
+  await open(first);
+  await disturb(first, {
+    call: 'POST mobile.login',
+    delay: 300,
+    body: { success: true, authToken: 'first' },
+  });
+  store.dispatch(loginRequest({ mobile: '13800138000', code: '1234' }));
+  await open(second);
+  expect(store.getState().login.isFetching).toBe(true);
+  await until(() => !store.getState().login.isFetching);
+  expect(await getCalls(second, 'POST login')).toEqual([]);
+});
+
 test('an account that the server would not delete stays logged in', async () => {
   const url = await openTestServer();
   await logIn(url);

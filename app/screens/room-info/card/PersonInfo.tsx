@@ -1,5 +1,4 @@
 import { Q } from '@nozbe/watermelondb';
-import { shallowEqual } from 'react-redux';
 
 import type { ServerUser } from '@/client/operations/types';
 import { useQuery, type UserRecord } from '@/database';
@@ -29,14 +28,14 @@ export function PersonInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
   const { rid, room: given, member } = route.params;
   const { room: stored } = useStoredRoom(rid, COLUMNS);
   const { uids, usernames } = stored ?? given ?? {};
-  const { id: ownId, token = '' } = useAppSelector(getUserSelector, shallowEqual);
+  const ownId = useAppSelector((state) => getUserSelector(state).id);
   const userId = member?._id ?? getUidDirectMessage({ rid, t: 'd', uids, usernames }, ownId);
   const open = (item: RoomItem) => openAbove(navigation, item);
   const conversation = useOpening(navigation, open);
   const group = useOpening(navigation, open);
 
   const asked = useAnswer(member?._id ? undefined : userId, ({ client }) => client.getUserInfo(userId!));
-  const groups = useAnswer(userId, ({ client }) => client.getUserProjectGroups(userId!, token, ownId ?? ''));
+  const groups = useAnswer(userId, ({ client }) => client.getUserProjectGroups(userId!));
   const met = useQuery(
     userId ? getContext()?.database.get<UserRecord>('users').query(Q.where('id', userId)) : undefined,
   ).rows?.[0];
