@@ -60,7 +60,8 @@ export function addDeskQueue(services: Services) {
       .find((user) => isOnDuty(user) && user.status !== 'offline');
     if (!agent) return false;
     release(services, workspace, room);
-    if (userId) serve(services, workspace, room, agent);
+    // The agent did not ask for it, and has to notice.
+    if (userId) serve(services, workspace, room, agent, { alert: true, unread: 1 });
     else enqueue(services, workspace, room, String(departmentId));
     return true;
   });

@@ -37,10 +37,16 @@ export function enqueue(services: Services, { desk }: Workspace, room: Room, dep
 }
 
 /** Gives the conversation to an agent, who also looks after its record. */
-export function serve(services: Services, workspace: Workspace, room: Room, agent: User) {
+export function serve(
+  services: Services,
+  workspace: Workspace,
+  room: Room,
+  agent: User,
+  news: { alert?: boolean; unread?: number } = {},
+) {
   const { desk, rooms } = workspace;
   room.servedBy = { _id: agent._id, username: agent.username };
-  const subscription = rooms.join(room, agent, { ts: new Date(), roles: ['moderator'] });
+  const subscription = rooms.join(room, agent, { ts: new Date(), roles: ['moderator'], ...news });
   services.news.subscription(subscription, 'inserted');
   services.news.room(workspace, room);
   playVisitor(services, workspace, room);

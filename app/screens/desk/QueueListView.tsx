@@ -68,8 +68,7 @@ export function QueueListView() {
         renderItem={({ item }) => <Row item={item} />}
         renderSectionHeader={({ section }) => <List.Header title={section.title} />}
         stickySectionHeadersEnabled={false}
-        ListEmptyComponent={isAvailable ? <NobodyWaiting /> : null}
-        ListFooterComponent={isAvailable ? null : <Unavailable />}
+        ListFooterComponent={isAvailable ? queued.length ? null : <NobodyWaiting /> : <Unavailable />}
       />
     </ThemedSafeAreaView>
   );

@@ -1,4 +1,4 @@
-import { call, put, race, select, take } from 'typed-redux-saga';
+import { call, delay, put, race, select, take } from 'typed-redux-saga';
 
 import type { Subscription } from '@/client/ChatClient';
 import { logError } from '@/lib/log';
@@ -20,6 +20,7 @@ import type { Inquiry, User } from '@/store/types';
 import { isCurrent, type ServerContext } from '../context';
 
 const STREAM = 'stream-livechat-inquiry-queue-observer';
+const AGAIN_AFTER = 10_000;
 
 type QueueMessage = { fields?: { args?: [(Inquiry & { type?: string })?] } };
 
@@ -88,6 +89,7 @@ function subscribeInquiryQueue(context: ServerContext) {
 
 type Queue = ReturnType<typeof subscribeInquiryQueue>;
 
+/** Answers whether it worked. */
 function* load({ client }: ServerContext, queue: Queue) {
   try {
     const routing = yield* call(client.getRoutingConfig);
@@ -102,9 +104,11 @@ function* load({ client }: ServerContext, queue: Queue) {
       yield* put(inquirySuccess([...told.values()].filter(isWaiting)));
     }
     yield* put(inquirySetEnabled(isEnabled));
+    return true;
   } catch (error) {
     logError(error);
     yield* put(inquiryFailure(error));
+    return false;
   }
 }
 
@@ -113,11 +117,13 @@ export function* followQueue(context: ServerContext) {
   const queue = subscribeInquiryQueue(context);
   try {
     while (true) {
-      const { isNewer } = yield* race({
+      const { isLoaded, isNewer } = yield* race({
         isLoaded: call(load, context, queue),
         isNewer: take(INQUIRY.REQUEST),
       });
-      if (!isNewer) yield* take(INQUIRY.REQUEST);
+      if (isNewer) continue;
+      // Visitors must not wait unseen until the agent happens to look.
+      yield* race({ asked: take(INQUIRY.REQUEST), ...(!isLoaded && { again: delay(AGAIN_AFTER) }) });
     }
   } finally {
     queue.stop();
