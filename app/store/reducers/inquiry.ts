@@ -5,7 +5,8 @@ import type { Inquiry } from '../types';
 type State = {
   enabled: boolean;
   queued: Inquiry[];
-  /** Why the last load failed; an empty record where it did not. */ error: unknown;
+  /** Why the last load failed; an empty record where it did not. */
+  error: unknown;
 };
 
 const initialState: State = { enabled: false, queued: [], error: {} };

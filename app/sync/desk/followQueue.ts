@@ -41,12 +41,13 @@ function subscribeInquiryQueue(context: ServerContext) {
   const places = new Map<string, Promise<Subscription | undefined>>();
   /** Newer than an answer that was asked for before. */
   const heard = new Map<string, Inquiry>();
+  let isStopped = false;
 
   const listeners = [
     client.onStreamData(STREAM, (message) => {
       const { type = '', ...inquiry } = (message as QueueMessage).fields?.args?.[0] ?? {};
       // What is new is told a second time, once it waits.
-      if (!isCurrent(context) || !isInquiry(inquiry) || type.includes('added')) return;
+      if (!isCurrent(context) || !isInquiry(inquiry) || String(type).includes('added')) return;
       // What is gone still says of itself that it waits.
       if (type.includes('removed')) inquiry.status = 'removed';
       heard.set(inquiry._id, inquiry);
@@ -68,6 +69,7 @@ function subscribeInquiryQueue(context: ServerContext) {
     /** Each agent hears of the own departments, and of visitors without one. */
     async follow({ id = '', roles = [] }: Partial<User>) {
       const { departments } = await client.getAgentDepartments(id);
+      if (isStopped) return;
       const wanted = departments.map(({ departmentId }) => `department/${departmentId}`);
       if (!wanted.length || roles.includes('livechat-manager')) wanted.unshift('public');
       for (const place of places.keys()) if (!wanted.includes(place)) leave(place);
@@ -81,6 +83,7 @@ function subscribeInquiryQueue(context: ServerContext) {
     },
 
     stop() {
+      isStopped = true;
       listeners.forEach((listener) => listener.stop());
       [...places.keys()].forEach(leave);
     },

@@ -4,10 +4,16 @@ import { logError } from '@/lib/log';
 import { INQUIRY } from '@/store/actionTypes';
 import { inquiryFailure } from '@/store/actions/inquiry';
 
-import { getContext } from '../context';
+import { getContext, type ServerContext } from '../context';
 import { leavesServer } from '../session/leavesServer';
 
 const endsQueue = (action: { type: string }) => action.type === INQUIRY.RESET || leavesServer(action);
+
+function* follow(context: ServerContext) {
+  // Few users are agents.
+  const { followQueue } = yield* call(() => import('./followQueue'));
+  yield* followQueue(context);
+}
 
 /** Keeps the queue of waiting visitors for as long as the user is available to them. */
 export function* inquiryWatcher() {
@@ -16,9 +22,7 @@ export function* inquiryWatcher() {
     const context = getContext();
     if (!context) continue;
     try {
-      // Few users are agents.
-      const { followQueue } = yield* call(() => import('./followQueue'));
-      yield* race({ following: call(followQueue, context), ended: take(endsQueue) });
+      yield* race({ following: call(follow, context), ended: take(endsQueue) });
     } catch (error) {
       logError(error);
       yield* put(inquiryFailure(error));

@@ -6,7 +6,8 @@ import { sharedStyles } from '@/ui/sharedStyles';
 
 type Props = {
   label: string;
-  /** Without one there is nothing to show. */ text?: string | null;
+  /** Without one there is nothing to show. */
+  text?: string | null;
   testID?: string;
 };
 
