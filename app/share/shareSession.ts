@@ -1,5 +1,4 @@
-import { createChatClient } from '@/client/ChatClient';
-import { DatabaseManager, getDatabase } from '@/database';
+import { DatabaseManager } from '@/database';
 import { isRTL, setLanguage } from '@/i18n';
 import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
@@ -14,6 +13,7 @@ import { getUserSelector } from '@/store/selectors';
 import { isCurrent, type ServerContext, setContext } from '@/sync/context';
 import { setUpKeys } from '@/sync/encryption/ownKeys';
 import { localAuthenticate } from '@/sync/screenLock/localAuthentication';
+import { createServerContext } from '@/sync/session/createServerContext';
 import { showStoredData } from '@/sync/session/loadServerData';
 import { leaveServer } from '@/sync/session/openServer';
 import {
@@ -36,22 +36,6 @@ export async function findFirstServer(): Promise<string | undefined> {
   return server && (await findServerRecord(server)) ? server : undefined;
 }
 
-function createContext(server: string, basicAuth: string | null | undefined): ServerContext {
-  const whileCurrent = <Answer>(answer: () => Answer, otherwise: Answer) =>
-    isCurrent(context) ? answer() : otherwise;
-  const client = createChatClient({
-    server,
-    basicAuth,
-    environment: {
-      settings: () => whileCurrent(() => store.getState().settings, {}),
-      version: () => whileCurrent(() => store.getState().share.server.version ?? null, null),
-      user: () => whileCurrent(() => getUserSelector(store.getState()), {}),
-    },
-  });
-  const context: ServerContext = { server, client, database: getDatabase(server) };
-  return context;
-}
-
 /**
  * Has the window send to a server, as the user who is logged in there. Its own lock comes first. The rooms are those that are
  * stored; the connection is not waited for.
@@ -71,7 +55,7 @@ export async function shareExtensionInit(server: string): Promise<void> {
   store.dispatch(clearSettings());
   store.dispatch(shareSelectServer({ server, version: record?.version }));
   store.dispatch(shareSetUser(user ?? null));
-  const context = createContext(server, basicAuth);
+  const context = createServerContext(server, basicAuth);
   setContext(context);
 
   await showStoredData(context);

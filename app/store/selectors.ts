@@ -1,7 +1,7 @@
 import type { RootState } from './rootReducer';
 import type { User } from './types';
 
-// Both answer a part of the state or a plain value, so equal inputs give the identical answer.
+// Each answers a part of the state or a plain value, so that equal inputs give the identical answer.
 
 const NOBODY: Partial<User> = {};
 
@@ -9,6 +9,10 @@ const NOBODY: Partial<User> = {};
 export function getUserSelector({ share, login }: RootState): Partial<User> {
   return share.server.server ? (share.user ?? NOBODY) : login.user;
 }
+
+/** Of the server that is talked to: in the share window the one shared to, else the current one. */
+export const getVersionSelector = ({ share, server }: RootState) =>
+  (share.server.server ? share.server.version : server.version) ?? null;
 
 /** Whether the user takes visitors' conversations now. */
 export const isOmnichannelStatusAvailable = (user: Partial<User> | undefined) =>

@@ -1,15 +1,14 @@
-import { createChatClient } from '@/client/ChatClient';
-import { DatabaseManager, getDatabase } from '@/database';
+import { DatabaseManager } from '@/database';
 import { logError } from '@/lib/log';
 import { store } from '@/store';
 import { connectRequest, connectSuccess, disconnect } from '@/store/actions/connect';
 import { loginRequest } from '@/store/actions/login';
-import type { User } from '@/store/types';
 
 import { getContext, isCurrent, setContext, type ServerContext } from '../context';
 import { failUnfinished } from '../messages/sendMessage';
 import { getSettings } from '../settings/serverSettings';
 import { followServer } from '../streams/followServer';
+import { createServerContext } from './createServerContext';
 
 /** Leaves the server that was current before: its calls are called off and its connection ends. */
 export function leaveServer() {
@@ -27,25 +26,14 @@ export function openServer(server: string, basicAuth: string | null): ServerCont
   DatabaseManager.setActiveDB(server);
   store.dispatch(connectRequest());
 
-  const whileCurrent = <Answer>(answer: () => Answer, otherwise: Answer) =>
-    isCurrent(context) ? answer() : otherwise;
-  const client = createChatClient({
-    server,
-    basicAuth,
-    environment: {
-      settings: () => whileCurrent(() => store.getState().settings, {}),
-      version: () => whileCurrent(() => store.getState().server.version ?? null, null),
-      user: () => whileCurrent<Partial<User>>(() => store.getState().login.user, {}),
-    },
-    onConnected() {
-      const { token, isFromWebView } = isCurrent(context) ? store.getState().login.user : {};
-      if (token) store.dispatch(loginRequest({ resume: token }, true, isFromWebView));
-    },
+  const context = createServerContext(server, basicAuth, () => {
+    const { token, isFromWebView } = isCurrent(context) ? store.getState().login.user : {};
+    if (token) store.dispatch(loginRequest({ resume: token }, true, isFromWebView));
   });
-  const context: ServerContext = { server, client, database: getDatabase(server) };
   setContext(context);
   failUnfinished(context).catch(logError);
 
+  const { client } = context;
   const report = (event: string, action: () => Parameters<typeof store.dispatch>[0]) =>
     client.onStreamData(event, () => {
       if (isCurrent(context)) store.dispatch(action());
