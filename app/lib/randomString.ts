@@ -15,6 +15,6 @@ export function randomString(length: number, alphabet = ALPHABET): string {
   return text;
 }
 
-/** Names what nobody is to recognise. */
+/** In the form in which the operator's web pages know their screens. */
 export const randomId = (): string =>
   randomString(31, '0123456789abcdef').replace(/^(.{7})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');

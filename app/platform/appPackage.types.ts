@@ -3,7 +3,7 @@ export type AppPackage = {
   install(): Promise<void>;
 };
 
-export type DownloadOptions = {
+type DownloadOptions = {
   /** Of the file. */
   name: string;
   /** In bytes, once the size of the whole is known. */

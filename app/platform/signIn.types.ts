@@ -10,7 +10,7 @@ export type SignInPageProps = {
 };
 
 /** Windows beside the app's own. Each answers whether it opened: browsers allow it only while handling a press. */
-export type SignInWindows = {
+type SignInWindows = {
   /** Hears the secret that comes with the token to the app's callback address. */
   openForAnswer(url: string, credentialToken: string, onAnswer: (credentialSecret: string) => void): boolean;
   /** Hears when the user is back. */

@@ -16,8 +16,6 @@ import { MobileField } from './MobileField';
 import { isNewPassword, NewPasswordFields, NO_PASSWORD } from './NewPasswordFields';
 import { SmsCodeField } from './SmsCodeField';
 
-const RESEND_SECONDS = 59;
-
 const isSamePassword = (error: unknown) =>
   String((error as { msg?: unknown } | undefined)?.msg).includes('password same as current');
 
@@ -65,7 +63,6 @@ export function ForgotPasswordView({ navigation }: ScreenProps<'ForgotPasswordVi
         />
         <SmsCodeField
           mobile={mobile}
-          seconds={RESEND_SECONDS}
           countsAtOnce
           inputRef={codeRef}
           value={code}

@@ -16,8 +16,6 @@ import { isMobile } from './isMobile';
 import { MobileField } from './MobileField';
 import { SmsCodeField } from './SmsCodeField';
 
-const RESEND_SECONDS = 59;
-
 /** Has the user prove that a mobile number is theirs, then opens the route that the caller named. */
 export function MobileVerifyView({ navigation, route }: ScreenProps<'MobileVerifyView'>) {
   const isAskingForCode = useAppSelector((state) => state.verifyCode.isFetching);
@@ -60,7 +58,6 @@ export function MobileVerifyView({ navigation, route }: ScreenProps<'MobileVerif
           // After an attempt another code can be asked for at once.
           key={attempts}
           mobile={mobile}
-          seconds={RESEND_SECONDS}
           countsAtOnce
           inputRef={codeRef}
           value={code}

@@ -6,7 +6,7 @@ import { FormTextInput } from '@/ui/FormTextInput';
 
 const SHORTEST_PASSWORD = 6;
 
-export type NewPassword = { password: string; confirmPassword: string };
+type NewPassword = { password: string; confirmPassword: string };
 
 export const NO_PASSWORD: NewPassword = { password: '', confirmPassword: '' };
 

@@ -23,8 +23,6 @@ import { MobileField } from './MobileField';
 import { isNewPassword, NewPasswordFields, NO_PASSWORD } from './NewPasswordFields';
 import { SmsCodeField } from './SmsCodeField';
 
-const RESEND_SECONDS = 59;
-
 /** Opens an account for a mobile number that a code was sent to, and logs in to it. */
 export function SMSRegisterView() {
   const { auxiliaryText, actionTintColor } = useColors();
@@ -80,7 +78,6 @@ export function SMSRegisterView() {
         />
         <SmsCodeField
           mobile={mobile}
-          seconds={RESEND_SECONDS}
           onSent={() => showAlert({ title: '提示', message: '短信发送成功', cancelable: true })}
           inputRef={codeRef}
           value={code}

@@ -10,18 +10,19 @@ import { requestCode } from '@/store/actions/verifyCode';
 import { isMobile } from './isMobile';
 
 const SECOND = 1000;
+const RESEND_SECONDS = 59;
 
 type Options = {
   mobile: string;
   /** The first number that the countdown shows. */
-  seconds: number;
+  seconds?: number;
   /** Counts from the press on, not only once the code was sent. */
   countsAtOnce?: boolean;
   onSent?: () => void;
 };
 
 /** Asks for a code by text message and counts the time until the next one may be asked for. */
-export function useSmsCode({ mobile, seconds, countsAtOnce = false, onSent }: Options) {
+export function useSmsCode({ mobile, seconds = RESEND_SECONDS, countsAtOnce = false, onSent }: Options) {
   const dispatch = useAppDispatch();
   const request = useAppSelector((state) => state.verifyCode);
   /** Requests of this screen still without a reply; other screens have theirs in the same place. */

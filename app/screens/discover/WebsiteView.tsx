@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
 
 import i18n from '@/i18n';
-import { randomString } from '@/lib/randomString';
+import { randomId } from '@/lib/randomString';
 import type { ScreenProps } from '@/navigation/types';
 import { avatarURL } from '@/screens/shared/avatarURL';
 import { useAppSelector } from '@/store';
@@ -22,7 +22,7 @@ export type WebsiteParams = {
 export function WebsiteView({ navigation, route }: ScreenProps<'WebsiteView'>) {
   const user = usePageUser();
   const server = useAppSelector((state) => state.server.server);
-  const [uuid] = useState(() => randomString(35));
+  const [uuid] = useState(() => randomId());
   // Whoever returns to the screen names it without them.
   const [{ page = '/', title }] = useState<WebsiteParams>(route.params ?? {});
 

@@ -1,7 +1,7 @@
 import type { Post } from '@/platform/webApp.types';
 
 /** A message of a page, by the request that its `method` names. What else it holds is the page's word. */
-export type PageMessage = { method: string; [field: string]: unknown };
+type PageMessage = { method: string; [field: string]: unknown };
 
 /** What a screen does for its page. */
 export type Answers = Record<string, (message: PageMessage, post: Post) => void>;

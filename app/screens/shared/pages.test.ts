@@ -38,6 +38,14 @@ it('asks for one page after the other, and no further than the end', async () =>
   expect(pages.getState()).toMatchObject({ items: range(0, 40), isComplete: true, isLoading: false });
 });
 
+it('leaves out what is no record', async () => {
+  const { pages, requests } = open();
+  pages.begin();
+  requests[0]?.answer({ items: [...range(0, 2), null as never, {} as never], total: 4 });
+  await settle();
+  expect(pages.getState()).toMatchObject({ items: range(0, 2), isComplete: true, error: undefined });
+});
+
 it('keeps what is shown when a page fails, and tries it again', async () => {
   const { pages, requests } = open();
   pages.begin();

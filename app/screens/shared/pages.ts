@@ -37,7 +37,7 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
       const before = state.items.slice(0, offset);
       // The list may have moved on the server since the page before.
       const known = new Set(before.map(({ _id }) => _id));
-      const added = page.items.filter(({ _id }) => !known.has(_id));
+      const added = page.items.filter((item) => item?._id && !known.has(item._id));
       const isComplete = added.length === 0 || offset + page.items.length >= page.total;
       set({ items: [...before, ...added], isLoading: false, isReloading: false, isComplete });
     } catch (error) {

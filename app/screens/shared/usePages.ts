@@ -26,7 +26,7 @@ export function usePages<I extends { _id: string }>(
   }, [pages, pause]);
 
   useEffect(() => {
-    if (isConnected && pages.getState().error) pages.loadMore();
+    if (isConnected && pages.getState().error) pages.retry();
   }, [pages, isConnected]);
 
   return { ...state, ...pages };

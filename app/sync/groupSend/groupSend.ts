@@ -12,7 +12,7 @@ export type GroupSendRoom = {
   t: 'd' | 'teams' | 'channels';
 };
 
-export type GroupSendState = {
+type GroupSendState = {
   /** Rooms that are done with, by outcome. */
   successCount: number;
   failureCount: number;

@@ -41,7 +41,7 @@ const ADDRESS = /^https?:\/\/[^\s/?#@:]+(:\d+)?(\/[^\s?#@]*)?$/;
 const selectAll = (state: RootState) => state;
 
 /** The address under which the app knows a link's server; nothing when it can't be one. */
-export function normalizeHost(host: string): string | undefined {
+function normalizeHost(host: string): string | undefined {
   let address = host.trim();
   if (address.startsWith('http')) address = address.replace('http://', 'https://');
   else address = `${address.startsWith('localhost') ? 'http' : 'https'}://${address}`;

@@ -5,7 +5,7 @@ const PREFIXES = ['zentrel://', DEEP_LINK_REDIRECT_PREFIX];
 const FORM = /^(?:room|auth|invite)\?/;
 
 /** Throws for what no address can hold. */
-export function parseQuery(query: string): Record<string, string> {
+function parseQuery(query: string): Record<string, string> {
   const pieces = query.replace(/^[?#]/, '').split('&');
   return Object.fromEntries(
     pieces.map((piece) => {
@@ -18,7 +18,7 @@ export function parseQuery(query: string): Record<string, string> {
 function findConference(address: string): string | undefined {
   const place = address.replace(/^https:\/\//, '');
   const start = `${CONFERENCE_LINK_HOST}/`;
-  return CONFERENCE_LINK_HOST && place.startsWith(start) ? place.slice(start.length).trim() : undefined;
+  return place.startsWith(start) ? place.slice(start.length).trim() : undefined;
 }
 
 /** What a link to the app asks for; nothing for any other address. */
