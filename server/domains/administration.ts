@@ -1,6 +1,6 @@
 import { notAllowed } from '../calls/errors';
 import type { Services } from './services';
-import { webPage } from './web-page';
+import { webPage } from '../http/web-page';
 
 /** What those who run the workspace see of it. */
 export function addAdministration({ calls, version }: Services) {

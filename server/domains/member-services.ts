@@ -5,7 +5,7 @@ import { json, Reply } from '../calls/reply';
 import type { User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 import type { Services } from './services';
-import { webPage } from './web-page';
+import { webPage } from '../http/web-page';
 
 const TEAM_PAGE = 10;
 

@@ -4,7 +4,7 @@ import { Reply } from '../calls/reply';
 import { identityProvider } from '../http/identity-provider';
 import type { Workspace } from '../workspace/workspace';
 import type { Services } from './services';
-import { webPage } from './web-page';
+import { webPage } from '../http/web-page';
 
 const PHONE_CALLBACK = 'zentrel://auth';
 

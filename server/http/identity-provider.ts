@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Reply } from '../calls/reply';
-import { webPage } from '../domains/web-page';
+import { webPage } from './web-page';
 import type { User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 import { sendReply } from './request';
