@@ -1,5 +1,4 @@
 import { parse } from '@/client/ejson';
-import i18n from '@/i18n';
 import { LINK_KINDS } from '@/lib/rooms';
 import { isFDroidBuild } from '@/platform/buildSettings';
 import { push } from '@/platform/push';
@@ -7,8 +6,6 @@ import type { PushData } from '@/platform/push.types';
 import { store } from '@/store';
 import { deepLinkingOpen } from '@/store/actions/deepLinking';
 import type { LinkParams } from '@/store/types';
-
-import type { ServerContext } from '../context';
 
 type Payload = {
   host: string;
@@ -52,15 +49,3 @@ export function onNotification(data: PushData | undefined): boolean {
 /** Answers the notification that opened the app, if one did. */
 export const initializePushNotifications = async () =>
   isFDroidBuild ? undefined : push.start(onNotification);
-
-let deviceToken: string | undefined;
-
-export const getDeviceToken = () => deviceToken;
-
-/** Has the server send its notifications to this device. */
-export async function registerDevice({ client }: ServerContext) {
-  if (isFDroidBuild) return;
-  // A phone without its maker's push service has none.
-  deviceToken = await push.requestToken(i18n.t('Messages')).catch(() => undefined);
-  await client.registerPushToken(deviceToken);
-}

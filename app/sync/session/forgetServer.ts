@@ -14,8 +14,8 @@ import {
 import { clientCertificate } from '@/platform/clientCertificate';
 
 import { getContext, setContext } from '../context';
-import { getDeviceToken } from '../links/pushNotifications';
 import { emptyDatabase } from './emptyDatabase';
+import { getDeviceToken } from './registeredDevice';
 import { readUserId, removeStoredKeys } from './storedSession';
 
 /** How long a server that doesn't answer may hold the user up. */

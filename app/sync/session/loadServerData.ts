@@ -6,10 +6,10 @@ import { getPermissions, setPermissions } from '../catalogues/permissions';
 import { getRoles, setRoles } from '../catalogues/roles';
 import { getSlashCommands } from '../catalogues/slashCommands';
 import { isCurrent, type ServerContext } from '../context';
-import { registerDevice } from '../links/pushNotifications';
 import { getSettings, setSettings } from '../settings/serverSettings';
 import { subscribeToServer } from '../streams/followServer';
 import { getUsersPresence } from '../streams/presence';
+import { registerDevice } from './registeredDevice';
 
 type Step = (context: ServerContext) => Promise<void>;
 
