@@ -163,7 +163,7 @@ const styles = StyleSheet.create({
   row: { minHeight: HEIGHT, flexDirection: 'row', alignItems: 'center' },
   labelBox: { width: 80, paddingEnd: 10 },
   // Room for a long word of a language written in letters.
-  wideLabelBox: { width: 112 },
+  wideLabelBox: { width: 126, paddingEnd: 6 },
   field: { flex: 1 },
   text: { fontSize: 14 },
   input: {

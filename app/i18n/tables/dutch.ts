@@ -212,7 +212,7 @@ export const dutch: TextTable = {
   creating_team: 'team aanmaken',
   Custom_Status: 'Aangepaste status',
   Dark: 'Donker',
-  Dark_level: 'Donkerniveau',
+  Dark_level: 'Donker thema',
   Default: 'Standaard',
   Default_browser: 'Standaardbrowser',
   DELETE: 'VERWIJDEREN',
@@ -698,7 +698,7 @@ export const dutch: TextTable = {
   The_user_will_be_removed_from_s: 'De gebruiker wordt verwijderd uit {{s}}',
   The_user_wont_be_able_to_type_in_roomName: 'De gebruiker kan niet meer typen in {{roomName}}',
   Theme: 'Thema',
-  There_was_an_error_while_action: 'Er ging iets mis tijdens: {{action}}!',
+  There_was_an_error_while_action: 'Er ging iets mis bij: {{action}}!',
   This_room_encryption_has_been_disabled_by__username_:
     'De versleuteling van deze kamer is uitgeschakeld door {{username}}',
   This_room_encryption_has_been_enabled_by__username_:
@@ -852,7 +852,7 @@ export const dutch: TextTable = {
   Network_failed: 'Netwerkfout',
   No_contacts: 'Nog geen contacten',
   No_groups: 'Je zit hier nog in geen enkele groep',
-  No_project_groups: 'Heeft nog geen kanalen aangemaakt',
+  No_project_groups: 'Deze gebruiker heeft nog geen kanalen aangemaakt',
   No_rooms_to_add: 'Geen kanalen om toe te voegen',
   No_rooms_to_add_hint: 'Kanalen die je beheert en die niet bij een ander team horen, verschijnen hier',
   No_team_to_move_to: 'Er is geen team waaraan je kanalen kunt toevoegen',

@@ -1,6 +1,6 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 
-import i18n from '@/i18n';
+import i18n, { speaksChinese } from '@/i18n';
 import { events, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import type { ScreenProps } from '@/navigation/types';
@@ -55,22 +55,27 @@ export function RoomInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
   );
 }
 
+/** How "none given" names what is missing; other languages say it with the labels' own words. */
+const CHINESE_LABELS = { description: '群描述', topic: '群主题', announcement: '群公告' };
+
 /** What the room says of itself. */
 function RoomTexts({ room }: { room: KnownRoom }) {
   const { backgroundColor } = useColors();
-  const text = (value: string | null | undefined, label: string) =>
-    value || `__${i18n.t('No_label_provided', { label })}__`;
+  const text = (key: keyof typeof CHINESE_LABELS) => {
+    const label = speaksChinese() ? CHINESE_LABELS[key] : i18n.t(key);
+    return room[key] || `__${i18n.t('No_label_provided', { label })}__`;
+  };
   return (
     <View style={[styles.texts, { backgroundColor }]}>
       <InfoItem
         label={i18n.t('Description')}
-        text={text(room.description, '群描述')}
+        text={text('description')}
         testID="room-info-view-description"
       />
-      <InfoItem label={i18n.t('Topic')} text={text(room.topic, '群主题')} testID="room-info-view-topic" />
+      <InfoItem label={i18n.t('Topic')} text={text('topic')} testID="room-info-view-topic" />
       <InfoItem
         label={i18n.t('Announcement')}
-        text={text(room.announcement, '群公告')}
+        text={text('announcement')}
         testID="room-info-view-announcement"
       />
       {room.broadcast ? (

@@ -218,7 +218,7 @@ const styles = StyleSheet.create({
   title: { flex: 1, fontSize: 17, lineHeight: 20, paddingBottom: 3, marginBottom: -3 },
   date: { fontSize: 13, marginStart: 8 },
   // In a browser an unbroken word would push the counter out.
-  preview: { flex: 1, minWidth: 0, fontSize: 14, lineHeight: 17 },
+  preview: { flex: 1, minWidth: 0, fontSize: 14, lineHeight: 17, paddingBottom: 3, marginBottom: -3 },
   tag: { borderRadius: 4, marginStart: 6, paddingHorizontal: 4 },
   tagText: { fontSize: 13 },
 });

@@ -117,5 +117,5 @@ const styles = StyleSheet.create({
   after: { start: '100%' },
   button: { width: ACTION_WIDTH, height: ROW_HEIGHT, alignItems: 'center', justifyContent: 'center', gap: 3 },
   label: { fontSize: 15 },
-  smallLabel: { fontSize: 12, lineHeight: 15, textAlign: 'center' },
+  smallLabel: { fontSize: 12, lineHeight: 15, paddingBottom: 3, marginBottom: -3, textAlign: 'center' },
 });
