@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { startServer } from '../server';
-import { type Call, type ChatServer, expect, test } from './fixtures';
+import { type Call, chatServer, type ChatServer, expect, test } from './fixtures';
 import { signIn, typePassword } from './signIn';
 
 const ROOM = '收件箱';
@@ -102,15 +102,8 @@ test('the window sends as the user of the chosen server, and no login reaches an
   page,
   server,
 }) => {
-  const other = await startServer({ control: true });
-  const control = async (path: string, body?: object) => {
-    const init = body && {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify(body),
-    };
-    return (await fetch(`${other.url}/_control/${path}`, init)).text();
-  };
+  const running = await startServer({ control: true });
+  const other = chatServer(running.url);
   const tokensOf = (log: Call[]) =>
     new Set(log.flatMap(({ headers, params }) => [headers['x-auth-token'], params?.resume]).filter(Boolean));
   try {
@@ -134,10 +127,10 @@ test('the window sends as the user of the chosen server, and no login reaches an
       .first()
       .waitFor();
     const ownTokens = tokensOf(await server.log());
-    const otherTokens = tokensOf(JSON.parse(await control('log')));
+    const otherTokens = tokensOf(await other.log());
 
     // The second one is current, and takes its time to log the window in.
-    await control('rules', { rules: [{ call: 'POST login', delay: 3000 }] });
+    await other.control('POST', 'rules', { rules: [{ call: 'POST login', delay: 3000 }] });
     await share(page, { text: '给第一个服务器' });
     await page.getByTestId(`rooms-list-header-server-${other.url}`).click();
     await page.getByTestId(`rooms-list-header-server-${server.url}`).click();
@@ -147,10 +140,10 @@ test('the window sends as the user of the chosen server, and no login reaches an
     await page.waitForTimeout(3000);
 
     expect((await read())[0]).toMatchObject({ msg: '给第一个服务器', u: { username: 'demo' } });
-    for (const token of ownTokens) expect(await control('log')).not.toContain(token);
+    for (const token of ownTokens) expect(JSON.stringify(await other.log())).not.toContain(token);
     for (const token of otherTokens) expect(JSON.stringify(await server.log())).not.toContain(token);
     expect(Math.min(ownTokens.size, otherTokens.size)).toBeGreaterThan(0);
   } finally {
-    await other.stop();
+    await running.stop();
   }
 });

@@ -1,11 +1,10 @@
 import { useRef, useState } from 'react';
-import { Keyboard, Text, type TextInput } from 'react-native';
+import { Text, type TextInput } from 'react-native';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import type { ScreenProps } from '@/navigation/types';
 import { useColors } from '@/theme';
-import { getContext } from '@/sync/context';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -15,9 +14,13 @@ import { isMobile } from './isMobile';
 import { MobileField } from './MobileField';
 import { isNewPassword, NewPasswordFields, NO_PASSWORD } from './NewPasswordFields';
 import { SmsCodeField } from './SmsCodeField';
+import { useSubmit } from './useSubmit';
 
 const isSamePassword = (error: unknown) =>
   String((error as { msg?: unknown } | undefined)?.msg).includes('password same as current');
+
+const tellFailure = (error: unknown) =>
+  showErrorAlert(isSamePassword(error) ? '新密码与旧密码一致' : '密码设置失败', i18n.t('Oops'));
 
 /** Sets a new password for whoever holds the account's phone. */
 export function ForgotPasswordView({ navigation }: ScreenProps<'ForgotPasswordView'>) {
@@ -25,25 +28,17 @@ export function ForgotPasswordView({ navigation }: ScreenProps<'ForgotPasswordVi
   const [mobile, setMobile] = useState('');
   const [code, setCode] = useState('');
   const [newPassword, setNewPassword] = useState(NO_PASSWORD);
-  const [isSaving, setIsSaving] = useState(false);
   const codeRef = useRef<TextInput>(null);
   const passwordRef = useRef<TextInput>(null);
 
   const isValid = isMobile(mobile) && code.trim() !== '' && isNewPassword(newPassword);
 
-  const reset = async () => {
-    if (!isValid || isSaving) return;
-    setIsSaving(true);
-    Keyboard.dismiss();
-    try {
-      const context = getContext();
-      if (!context) throw new Error('No server to reset the password on');
-      await context.client.forgotPassword({ mobile, code, ...newPassword });
-      if (navigation.isFocused()) navigation.goBack();
-    } catch (error) {
-      showErrorAlert(isSamePassword(error) ? '新密码与旧密码一致' : '密码设置失败', i18n.t('Oops'));
-    }
-    setIsSaving(false);
+  const { isSending, submit } = useSubmit(async ({ client }) => {
+    await client.forgotPassword({ mobile, code, ...newPassword });
+    if (navigation.isFocused()) navigation.goBack();
+  }, tellFailure);
+  const reset = () => {
+    if (isValid) void submit();
   };
 
   return (
@@ -78,7 +73,7 @@ export function ForgotPasswordView({ navigation }: ScreenProps<'ForgotPasswordVi
         <Button
           title={i18n.t('RESET')}
           onPress={reset}
-          loading={isSaving}
+          loading={isSending}
           disabled={!isValid}
           style={formStyles.submit}
           testID="register-view-submit"

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Keyboard, type TextInput } from 'react-native';
+import type { TextInput } from 'react-native';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
@@ -8,7 +8,7 @@ import { showFailure } from '@/lib/showFailure';
 import { showAlert } from '@/platform/alert';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { loginRequest } from '@/store/actions/login';
-import { getContext, isCurrent } from '@/sync/context';
+import { isCurrent } from '@/sync/context';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
@@ -22,6 +22,12 @@ import { isMobile } from './isMobile';
 import { MobileField } from './MobileField';
 import { isNewPassword, NewPasswordFields, NO_PASSWORD } from './NewPasswordFields';
 import { SmsCodeField } from './SmsCodeField';
+import { useSubmit } from './useSubmit';
+
+function tellFailure(error: unknown) {
+  logEvent(events.REGISTER_DEFAULT_SIGN_UP_F);
+  showFailure(error);
+}
 
 /** Opens an account for a mobile number that a code was sent to, and logs in to it. */
 export function SMSRegisterView() {
@@ -33,7 +39,6 @@ export function SMSRegisterView() {
   const [name, setName] = useState('');
   const [newPassword, setNewPassword] = useState(NO_PASSWORD);
   const [isChecked, setIsChecked] = useState(true);
-  const [isSaving, setIsSaving] = useState(false);
   const codeRef = useRef<TextInput>(null);
   const nameRef = useRef<TextInput>(null);
   const passwordRef = useRef<TextInput>(null);
@@ -44,25 +49,16 @@ export function SMSRegisterView() {
     isMobile(mobile) &&
     isNewPassword(newPassword);
 
-  const register = async () => {
-    if (isSaving || isLoggingIn) return;
+  const { isSending, submit } = useSubmit(async (context) => {
+    const { user } = await context.client.register({ name, pass: password, mobile, code });
+    if (isCurrent(context)) dispatch(loginRequest({ user: user.username, password }));
+  }, tellFailure);
+
+  const register = () => {
+    if (isSending || isLoggingIn) return;
     logEvent(events.REGISTER_DEFAULT_SIGN_UP);
-    if (!isChecked || !isValid) {
-      showErrorAlert(isChecked ? '您输入的信息有误' : AGREEMENT_MISSING, i18n.t('Oops'));
-      return;
-    }
-    setIsSaving(true);
-    Keyboard.dismiss();
-    try {
-      const context = getContext();
-      if (!context) throw new Error('No server to register on');
-      const { user } = await context.client.register({ name, pass: password, mobile, code });
-      if (isCurrent(context)) dispatch(loginRequest({ user: user.username, password }));
-    } catch (error) {
-      logEvent(events.REGISTER_DEFAULT_SIGN_UP_F);
-      showFailure(error);
-    }
-    setIsSaving(false);
+    if (isChecked && isValid) void submit();
+    else showErrorAlert(isChecked ? '您输入的信息有误' : AGREEMENT_MISSING, i18n.t('Oops'));
   };
 
   return (
@@ -106,7 +102,7 @@ export function SMSRegisterView() {
         <Button
           title={i18n.t('Register')}
           onPress={register}
-          loading={isSaving || isLoggingIn}
+          loading={isSending || isLoggingIn}
           disabled={!isValid}
           style={formStyles.submit}
           testID="register-view-submit"

@@ -3,18 +3,18 @@ import { Text } from 'react-native';
 
 import i18n from '@/i18n';
 import { logError } from '@/lib/log';
-import { showFailure } from '@/lib/showFailure';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { loginRequest } from '@/store/actions/login';
 import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
-import { getContext } from '@/sync/context';
+import { getContext, isCurrent } from '@/sync/context';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
 import { FormTextInput } from '@/ui/FormTextInput';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { formStyles } from './formStyles';
+import { useSubmit } from './useSubmit';
 
 /** Asks a new user for the name under which others mention them. */
 export function SetUsernameView() {
@@ -22,7 +22,6 @@ export function SetUsernameView() {
   const dispatch = useAppDispatch();
   const { token, isFromWebView } = useAppSelector(getUserSelector);
   const [username, setUsername] = useState('');
-  const [isSaving, setIsSaving] = useState(false);
 
   useEffect(() => {
     const suggest = async () => {
@@ -34,18 +33,13 @@ export function SetUsernameView() {
     suggest().catch(logError);
   }, []);
 
-  const save = async () => {
-    if (!username.trim() || isSaving) return;
-    setIsSaving(true);
-    try {
-      const context = getContext();
-      if (!context || !token) throw new Error('Nobody is logged in to save the name for');
-      await context.client.saveUserProfile({ username });
-      dispatch(loginRequest({ resume: token }, false, isFromWebView));
-    } catch (error) {
-      showFailure(error);
-    }
-    setIsSaving(false);
+  const { isSending, submit } = useSubmit(async (context) => {
+    if (!token) throw new Error('Nobody is logged in to save the name for');
+    await context.client.saveUserProfile({ username });
+    if (isCurrent(context)) dispatch(loginRequest({ resume: token }, false, isFromWebView));
+  });
+  const save = () => {
+    if (username.trim()) void submit();
   };
 
   return (
@@ -77,7 +71,7 @@ export function SetUsernameView() {
           title={i18n.t('Register')}
           onPress={save}
           disabled={!username}
-          loading={isSaving}
+          loading={isSending}
           style={formStyles.submit}
           testID="set-username-view-submit"
         />
