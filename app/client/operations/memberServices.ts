@@ -1,11 +1,9 @@
-import { BASE_API_URL, WEB_BASE_DOMAIN } from '@/platform/buildSettings';
+import { WEB_BASE_DOMAIN } from '@/platform/buildSettings';
 import { fetchPrivately } from '../rest';
 import type { Transport } from '../types';
+import { hasMemberServices } from './membership';
 
 type Answer<Data> = { code?: unknown; data?: Data | null } | null;
-
-/** The operator's web server knows the members of the operator's own chat server, and may see their tokens only. */
-export const hasMemberServices = ({ server }: Pick<Transport, 'server'>) => server === BASE_API_URL;
 
 /** Answers nothing for what the service refuses. */
 async function askMemberService<Data = object>(
@@ -50,8 +48,6 @@ export async function getTeamCounts(transport: Transport) {
   const { direct_count, team_count } = expectAnswer(data);
   return { directCount: count(direct_count), teamCount: count(team_count) };
 }
-
-export const TEAM_PAGE = 10;
 
 /** Ids of the people on a page, which counts from 1. */
 export async function getTeamMemberIds(transport: Transport, page: number) {

@@ -1,4 +1,4 @@
-import { hasMemberServices } from '@/client/operations/memberServices';
+import { hasMemberServices } from '@/client/operations/membership';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 

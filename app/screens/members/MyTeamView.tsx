@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { shallowEqual } from 'react-redux';
 
-import { TEAM_PAGE } from '@/client/operations/memberServices';
+import { TEAM_PAGE } from '@/client/operations/membership';
 import type { ServerUser } from '@/client/operations/types';
 import { showErrorAlert } from '@/lib/alert';
 import { Avatar } from '@/screens/shared/Avatar';

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { hasMemberServices } from '@/client/operations/memberServices';
+import { hasMemberServices } from '@/client/operations/membership';
 import i18n from '@/i18n';
 import { CUSTOMER_SERVICE_USERNAME, LEGAL_PAGES } from '@/platform/buildSettings';
 import { openLink } from '@/navigation/openLink';

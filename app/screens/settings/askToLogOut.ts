@@ -1,6 +1,6 @@
 import i18n from '@/i18n';
 import { showConfirmationAlert } from '@/lib/alert';
-import { events, logError, logEvent } from '@/lib/log';
+import { events, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import { showAlert } from '@/platform/alert';
@@ -8,15 +8,12 @@ import { cookies } from '@/platform/cookies';
 import { store } from '@/store';
 import { logout } from '@/store/actions/login';
 import { readGeneratedPassword } from '@/sync/encryption/ownKeys';
-import { findLoggedInUser } from '@/sync/session/storedSession';
 
 const logOut = () => store.dispatch(logout());
 
 /** The cookies of a sign-in on web pages would let the same account in again without asking. */
-async function settleCookies() {
-  const { id } = store.getState().login.user;
-  const isFromWebView = id && (await findLoggedInUser(id).catch(logError))?.isFromWebView;
-  if (!isFromWebView) return logOut();
+function settleCookies() {
+  if (!store.getState().login.user.isFromWebView) return logOut();
   const hint = i18n.t(cookies.reachesOtherSites ? 'Clear_cookies_desc' : 'Clear_cookies_browser_hint');
   showConfirmationAlert({
     title: i18n.t('Clear_cookies_alert'),

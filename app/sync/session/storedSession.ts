@@ -30,7 +30,7 @@ export async function readNewServer(server: string): Promise<NewServer> {
 
 const users = () => DatabaseManager.servers.get<LoggedInUserRecord>('users');
 
-export const findLoggedInUser = (id: string) => findRecord(users(), id);
+const findLoggedInUser = (id: string) => findRecord(users(), id);
 
 /** The user who logged in on a server the last time, with the token to go on. */
 export async function readStoredUser(server: string): Promise<Partial<User> | undefined> {
