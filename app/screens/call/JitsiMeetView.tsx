@@ -91,7 +91,7 @@ function CallBar({ onlyAudio, onLeave }: { onlyAudio: boolean; onLeave: () => vo
         testID="jitsi-meet-view-leave"
       >
         <Text style={[sharedStyles.textSemibold, styles.leaveText, { color: previewTintColor }]}>
-          {i18n.t('Leave')}
+          {i18n.t('leave')}
         </Text>
       </Touchable>
     </View>
@@ -103,7 +103,8 @@ const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 16 },
   title: { flex: 1, paddingVertical: 15, fontSize: 17, lineHeight: 26 },
   leave: { justifyContent: 'center', height: 36, paddingHorizontal: 18, borderRadius: 18 },
-  leaveText: { fontSize: 15, lineHeight: 20 },
+  // The word stands within sentences too.
+  leaveText: { fontSize: 15, lineHeight: 20, textTransform: 'capitalize' },
   conference: { flex: 1 },
   waiting: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', gap: 12 },
   indicator: { padding: 0 },

@@ -43,8 +43,21 @@ export function DirectorySearchScope({ selected, onChange }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  row: {
+    minHeight: 44,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   caption: { fontSize: 14, marginEnd: 5 },
-  option: { minWidth: 80, height: 44, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  option: {
+    minWidth: 80,
+    height: 44,
+    paddingHorizontal: 5,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   label: { fontSize: 15, marginStart: 5 },
 });

@@ -16,7 +16,7 @@ import { startChannel } from '../create/startChannel';
 const { navigate } = NavigationService;
 
 const makeEntries = (): MenuEntry[] => [
-  { title: '添加联系人', icon: 'user-add', onPress: () => navigate('AddContactView') },
+  { title: i18n.t('Add_contact'), icon: 'user-add', onPress: () => navigate('AddContactView') },
   { title: i18n.t('Create_Team'), icon: 'teams', onPress: () => startChannel({ isTeam: true }) },
   { title: i18n.t('Create_Channel'), icon: 'channel-public', onPress: () => startChannel() },
   { title: i18n.t('New_Message'), icon: 'message', onPress: () => navigate('NewMessageView') },

@@ -5,6 +5,7 @@ import {
 } from '@react-navigation/drawer';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
+import i18n from '@/i18n';
 import { SidebarView } from '@/screens/rooms-list/SidebarView';
 import { useColors } from '@/theme';
 import { createMainTabs } from './mainTabs';
@@ -40,6 +41,7 @@ function DrawerNavigator() {
         swipeEnabled: false,
         drawerType: 'back',
         overlayColor: `rgba(0,0,0,${backdropOpacity})`,
+        overlayAccessibilityLabel: i18n.t('Close'),
       }}
     >
       <Drawer.Screen name="TabNavigator" component={TabNavigator} />

@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import i18n from '@/i18n';
+import { device } from '@/platform/device';
 import { themes, type ThemeName, useTheme } from '@/theme';
 import { headerHeight } from '@/ui/headerMetrics';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -12,6 +13,11 @@ export const defaultHeader: StackNavigationOptions = {
   headerBackButtonDisplayMode: 'minimal',
   cardOverlayEnabled: true,
   cardStyle: { backgroundColor: 'transparent', flex: 1 },
+  // A long title ends before the words of a button. Beside iOS's centred titles both sides have to stay alike.
+  ...(!device.isIOS && {
+    headerTitleContainerStyle: { flexShrink: 1 },
+    headerRightContainerStyle: { flexBasis: 'auto' },
+  }),
 };
 
 export const borderBottom = (theme: ThemeName) => ({
