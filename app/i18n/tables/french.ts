@@ -833,7 +833,7 @@ export const french: TextTable = {
   Clear_cookies_browser_hint:
     'Le navigateur ne permet de supprimer que les cookies de ce site. Pour utiliser un autre compte, vous devrez peut-être aussi vous déconnecter du service de connexion.',
   Choose_team_first: "Sélectionnez d'abord une équipe",
-  Conversation_gone: 'La conversation est terminée ou reprise par quelqu’un d’autre',
+  Conversation_gone: "La conversation est terminée ou reprise par quelqu'un d'autre",
   Crash_description: "L'application a rencontré une erreur inattendue. Vos discussions ne sont pas touchées.",
   Crash_title: 'Un problème est survenu',
   Directory_hint: 'Entrez un nom pour trouver des utilisateurs, des équipes et des canaux',
