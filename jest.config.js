@@ -1,7 +1,7 @@
 const expo = require('jest-expo/jest-preset');
 
 // These ship modern modules under the "react-native" condition and need compiling too.
-const compiled = ['immer', 'react-redux', 'markdown-it-cjk-friendly', 'get-east-asian-width'].join('|');
+const compiled = ['react-redux', 'markdown-it-cjk-friendly', 'get-east-asian-width'].join('|');
 
 module.exports = {
   preset: 'jest-expo',

@@ -153,3 +153,18 @@ test("the browser's back leaves the app from the first login screen", async ({ p
   await page.goBack();
   expect(page.url()).not.toContain(server.url);
 });
+
+test('a room whose code could not be fetched opens at the next try', async ({ page }) => {
+  const code = /\/furtherScreens-.*\.js/;
+  await page.route(code, (route) => route.abort());
+  await signIn(page);
+  await page
+    .getByTestId(/^rooms-list-view-item/)
+    .first()
+    .click();
+  await page.getByTestId('screen-retry').waitFor();
+
+  await page.unroute(code);
+  await page.getByTestId('screen-retry').click();
+  await expect(page.getByTestId('messagebox')).toBeVisible();
+});

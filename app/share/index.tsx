@@ -2,10 +2,10 @@ import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-c
 
 import { system } from '@/platform/system';
 import type { GivenItems } from '@/platform/shareBridge.types';
-import { lazyScreen } from '@/shell/navigation/lazyScreen';
+import { lazyPart } from '@/ui/lazyPart';
 
 // Its code is loaded with the window: whoever only opens the app in a browser does without.
-const Window = lazyScreen(async () => {
+const Window = lazyPart(async () => {
   try {
     return (await import('./ShareExtensionRoot')).ShareExtensionRoot;
   } catch (error) {

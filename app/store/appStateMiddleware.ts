@@ -1,4 +1,4 @@
-import type { StoreEnhancer } from '@reduxjs/toolkit';
+import type { StoreEnhancer } from 'redux';
 import { AppState } from 'react-native';
 
 import { APP_STATE } from './actionTypes';

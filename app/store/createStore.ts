@@ -1,4 +1,4 @@
-import { configureStore, Tuple, type Store } from '@reduxjs/toolkit';
+import { applyMiddleware, compose, legacy_createStore, type Store, type StoreEnhancer } from 'redux';
 import createSagaMiddleware from 'redux-saga';
 
 import { logError } from '@/lib/log';
@@ -12,14 +12,8 @@ export type AppStore = Store<RootState, AppAction>;
 /** A store knows no watchers: whoever makes one hands them to `watch` before anything is dispatched. */
 export function createStore(appState = appStateMiddleware) {
   const watchers = createSagaMiddleware({ onError: logError });
-  const store: AppStore = configureStore({
-    reducer: rootReducer,
-    // The toolkit's own checks would walk every error and record that an action carries.
-    middleware: () => new Tuple(watchers),
-    // Outermost, so that what it dispatches reaches the watchers too.
-    enhancers: (defaults) => new Tuple(appState, ...defaults({ autoBatch: false })),
-    // The state holds the session's token, which a browser extension has no business to see.
-    devTools: false,
-  });
+  // The application state is outermost, so that what it dispatches reaches the watchers too.
+  const enhancer: StoreEnhancer = compose(appState, applyMiddleware(watchers));
+  const store: AppStore = legacy_createStore(rootReducer, undefined, enhancer);
   return { store, watch: watchers.run };
 }

@@ -1,4 +1,4 @@
-import { combineReducers } from '@reduxjs/toolkit';
+import { combineReducers } from 'redux';
 
 import activeUsers from './reducers/activeUsers';
 import app from './reducers/app';

@@ -1,4 +1,4 @@
-import { lazy, Suspense, useLayoutEffect, useMemo, useState } from 'react';
+import { useLayoutEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -14,10 +14,9 @@ import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 import { TryAgain } from '@/ui/TryAgain';
 
+import { AttachedVideo } from './AttachedVideo';
 import { decodeTitle } from './fileName';
 import { useSaving } from './useSaving';
-
-const AttachedVideo = lazy(async () => ({ default: (await import('./players')).AttachedVideo }));
 
 /** One picture or video of a message, as large as the window lets it be. */
 export function AttachmentView({ navigation, route }: ScreenProps<'AttachmentView'>) {
@@ -78,9 +77,7 @@ export function AttachmentView({ navigation, route }: ScreenProps<'AttachmentVie
       ) : isPicture ? (
         <ImageViewer key={attempt} accessibilityLabel={title} {...content} />
       ) : (
-        <Suspense fallback={null}>
-          <AttachedVideo key={attempt} {...content} />
-        </Suspense>
+        <AttachedVideo key={attempt} {...content} />
       )}
       {(state === 'loading' || isSaving) && (
         <View style={styles.loading}>

@@ -4,12 +4,14 @@ import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
 import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
+import { lazyPart } from '@/ui/lazyPart';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import { EmptyRoom } from './list/EmptyRoom';
-import { OpenRoom } from './OpenRoom';
 import { roomHeaderOptions } from './RoomHeader';
+
+const OpenRoom = lazyPart(async () => (await import('../furtherScreens')).OpenRoom);
 
 /** The screen of one room, or of one thread in it. Another one starts it afresh. */
 export function RoomView({ route, navigation }: ScreenProps<'RoomView'>) {
@@ -46,3 +48,5 @@ export function RoomView({ route, navigation }: ScreenProps<'RoomView'>) {
     </ThemedSafeAreaView>
   );
 }
+
+RoomView.preload = OpenRoom.preload;

@@ -13,7 +13,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 import { isImage, isVideo, type ShareAttachment } from './types';
 
 const KeptVideo = lazy(async () => ({
-  default: (await import('@/screens/attachment/players')).KeptVideo,
+  default: (await import('@/screens/furtherScreens')).KeptVideo,
 }));
 
 /** The selected file, as large as there is room. */

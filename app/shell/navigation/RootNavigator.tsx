@@ -21,9 +21,6 @@ import { SetUsernameStack } from './SetUsernameStack';
 
 const Stack = createStackNavigator();
 
-/** After the first rooms are on screen and brought up to date. */
-const PRELOAD_DELAY = 3000;
-
 /** Mounts the one top-level navigator that the store's root names. */
 export function RootNavigator() {
   const root = useAppSelector((state) => state.app.root);
@@ -33,12 +30,10 @@ export function RootNavigator() {
     homesRef.current = homesIn(isMasterDetail ? 'tablet' : 'phone');
   }, [isMasterDetail]);
 
-  const isInside = root === ROOT_INSIDE;
+  const isStarted = Boolean(root) && root !== ROOT_LOADING;
   useEffect(() => {
-    if (!isInside) return;
-    const start = setTimeout(preloadScreens, PRELOAD_DELAY);
-    return () => clearTimeout(start);
-  }, [isInside]);
+    if (isStarted) void preloadScreens();
+  }, [isStarted]);
 
   if (!root) return null;
 

@@ -49,7 +49,7 @@ export type Place =
 export type Layout = 'phone' | 'tablet';
 
 export type Route = {
-  /** A screen of the main road comes with the app; the code of any other is loaded when it is first needed. */
+  /** What is needed to log in or to see the rooms comes with the app; any other code follows once that stands. */
   screen?: () => unknown;
   load?: () => Promise<unknown>;
   title?: TextKey;
@@ -80,7 +80,7 @@ export const routes = {
     places: both('OutsideStack'),
   }),
   NewServerView: route({
-    load: async () => (await import('@/screens/auth/NewServerView')).NewServerView,
+    load: async () => (await import('@/screens/furtherScreens')).NewServerView,
     title: 'Workspaces',
     places: both('OutsideStack'),
   }),
@@ -92,42 +92,42 @@ export const routes = {
     places: both('OutsideStack'),
   }),
   ForgotPasswordView: route({
-    load: async () => (await import('@/screens/auth/ForgotPasswordView')).ForgotPasswordView,
+    load: async () => (await import('@/screens/furtherScreens')).ForgotPasswordView,
     title: 'Reset_password',
     places: both('OutsideStack'),
   }),
   RegisterView: route<{ title?: string } | undefined>({
-    load: async () => (await import('@/screens/auth/RegisterView')).RegisterView,
+    load: async () => (await import('@/screens/furtherScreens')).RegisterView,
     options: loginFormOptions('一键注册', 'register-view-more'),
     places: both('OutsideStack'),
   }),
   SMSRegisterView: route({
-    load: async () => (await import('@/screens/auth/SMSRegisterView')).SMSRegisterView,
+    load: async () => (await import('@/screens/furtherScreens')).SMSRegisterView,
     options: loginFormOptions('短信注册', 'register-view-more'),
     places: both('OutsideStack'),
   }),
   MobileVerifyView: route<{ /** The route to open with the verified number as `mobile`. */ next: string }>({
-    load: async () => (await import('@/screens/auth/MobileVerifyView')).MobileVerifyView,
+    load: async () => (await import('@/screens/furtherScreens')).MobileVerifyView,
     title: 'Mobile_Verify',
     places: both('OutsideStack'),
   }),
   LegalView: route({
-    load: async () => (await import('@/screens/auth/LegalView')).LegalView,
+    load: async () => (await import('@/screens/furtherScreens')).LegalView,
     title: 'Legal',
     places: both('OutsideStack'),
   }),
   WorkspaceView: route({
-    load: async () => (await import('@/screens/auth/WorkspaceView')).WorkspaceView,
+    load: async () => (await import('@/screens/furtherScreens')).WorkspaceView,
     title: 'Your_workspace',
     places: both('OutsideStack'),
   }),
   AuthenticationWebView: route<AuthenticationParams>({
-    load: async () => (await import('@/screens/auth/external/AuthenticationWebView')).AuthenticationWebView,
+    load: async () => (await import('@/screens/furtherScreens')).AuthenticationWebView,
     options: { ...ModalAnimation, presentation: 'modal' },
     places: both('OutsideStack'),
   }),
   SetUsernameView: route({
-    load: async () => (await import('@/screens/auth/SetUsernameView')).SetUsernameView,
+    load: async () => (await import('@/screens/furtherScreens')).SetUsernameView,
     places: both('SetUsernameStack'),
   }),
 
@@ -140,313 +140,312 @@ export const routes = {
     places: both('ChatsStackNavigator'),
   }),
   MarkdownTableView: route<TableParams>({
-    load: async () => (await import('@/screens/message/markdown/MarkdownTableView')).MarkdownTableView,
+    load: async () => (await import('@/screens/furtherScreens')).MarkdownTableView,
     title: 'Table',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
 
   RoomActionsView: route<RoomInfoParams>({
-    load: async () => (await import('@/screens/room-info/RoomActionsView')).RoomActionsView,
+    load: async () => (await import('@/screens/furtherScreens')).RoomActionsView,
     title: 'Actions',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   RoomInfoView: route<RoomInfoParams>({
-    load: async () => (await import('@/screens/room-info/RoomInfoView')).RoomInfoView,
+    load: async () => (await import('@/screens/furtherScreens')).RoomInfoView,
     title: 'Room_Info',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   RoomInfoEditView: route<RoomInfoParams>({
-    load: async () => (await import('@/screens/room-info/RoomInfoEditView')).RoomInfoEditView,
+    load: async () => (await import('@/screens/furtherScreens')).RoomInfoEditView,
     title: 'Room_Info_Edit',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   RoomMembersView: route<Pick<RoomInfoParams, 'rid' | 'room'>>({
-    load: async () => (await import('@/screens/room-info/RoomMembersView')).RoomMembersView,
+    load: async () => (await import('@/screens/furtherScreens')).RoomMembersView,
     title: 'Members',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SelectListView: route<SelectListParams>({
-    load: async () => (await import('@/screens/room-info/SelectListView')).SelectListView,
+    load: async () => (await import('@/screens/furtherScreens')).SelectListView,
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SelectedUsersView: route<SelectedUsersParams>({
-    load: async () => (await import('@/screens/room-info/SelectedUsersView')).SelectedUsersView,
+    load: async () => (await import('@/screens/furtherScreens')).SelectedUsersView,
     title: 'Select_Users',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   InviteUsersView: route<{ rid: string }>({
-    load: async () => (await import('@/screens/room-info/InviteUsersView')).InviteUsersView,
+    load: async () => (await import('@/screens/furtherScreens')).InviteUsersView,
     title: 'Invite_users',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   InviteUsersEditView: route<{ rid: string }>({
-    load: async () => (await import('@/screens/room-info/InviteUsersEditView')).InviteUsersEditView,
+    load: async () => (await import('@/screens/furtherScreens')).InviteUsersEditView,
     title: 'Invite_users',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   NotificationPrefView: route<Pick<RoomInfoParams, 'rid' | 'room'>>({
-    load: async () => (await import('@/screens/room-info/NotificationPrefView')).NotificationPrefView,
+    load: async () => (await import('@/screens/furtherScreens')).NotificationPrefView,
     title: 'Notification_Preferences',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   ThreadMessagesView: route<{ rid: string; t?: string }>({
-    load: async () => (await import('@/screens/threads/ThreadMessagesView')).ThreadMessagesView,
+    load: async () => (await import('@/screens/furtherScreens')).ThreadMessagesView,
     title: 'Threads',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   ReadReceiptsView: route<{ messageId: string }>({
-    load: async () => (await import('@/screens/room-info/ReadReceiptsView')).ReadReceiptsView,
+    load: async () => (await import('@/screens/furtherScreens')).ReadReceiptsView,
     title: 'Read_Receipt',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SearchMessagesView: route<{ rid: string }>({
-    load: async () => (await import('@/screens/message-lists/SearchMessagesView')).SearchMessagesView,
+    load: async () => (await import('@/screens/furtherScreens')).SearchMessagesView,
     title: 'Search',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   MessagesView: route<MessagesParams>({
-    load: async () => (await import('@/screens/message-lists/MessagesView')).MessagesView,
+    load: async () => (await import('@/screens/furtherScreens')).MessagesView,
     options: ({ route }: { route: { params: MessagesParams } }) => ({ title: i18n.t(route.params.name) }),
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   AutoTranslateView: route<{ rid: string }>({
-    load: async () => (await import('@/screens/room-info/AutoTranslateView')).AutoTranslateView,
+    load: async () => (await import('@/screens/furtherScreens')).AutoTranslateView,
     title: 'Auto_Translate',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
 
   QueueListView: route({
-    load: async () => (await import('@/screens/desk/QueueListView')).QueueListView,
+    load: async () => (await import('@/screens/furtherScreens')).QueueListView,
     title: 'Queued_chats',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   ForwardLivechatView: route<{ rid: string }>({
-    load: async () => (await import('@/screens/desk/ForwardLivechatView')).ForwardLivechatView,
+    load: async () => (await import('@/screens/furtherScreens')).ForwardLivechatView,
     title: 'Forward_Chat',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   VisitorNavigationView: route<{ rid: string }>({
-    load: async () => (await import('@/screens/desk/VisitorNavigationView')).VisitorNavigationView,
+    load: async () => (await import('@/screens/furtherScreens')).VisitorNavigationView,
     title: 'Navigation_history',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   LivechatEditView: route<LivechatEditParams>({
-    load: async () => (await import('@/screens/desk/LivechatEditView')).LivechatEditView,
+    load: async () => (await import('@/screens/furtherScreens')).LivechatEditView,
     title: 'Livechat_edit',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
 
   NewMessageView: route({
-    load: async () => (await import('@/screens/create/NewMessageView')).NewMessageView,
+    load: async () => (await import('@/screens/furtherScreens')).NewMessageView,
     title: 'New_Message',
     places: { phone: ['NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SelectedUsersViewCreateChannel: route<SelectedUsersParams>({
-    load: async () => (await import('@/screens/room-info/SelectedUsersView')).SelectedUsersView,
+    load: async () => (await import('@/screens/furtherScreens')).SelectedUsersView,
     title: 'Select_Users',
     places: { phone: ['NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   CreateChannelView: route<{ isTeam?: boolean; teamId?: string } | undefined>({
-    load: async () => (await import('@/screens/create/CreateChannelView')).CreateChannelView,
+    load: async () => (await import('@/screens/furtherScreens')).CreateChannelView,
     options: ({ route }: { route: { params?: { isTeam?: boolean } } }) => ({
       title: i18n.t(route.params?.isTeam ? 'Create_Team' : 'Create_Channel'),
     }),
     places: { phone: ['ChatsStackNavigator', 'NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   CreateDiscussionView: route<{ message?: MessageRecord; channel?: KnownRoom } | undefined>({
-    load: async () => (await import('@/screens/create/CreateDiscussionView')).CreateDiscussionView,
+    load: async () => (await import('@/screens/furtherScreens')).CreateDiscussionView,
     title: 'Create_Discussion',
     places: { phone: ['NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   AddContactView: route({
-    load: async () => (await import('@/screens/create/DirectoryView')).DirectoryView,
+    load: async () => (await import('@/screens/furtherScreens')).DirectoryView,
     title: 'Add_contact',
     options: { headerTitleAlign: 'center' },
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   ContactsView: route({
-    load: async () => (await import('@/screens/contacts/ContactsView')).ContactsView,
+    load: async () => (await import('@/screens/furtherScreens')).ContactsView,
     options: { title: '通讯录' },
     places: both('ContactsStackNavigator'),
   }),
   DirectoryView: route({
-    load: async () => (await import('@/screens/create/DirectoryView')).DirectoryView,
+    load: async () => (await import('@/screens/furtherScreens')).DirectoryView,
     title: 'Add_contact',
     options: { headerTitleAlign: 'center' },
     places: { phone: ['ContactsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SendMessageQueueView: route<{ rooms: GroupSendRoom[] }>({
-    load: async () => (await import('@/screens/group-send/SendMessageQueueView')).SendMessageQueueView,
+    load: async () => (await import('@/screens/furtherScreens')).SendMessageQueueView,
     options: { title: '群发消息' },
     places: both('ContactsStackNavigator'),
   }),
 
   TeamChannelsView: route<{ teamId: string }>({
-    load: async () => (await import('@/screens/teams/TeamChannelsView')).TeamChannelsView,
+    load: async () => (await import('@/screens/furtherScreens')).TeamChannelsView,
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   AddChannelTeamView: route<{ teamId: string }>({
-    load: async () => (await import('@/screens/teams/AddChannelTeamView')).AddChannelTeamView,
+    load: async () => (await import('@/screens/furtherScreens')).AddChannelTeamView,
     title: 'Add_Channel_to_Team',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   AddExistingChannelView: route<{ teamId: string }>({
-    load: async () => (await import('@/screens/teams/AddExistingChannelView')).AddExistingChannelView,
+    load: async () => (await import('@/screens/furtherScreens')).AddExistingChannelView,
     title: 'Add_Existing_Channel',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
 
   ModalBlockView: route<{ data: FormData }>({
-    load: async () => (await import('@/screens/message/blocks/ModalBlockView')).ModalBlockView,
+    load: async () => (await import('@/screens/furtherScreens')).ModalBlockView,
     // Each form has a screen of its own, also above another.
     getId: ({ params }: { params?: { data?: FormData } }) => params?.data?.viewId,
     places: { phone: ['InsideStack'], tablet: ['ModalStackNavigator'] },
   }),
   ShareView: route<ShareParams>({
-    load: async () => (await import('@/screens/share/ShareView')).ShareView,
+    load: async () => (await import('@/screens/furtherScreens')).ShareView,
     places: { phone: ['InsideStack'], tablet: ['ModalStackNavigator'] },
   }),
   AttachmentView: route<{ attachment: Attachment }>({
-    load: async () => (await import('@/screens/attachment/AttachmentView')).AttachmentView,
+    load: async () => (await import('@/screens/furtherScreens')).AttachmentView,
     options: { gestureEnabled: false },
     places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
   }),
   VideoPlayerView: route<{ /** Of a file on this device. */ videoPath: string; messageId?: string }>({
-    load: async () => (await import('@/screens/attachment/players')).VideoPlayerView,
+    load: async () => (await import('@/screens/furtherScreens')).VideoPlayerView,
     options: { headerShown: false, gestureEnabled: false },
     places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
   }),
   JitsiMeetView: route<{ url: string; onlyAudio?: boolean; rid: string }>({
-    load: async () => (await import('@/screens/call/JitsiMeetView')).JitsiMeetView,
+    load: async () => (await import('@/screens/furtherScreens')).JitsiMeetView,
     options: WITHOUT_HEADER,
     places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
   }),
 
   DiscoverView: route({
-    load: async () => (await import('@/screens/discover/DiscoverView')).DiscoverView,
+    load: async () => (await import('@/screens/furtherScreens')).DiscoverView,
     title: 'Discover',
     options: { headerTitleAlign: 'center' },
     places: both('DiscoverStackNavigator'),
   }),
   WebsiteView: route<WebsiteParams | undefined>({
-    load: async () => (await import('@/screens/discover/WebsiteView')).WebsiteView,
+    load: async () => (await import('@/screens/furtherScreens')).WebsiteView,
     options: { title: '' },
     places: both('DiscoverStackNavigator'),
   }),
   ProjectForCooperationView: route({
-    load: async () => (await import('@/screens/discover/projectViews')).ProjectForCooperationView,
+    load: async () => (await import('@/screens/furtherScreens')).ProjectForCooperationView,
     title: 'project_for_cooperation',
     places: both('DiscoverStackNavigator'),
   }),
   ProjectForCapitalView: route({
-    load: async () => (await import('@/screens/discover/projectViews')).ProjectForCapitalView,
+    load: async () => (await import('@/screens/furtherScreens')).ProjectForCapitalView,
     title: 'project_for_capital',
     places: both('DiscoverStackNavigator'),
   }),
   CapitalForProjectView: route({
-    load: async () => (await import('@/screens/discover/projectViews')).CapitalForProjectView,
+    load: async () => (await import('@/screens/furtherScreens')).CapitalForProjectView,
     title: 'capital_for_project',
     places: both('DiscoverStackNavigator'),
   }),
 
   ProfileView: route({
-    load: async () => (await import('@/screens/settings/ProfileView')).ProfileView,
+    load: async () => (await import('@/screens/furtherScreens')).ProfileView,
     title: 'Profile',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   SettingsView: route({
-    load: async () => (await import('@/screens/settings/SettingsView')).SettingsView,
+    load: async () => (await import('@/screens/furtherScreens')).SettingsView,
     title: 'Settings',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   LanguageView: route({
-    load: async () => (await import('@/screens/settings/LanguageView')).LanguageView,
+    load: async () => (await import('@/screens/furtherScreens')).LanguageView,
     title: 'Change_Language',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   UserInfoView: route({
-    load: async () => (await import('@/screens/settings/UserInfoView')).UserInfoView,
+    load: async () => (await import('@/screens/furtherScreens')).UserInfoView,
     title: 'UserInfo',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   InviteFriendView: route({
-    load: async () => (await import('@/screens/members/InviteFriendView')).InviteFriendView,
+    load: async () => (await import('@/screens/furtherScreens')).InviteFriendView,
     title: 'invite_friend',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   MyTeamView: route({
-    load: async () => (await import('@/screens/members/MyTeamView')).MyTeamView,
+    load: async () => (await import('@/screens/furtherScreens')).MyTeamView,
     title: 'my_teams',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   MyInvitorView: route({
-    load: async () => (await import('@/screens/members/MyInvitorView')).MyInvitorView,
+    load: async () => (await import('@/screens/furtherScreens')).MyInvitorView,
     title: 'my_inviter',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   WebsiteView2: route<WebsiteParams | undefined>({
-    load: async () => (await import('@/screens/discover/WebsiteView')).WebsiteView,
+    load: async () => (await import('@/screens/furtherScreens')).WebsiteView,
     options: { title: '' },
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   StatusView: route({
-    load: async () => (await import('@/screens/settings/StatusView')).StatusView,
+    load: async () => (await import('@/screens/furtherScreens')).StatusView,
     title: 'Edit_Status',
     places: { phone: ['InsideStack'], tablet: ['ModalStackNavigator'] },
   }),
   UserNotificationPrefView: route({
-    load: async () => (await import('@/screens/settings/UserNotificationPrefView')).UserNotificationPrefView,
+    load: async () => (await import('@/screens/furtherScreens')).UserNotificationPrefView,
     title: 'Notification_Preferences',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   DefaultBrowserView: route({
-    load: async () => (await import('@/screens/settings/DefaultBrowserView')).DefaultBrowserView,
+    load: async () => (await import('@/screens/furtherScreens')).DefaultBrowserView,
     title: 'Default_browser',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   ThemeView: route({
-    load: async () => (await import('@/screens/settings/ThemeView')).ThemeView,
+    load: async () => (await import('@/screens/furtherScreens')).ThemeView,
     title: 'Theme',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   AdminPanelView: route({
-    load: async () => (await import('@/screens/settings/AdminPanelView')).AdminPanelView,
+    load: async () => (await import('@/screens/furtherScreens')).AdminPanelView,
     title: 'Admin_Panel',
     places: { phone: ['AdminPanelStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   E2EEncryptionSecurityView: route({
-    load: async () =>
-      (await import('@/screens/security/E2EEncryptionSecurityView')).E2EEncryptionSecurityView,
+    load: async () => (await import('@/screens/furtherScreens')).E2EEncryptionSecurityView,
     title: 'E2E_Encryption',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   E2ESaveYourPasswordView: route({
-    load: async () => (await import('@/screens/security/E2ESaveYourPasswordView')).E2ESaveYourPasswordView,
+    load: async () => (await import('@/screens/furtherScreens')).E2ESaveYourPasswordView,
     title: 'Save_Your_E2E_Password',
     places: { phone: ['E2ESaveYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   E2EHowItWorksView: route({
-    load: async () => (await import('@/screens/security/E2EHowItWorksView')).E2EHowItWorksView,
+    load: async () => (await import('@/screens/furtherScreens')).E2EHowItWorksView,
     title: 'How_It_Works',
     places: { phone: ['E2ESaveYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   E2EEnterYourPasswordView: route({
-    load: async () => (await import('@/screens/security/E2EEnterYourPasswordView')).E2EEnterYourPasswordView,
+    load: async () => (await import('@/screens/furtherScreens')).E2EEnterYourPasswordView,
     title: 'Enter_Your_E2E_Password',
     places: { phone: ['E2EEnterYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SecurityPrivacyView: route({
-    load: async () => (await import('@/screens/settings/SecurityPrivacyView')).SecurityPrivacyView,
+    load: async () => (await import('@/screens/furtherScreens')).SecurityPrivacyView,
     title: 'Security_and_privacy',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   ScreenLockConfigView: route({
-    load: async () => (await import('@/screens/settings/ScreenLockConfigView')).ScreenLockConfigView,
+    load: async () => (await import('@/screens/furtherScreens')).ScreenLockConfigView,
     title: 'Screen_lock',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   PickerView: route<PickerParams | undefined>({
-    load: async () => (await import('@/ui/PickerView')).PickerView,
+    load: async () => (await import('@/screens/furtherScreens')).PickerView,
     title: 'Select_an_option',
     places: {
       phone: ['ChatsStackNavigator', 'ProfileStackNavigator'],

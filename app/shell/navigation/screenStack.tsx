@@ -8,8 +8,9 @@ import { type ComponentType, memo } from 'react';
 
 import i18n, { useLanguage } from '@/i18n';
 import * as HeaderButton from '@/ui/HeaderButton';
+import { lazyPart } from '@/ui/lazyPart';
+import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 
-import { lazyScreen } from './lazyScreen';
 import { type Layout, type Place, type Route, routes } from './routes';
 import { useStackOptions } from './screenOptions';
 
@@ -18,7 +19,9 @@ const table = Object.entries<Route>(routes).map(([name, { screen, load, title, o
     ...(title && { title: i18n.t(title) }),
     ...(typeof options === 'function' ? options(props) : options),
   });
-  const component = (screen ? screen() : lazyScreen(load!)) as ComponentType;
+  const component = (
+    screen ? screen() : lazyPart(load as () => Promise<ComponentType>, ThemedSafeAreaView)
+  ) as ComponentType;
   return { name, places, screen: { component, options: titled, getId } };
 });
 
@@ -30,11 +33,12 @@ export const screensIn = (place: Place, layout: Layout) =>
 export const homesIn = (layout: Layout): Partial<Record<string, string>> =>
   Object.fromEntries(table.map(({ name, places }) => [name, places[layout]?.[0]]));
 
-/** Fetches the code of all screens one by one, so that each opens at once, also without a network. */
+/** Fetches the code of all screens, so that each opens at once, also without a network. */
 export async function preloadScreens() {
-  for (const { screen } of table) {
-    const { preload } = screen.component as { preload?: () => Promise<void> };
-    await preload?.().catch(() => {});
+  try {
+    for (const { screen } of table) await (screen.component as { preload?: () => Promise<void> }).preload?.();
+  } catch {
+    // Whichever screen is opened tries again.
   }
 }
 

@@ -1,0 +1,60 @@
+import { type ComponentType, Fragment, type ReactNode, useEffect, useState } from 'react';
+
+import { logError } from '@/lib/log';
+
+import { LoadingIndicator } from './LoadingIndicator';
+import { TryAgain } from './TryAgain';
+
+/**
+ * A screen, or a part of one, whose code is fetched when it is first shown, or ahead of that by `preload`.
+ * Until it is there, the frame surrounds what stands in its place.
+ */
+export function lazyPart<Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+  Frame: ComponentType<{ children: ReactNode }> = Fragment,
+) {
+  let Part: ComponentType<Props> | undefined;
+  let loading: Promise<void> | undefined;
+
+  const preload = () =>
+    (loading ??= load().then(
+      (loaded) => {
+        Part = loaded;
+      },
+      (error) => {
+        loading = undefined;
+        throw error;
+      },
+    ));
+
+  function LazyPart(props: Props) {
+    const [state, setState] = useState<'loading' | 'failed' | 'ready'>(Part ? 'ready' : 'loading');
+
+    useEffect(() => {
+      if (state !== 'loading') return;
+      let isShown = true;
+      preload().then(
+        () => isShown && setState('ready'),
+        (error) => {
+          logError(error);
+          if (isShown) setState('failed');
+        },
+      );
+      return () => {
+        isShown = false;
+      };
+    }, [state]);
+
+    if (Part && state === 'ready') return <Part {...props} />;
+    return (
+      <Frame>
+        {state === 'failed' ? (
+          <TryAgain onPress={() => setState('loading')} testID="screen-retry" />
+        ) : (
+          <LoadingIndicator size="large" />
+        )}
+      </Frame>
+    );
+  }
+  return Object.assign(LazyPart, { preload });
+}
