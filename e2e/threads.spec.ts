@@ -71,7 +71,7 @@ test('a bell shows what the server has agreed to, and still does after a reload'
   await page.reload();
   await openThreads(page);
   await expect(bell).toHaveAccessibleName('取消追踪讨论串');
-  expect(await countCalls(server, 'syncThreadsList')).toBe(1);
+  await expect.poll(() => countCalls(server, 'syncThreadsList')).toBe(1);
 });
 
 test('without a network stored threads show, and no room is said to have none', async ({ page, server }) => {
