@@ -69,6 +69,27 @@ test('an upload that a reload broke off goes to its thread when tried again', as
   );
 });
 
+test('a page beside sees an upload go on, and fail only when its own page closes', async ({
+  page,
+  server,
+}) => {
+  const { other, call } = await converse(server);
+  await server.control('POST', 'rules', { rules: [{ call, delay: 60_000, times: 1 }] });
+  await signIn(page);
+  await openRoom(page, other);
+  await sendFile(page, '');
+  await expect(uploads(page)).toContainText('正在上传');
+
+  const beside = await page.context().newPage();
+  await beside.goto('/');
+  await openRoom(beside, other);
+  await uploads(beside).waitFor();
+  await beside.waitForTimeout(500);
+  await expect(uploads(beside)).toContainText('正在上传');
+  await page.close();
+  await expect(uploads(beside)).toContainText('上传错误');
+});
+
 test('a cancelled file leaves nothing, and a refused one arrives once', async ({ page, server }) => {
   const { other, call } = await converse(server);
   await signIn(page);

@@ -1,5 +1,6 @@
 export {
   cancelUpload,
+  failUnlessSent,
   isUploadActive,
   removeUpload,
   retryUpload,

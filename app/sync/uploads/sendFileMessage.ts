@@ -1,6 +1,7 @@
 import type { UploadRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { files } from '@/platform/files';
+import { runInOnePage } from '@/platform/onePage';
 
 import type { ServerContext } from '../context';
 import { makeProgressWriter } from './progressWriter';
@@ -14,7 +15,7 @@ type Upload = { task?: Transfer; isRunning: boolean; isCancelled: boolean };
 /** The upload last started for each path, also after its end. A cancelled one is forgotten. */
 const uploadQueue = new Map<string, Upload>();
 
-/** Whether a file was uploaded since the app started: one that wasn't is a leftover of an earlier run. */
+/** Whether this page has uploaded a file: another one is a leftover of an earlier run, or another page's. */
 export const isUploadActive = (path: string): boolean => uploadQueue.has(path);
 
 async function transfer(
@@ -40,12 +41,22 @@ export async function sendFileMessage(
   context: ServerContext,
   message: NewFileMessage,
 ): Promise<UploadOutcome> {
-  const { rid, tmid, file, description, duration } = message;
-  const { path, name, type, size } = file;
+  const { path } = message.file;
   const headers = loginHeaders(context);
   const upload: Upload = { isRunning: true, isCancelled: false };
-  const isLatest = () => uploadQueue.get(path) === upload;
   uploadQueue.set(path, upload);
+  return runInOnePage(path, () => send(context, message, headers, upload));
+}
+
+async function send(
+  context: ServerContext,
+  message: NewFileMessage,
+  headers: Record<string, string>,
+  upload: Upload,
+): Promise<UploadOutcome> {
+  const { rid, tmid, file, description, duration } = message;
+  const { path, name, type, size } = file;
+  const isLatest = () => uploadQueue.get(path) === upload;
 
   try {
     await storeUpload(context, path, (row) => {
@@ -76,6 +87,13 @@ export async function sendFileMessage(
     upload.isRunning = false;
   }
 }
+
+/**
+ * Notes that an upload that this page didn't begin has failed, unless it arrives after all: another page, such as the share
+ * window, may still be at it.
+ */
+export const failUnlessSent = (context: ServerContext, { id: path }: { id: string }): Promise<void> =>
+  runInOnePage(path, () => updateUpload(context, path, (row) => void (row.error = true)));
 
 /** Sends a failed upload again, to the same thread. Once is enough, however often it is asked for. */
 export async function retryUpload(

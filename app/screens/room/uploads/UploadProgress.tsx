@@ -2,12 +2,12 @@ import { Q } from '@nozbe/watermelondb';
 import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { saveBatch, type UploadRecord, useQuery } from '@/database';
+import { type UploadRecord, useQuery } from '@/database';
 import i18n from '@/i18n';
 import { logError } from '@/lib/log';
 import { useColors } from '@/theme';
 import type { ServerContext } from '@/sync/context';
-import { cancelUpload, isUploadActive, removeUpload, retryUpload } from '@/sync/uploads';
+import { cancelUpload, failUnlessSent, isUploadActive, removeUpload, retryUpload } from '@/sync/uploads';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
@@ -32,16 +32,13 @@ export function UploadProgress({ context, rid }: Props) {
 }
 
 /** What an earlier run of the app left unfinished has failed. */
-function useInterrupted({ database }: ServerContext, rows: UploadRecord[] | undefined) {
+function useInterrupted(context: ServerContext, rows: UploadRecord[] | undefined) {
   const isChecked = useRef(false);
   useEffect(() => {
     if (!rows || isChecked.current) return;
     isChecked.current = true;
-    const stale = rows.filter(({ id, error }) => !error && !isUploadActive(id));
-    if (stale.length === 0) return;
-    const fail = (upload: UploadRecord) => upload.prepareUpdate((row) => void (row.error = true));
-    saveBatch(database, () => stale.map(fail)).catch(logError);
-  }, [database, rows]);
+    for (const row of rows) if (!row.error && !isUploadActive(row.id)) void failUnlessSent(context, row);
+  }, [context, rows]);
 }
 
 function Upload({ context, upload }: { context: ServerContext; upload: UploadRecord }) {
