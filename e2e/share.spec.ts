@@ -33,7 +33,7 @@ async function share(page: Page, { text, files = {} }: { text?: string; files?: 
       const form = document.createElement('form');
       Object.assign(form, { method: 'post', action: '/share', enctype: 'multipart/form-data' });
       const add = (field: object) => form.append(Object.assign(document.createElement('input'), field));
-      if (text) add({ name: 'text', value: text });
+      if (text) add({ type: 'hidden', name: 'text', value: text });
       const chosen = new DataTransfer();
       for (const [name, content] of Object.entries(files)) chosen.items.add(new File([content], name));
       add({ type: 'file', name: 'files', multiple: true, files: chosen.files });
@@ -59,16 +59,16 @@ const item = (page: Page) => page.getByTestId(`share-extension-item-${ROOM}`);
 test('a text that another app shares stands once in the chosen room', async ({ page, server }) => {
   const { read } = await createRoom(server);
   await signInToRoom(page);
-  await share(page, { text: 'hello' });
+  await share(page, { text: 'hello\n你好' });
   await item(page).click();
-  await expect(page.getByTestId('share-view-text')).toHaveValue('hello\n');
+  await expect(page.getByTestId('share-view-text')).toHaveValue('hello\n你好\n');
   await page.getByTestId('share-view-send').click();
 
   await page.getByRole('tab', { name: '项目组' }).click();
   await row(page).click();
   const messages = page.getByTestId('room-view-messages').filter({ visible: true });
-  await expect(messages.getByText('hello', { exact: true })).toHaveCount(1);
-  expect((await read()).filter(({ msg }) => msg.includes('hello'))).toMatchObject([{ msg: 'hello' }]);
+  await expect(messages.getByText('hello')).toHaveCount(1);
+  expect((await read()).filter(({ msg }) => msg.includes('hello'))).toMatchObject([{ msg: 'hello\n你好' }]);
 });
 
 test('of three shared files the one that failed stays in the window, and goes alone at the next try', async ({

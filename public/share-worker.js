@@ -41,8 +41,8 @@ async function park(request) {
   const parked = { texts: [], files: [], unreadable: [] };
   for (const value of form.values()) {
     if (typeof value === 'string') {
-      // The window shows the last one first, and the form begins with the title.
-      if (value) parked.texts.unshift(value);
+      // The window shows the last one first, and the form begins with the title. A form breaks lines in its own way.
+      if (value) parked.texts.unshift(value.replaceAll('\r\n', '\n'));
       continue;
     }
     // An empty file field of a form.
