@@ -6,6 +6,7 @@ import i18n, { type TextKey } from '@/i18n';
 import { getRoomAvatar, getRoomTitle } from '@/lib/rooms';
 import { device } from '@/platform/device';
 import { DirectoryItem } from '@/screens/shared/DirectoryItem';
+import { RoomTypeGlyph } from '@/screens/shared/RoomTypeGlyph';
 import { useHeaderSearch } from '@/screens/shared/useHeaderSearch';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -133,6 +134,7 @@ function Room({ room, navigation }: { room: SubscriptionRecord } & Pick<Props, '
   const showsRealNames = Boolean(settings.UI_Use_Real_Name);
   const title = (prid || showsRealNames) && fname ? fname : name;
   const otherName = showsRealNames ? name : fname;
+  const type = prid ? 'discussion' : t;
 
   const open = () => {
     const { archived, muted, ro, roles, blocked, blocker } = room;
@@ -148,7 +150,9 @@ function Room({ room, navigation }: { room: SubscriptionRecord } & Pick<Props, '
       title={title || getRoomTitle(room, settings, username)}
       description={(t === 'c' || t === 'p' ? topic : otherName) ?? undefined}
       avatar={getRoomAvatar(room)}
-      type={prid ? 'discussion' : t}
+      type={type}
+      // Who is there is not known here.
+      glyph={<RoomTypeGlyph type={type} isGroupChat />}
       rid={rid}
       onPress={open}
       testID={`share-extension-item-${name}`}
