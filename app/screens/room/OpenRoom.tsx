@@ -72,7 +72,7 @@ export function OpenRoom({ context, params, push }: Props) {
     logEvent(events.ROOM_SEND_MESSAGE);
     forgetUnread();
     if (tmid || !answer.tmid) list.current?.showNewest();
-    const message = { rid, msg: text, ...answer, tmid: tmid ?? answer.tmid };
+    const message = { rid, msg: text, ...answer, tmid: tmid ?? answer.tmid, endsDraft: true };
     let withdraw: (() => void) | undefined;
     try {
       const isSent = await sendMessage(context, message, (rows) => {

@@ -36,9 +36,11 @@ export type NewMessage = {
   tmid?: string;
   /** Shows the answer in the room as well. */
   tshow?: boolean;
+  /** It was written in the room's own composer, where no draft is left then. */
+  endsDraft?: boolean;
 };
 
-type Outgoing = NewMessage & { _id: string };
+type Outgoing = Omit<NewMessage, 'endsDraft'> & { _id: string };
 
 /** Takes the rows of a new message while they are still being written, which takes longer than a finger notices. */
 type ShowNow = (rows: (MessageRecord | ThreadMessageRecord)[]) => void;
@@ -74,6 +76,7 @@ const kindIn = (room: SubscriptionRecord | null | undefined) =>
 async function storeOutgoing(
   context: ServerContext,
   { _id, rid, msg, tmid, tshow }: Outgoing,
+  endsDraft: boolean,
   showNow?: ShowNow,
 ) {
   const { database } = context;
@@ -120,6 +123,10 @@ async function storeOutgoing(
             assignFields(row, { msg: text, ts: sentAt, u, attachments, t: type, e2e: state, tlm: ts });
             assignFields(row, { tmid: head.id, _updatedAt: new Date(), status: MessageStatus.SENT });
           }),
+        endsDraft &&
+          room?.draftMessage &&
+          !tmid &&
+          room.prepareUpdate((row) => void (row.draftMessage = null)),
       ].filter(Boolean) as never,
     );
   });
@@ -158,11 +165,11 @@ async function hand(context: ServerContext, message: Outgoing): Promise<boolean>
  */
 export async function sendMessage(
   context: ServerContext,
-  { rid, msg, tmid, tshow }: NewMessage,
+  { rid, msg, tmid, tshow, endsDraft = false }: NewMessage,
   showNow?: ShowNow,
 ): Promise<boolean> {
   const message: Outgoing = { _id: randomString(17), rid, msg, ...(tmid && { tmid, tshow: !!tshow }) };
-  await storeOutgoing(context, message, showNow);
+  await storeOutgoing(context, message, endsDraft, showNow);
   return deliver(context, message);
 }
 
