@@ -36,8 +36,10 @@ test('the countdown starts when the code was sent, and each refusal is told in t
   await isRefused();
   await isRefused();
 
-  sendCode.mockResolvedValue({ success: true });
+  sendCode.mockReset().mockResolvedValue({ success: true });
   press('mobile-verify-send');
+  press('mobile-verify-send');
+  expect(sendCode).toHaveBeenCalledTimes(1);
   expect(screen.queryByText('119秒')).toBeNull();
   await settle();
   expect(screen.getByText('119秒')).toBeTruthy();

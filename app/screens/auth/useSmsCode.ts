@@ -25,8 +25,8 @@ type Options = {
 export function useSmsCode({ mobile, seconds = RESEND_SECONDS, countsAtOnce = false, onSent }: Options) {
   const dispatch = useAppDispatch();
   const request = useAppSelector((state) => state.verifyCode);
-  /** Requests of this screen still without a reply; other screens have theirs in the same place. */
-  const waiting = useRef(0);
+  /** For a reply to this screen; other screens have theirs in the same place. */
+  const isWaiting = useRef(false);
   const [endsAt, setEndsAt] = useState<number>();
   const [secondsLeft, setSecondsLeft] = useState(seconds);
 
@@ -61,17 +61,19 @@ export function useSmsCode({ mobile, seconds = RESEND_SECONDS, countsAtOnce = fa
   });
 
   useEffect(() => {
-    if (!waiting.current || request.isFetching) return;
-    waiting.current -= 1;
+    if (!isWaiting.current || request.isFetching) return;
+    isWaiting.current = false;
     onReply.current(request);
   }, [request]);
 
   const send = () => {
+    // A second code, asked for by a second press, would be refused as too early.
+    if (isWaiting.current) return;
     if (!isMobile(mobile)) {
       showErrorAlert('请输入手机号', i18n.t('Oops'));
       return;
     }
-    waiting.current += 1;
+    isWaiting.current = true;
     if (countsAtOnce) count();
     dispatch(requestCode(mobile));
   };
