@@ -25,12 +25,11 @@ test('contacts lead to conversations, groups and the directory, and back', async
   await page.getByTestId('header-back').click();
   await expect(page.getByTestId(GROUP).filter({ hasText: '客户体验组' })).toBeInViewport();
 
-  // What could not be listed can be asked for again.
+  // Until the server answers, the device lists what it knows.
   await server.control('POST', 'rules', {
     rules: [{ call: 'GET rooms.list', body: { success: false }, times: 1 }],
   });
   await chooseList(page, '项目组');
-  await page.getByText('重试').click();
   await expect(page.getByTestId(GROUP).filter({ hasText: '今天吃什么' })).toBeVisible();
 
   await page.getByText('搜索更多联系人和群组').click();

@@ -36,6 +36,8 @@ export const sharedStyles = StyleSheet.create({
   opacity5: { opacity: 0.5 },
   loginTitle: { fontSize: 20, marginVertical: 15, lineHeight: 28 },
   loginSubtitle: { fontSize: 16, lineHeight: 20, marginBottom: 15 },
+  /** Of the screen that a bottom tab begins with. */
+  tabTitle: { ...text('600', { fontFamily: 'sans-serif', fontWeight: 'bold' }), fontSize: 20 },
   separator: { height: StyleSheet.hairlineWidth },
   separatorTop: { borderTopWidth: StyleSheet.hairlineWidth },
   separatorBottom: { borderBottomWidth: StyleSheet.hairlineWidth },

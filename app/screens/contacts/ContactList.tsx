@@ -12,7 +12,7 @@ import * as List from '@/ui/List';
 import { Notice } from '@/ui/Notice';
 import { RowBoundary } from '@/ui/RowBoundary';
 
-import { type Contact, type ContactKind, loadContacts } from './loadContacts';
+import { type Contact, type ContactKind, loadContacts, recallContacts } from './loadContacts';
 
 type Props = {
   kind: ContactKind;
@@ -26,7 +26,11 @@ const openDirectory = () => NavigationService.navigate('DirectoryView');
 /** The user's rooms of one kind, and the way to those that are not listed. */
 export function ContactList({ kind, onPress, chosen }: Props) {
   const { actionTintColor } = useColors();
-  const { answer, failure, retry } = useAnswer(kind, (context) => loadContacts(context, kind));
+  const { answer, failure, retry } = useAnswer(
+    kind,
+    (context) => loadContacts(context, kind),
+    (context) => recallContacts(context, kind),
+  );
   if (!answer) return <FirstLoad failure={failure} onRetry={retry} />;
 
   const { contacts, isPartial } = answer;

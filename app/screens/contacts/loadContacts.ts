@@ -1,4 +1,7 @@
-import type { ServerRoom, ServerUser } from '@/client/operations/types';
+import { Q } from '@nozbe/watermelondb';
+
+import type { RoomType, ServerRoom, ServerUser } from '@/client/operations/types';
+import { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
 import { logError } from '@/lib/log';
 import { getRoomAvatar, isGroupChat } from '@/lib/rooms';
@@ -57,7 +60,7 @@ function describeGroup(room: ServerRoom): Contact {
     room,
     avatar: room.name,
     description: room.topic,
-    rightLabel: i18n.t('N_users', { n: room.usersCount ?? 0 }),
+    rightLabel: room.usersCount === undefined ? undefined : i18n.t('N_users', { n: room.usersCount }),
     testID: `directory-view-item-${title.toLowerCase()}`,
   };
 }
@@ -83,4 +86,31 @@ export async function loadContacts({ client }: ServerContext, kind: ContactKind)
     : [];
   const byId = new Map(users.map((user) => [user._id, user]));
   return { contacts: rooms.flatMap((room) => describePeople(room, self, byId) ?? []), isPartial };
+}
+
+const STORED = {
+  users: [Q.where('t', 'd')],
+  teams: [Q.where('team_main', true)],
+  channels: [Q.where('t', Q.oneOf(['c', 'p'])), Q.where('prid', null), Q.where('team_main', Q.notEq(true))],
+};
+
+/** The same as far as the device knows it: nothing where it knows none. */
+export async function recallContacts({ database }: ServerContext, kind: ContactKind) {
+  const self = getUserSelector(store.getState());
+  const records = await database
+    .get<SubscriptionRecord>(SubscriptionRecord.table)
+    .query(...STORED[kind], Q.sortBy('room_updated_at', Q.desc), Q.take(PAGE))
+    .fetch();
+  const contacts = records.flatMap((record): Contact[] => {
+    const { id, name, fname, uids, usernames, ro } = record;
+    const room: ServerRoom = {
+      ...{ _id: id, t: record.t as RoomType, name, fname, uids, usernames, ro },
+      topic: record.topic ?? undefined,
+      teamMain: record.teamMain ?? undefined,
+    };
+    if (kind !== 'users') return [describeGroup(room)];
+    const people = describePeople(room, self, new Map());
+    return people ? [{ ...people, title: fname?.replaceAll(', ', '、') || people.title }] : [];
+  });
+  return contacts.length ? { contacts, isPartial: records.length === PAGE } : undefined;
 }

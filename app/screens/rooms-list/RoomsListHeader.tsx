@@ -27,7 +27,7 @@ export function RoomsListHeader() {
         <Text
           accessibilityRole="header"
           numberOfLines={1}
-          style={[sharedStyles.textSemibold, styles.title, { color: headerTitleColor }]}
+          style={[sharedStyles.tabTitle, styles.title, { color: headerTitleColor }]}
         >
           消息
         </Text>
@@ -38,5 +38,5 @@ export function RoomsListHeader() {
 
 const styles = StyleSheet.create({
   slot: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center' },
-  title: { flex: 1, fontSize: 20 },
+  title: { flex: 1 },
 });

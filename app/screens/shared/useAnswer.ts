@@ -10,22 +10,39 @@ type Outcome<T> = { key?: string; answer?: T; error?: unknown };
 /**
  * What the server answers to a screen's question, which `key` tells from others: none without one. An answer to an earlier
  * question counts for nothing, and what failed is asked again after the next login. When the user comes back to the screen
- * it is asked anew; until there is another, the last answer stands.
+ * it is asked anew; until there is another, the last answer stands, and until the first what `recall` finds on the device.
  */
-export function useAnswer<T>(key: string | undefined, ask: (context: ServerContext) => Promise<T>) {
+export function useAnswer<T>(
+  key: string | undefined,
+  ask: (context: ServerContext) => Promise<T>,
+  recall?: (context: ServerContext) => Promise<T | undefined>,
+) {
   const [context] = useState(getContext);
   const isFocused = useIsFocused();
   const [attempt, setAttempt] = useState(0);
   const [outcome, setOutcome] = useState<Outcome<T>>({});
-  const latestAsk = useRef(ask);
+  const latest = useRef({ ask, recall });
   useEffect(() => {
-    latestAsk.current = ask;
+    latest.current = { ask, recall };
   });
+
+  useEffect(() => {
+    if (!context || key === undefined) return;
+    let isAwaited = true;
+    const show = (answer: T | undefined) => {
+      if (!isAwaited || answer === undefined) return;
+      setOutcome((last) => (last.key !== key ? { key, answer } : { answer, ...last }));
+    };
+    latest.current.recall?.(context).then(show, logError);
+    return () => {
+      isAwaited = false;
+    };
+  }, [context, key]);
 
   useEffect(() => {
     if (!context || key === undefined || !isFocused) return;
     let isAwaited = true;
-    latestAsk.current(context).then(
+    latest.current.ask(context).then(
       (answer) => isAwaited && setOutcome({ key, answer }),
       (error) => {
         logError(error);

@@ -20,12 +20,15 @@ export function createMainTabs(layout: Layout, ChatsStackNavigator: ComponentTyp
   const Tab = createBottomTabNavigator();
   const ContactsStackNavigator = createScreenStack('ContactsStackNavigator', layout, {
     animation: StackAnimation,
+    isTab: true,
   });
   const DiscoverStackNavigator = createScreenStack('DiscoverStackNavigator', layout, {
     animation: StackAnimation,
+    isTab: true,
   });
   const ProfileStackNavigator = createScreenStack('ProfileStackNavigator', layout, {
     animation: StackAnimation,
+    isTab: true,
   });
   const TabNavigator = memo(function TabNavigator() {
     return (

@@ -9,6 +9,7 @@ import { type ComponentType, memo } from 'react';
 import i18n, { useLanguage } from '@/i18n';
 import * as HeaderButton from '@/ui/HeaderButton';
 import { lazyPart } from '@/ui/lazyPart';
+import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 
 import { type Layout, type Place, type Route, routes } from './routes';
@@ -52,13 +53,14 @@ type StackSettings = {
   navigators?: Record<string, ComponentType<any>>;
   /** It lies over other screens: whichever of its own is the first has no way back, but one out. */
   isSheet?: boolean;
+  isTab?: boolean;
 };
 
 /** The stack of these screens in the colours of the current theme. */
 export function createScreenStack(
   place: Place,
   layout: Layout,
-  { animation, navigators = {}, isSheet }: StackSettings,
+  { animation, navigators = {}, isSheet, isTab }: StackSettings,
 ) {
   const Stack = createStackNavigator();
   const screens = screensIn(place, layout);
@@ -69,12 +71,14 @@ export function createScreenStack(
       // In a new language every screen draws anew where it stands.
       <Stack.Navigator
         key={language}
-        screenOptions={(props) => ({
-          ...options,
-          ...(isSheet &&
-            props.navigation.getState().routes[0]?.key === props.route.key &&
-            closeButton(props)),
-        })}
+        screenOptions={(props) => {
+          if (props.navigation.getState().routes[0]?.key !== props.route.key) return options;
+          return {
+            ...options,
+            ...(isSheet && closeButton(props)),
+            ...(isTab && { headerTitleStyle: [options.headerTitleStyle, sharedStyles.tabTitle] }),
+          };
+        }}
       >
         {Object.entries(navigators).map(([name, component]) => (
           <Stack.Screen key={name} name={name} component={component} options={{ headerShown: false }} />
