@@ -96,9 +96,10 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
     (entry.key !== oldest.current.key || (list.current?.getState().end ?? 0) <= oldest.current.index);
 
   // Out of sight a browser gives every row no height at all, and the list would draw ever more of them to fill its own.
+  const isHidden = () => list.current?.getScrollableNode()?.clientHeight === 0;
   const getHiddenSize = ({ key }: ListEntry) => {
-    if (list.current?.getScrollableNode()?.clientHeight !== 0) return undefined;
-    const { sizes, contentLength, data } = list.current.getState();
+    if (!isHidden()) return undefined;
+    const { sizes, contentLength, data } = list.current!.getState();
     return sizes.get(key) ?? Math.round(contentLength / data.length);
   };
 
@@ -117,6 +118,7 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
     const left = contentLength! - scroll! - scrollLength;
     if (left < scrollLength) messages.showNewer();
     if (left <= AT_END) messages.forgetOlder();
+    if (!isHidden()) setFar(left >= FAR_FROM_END);
   };
   const latestFill = useRef(fill);
   useEffect(() => {
@@ -175,7 +177,6 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
     const left = contentSize.height - layoutMeasurement.height - contentOffset.y;
     if (left <= AT_END) followed.current = isLive ? stretch.number : undefined;
     fill();
-    setFar(left >= FAR_FROM_END);
   };
 
   return (
