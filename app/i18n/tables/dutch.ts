@@ -845,6 +845,8 @@ export const dutch: TextTable = {
     'De verbinding is niet veilig, daarom kun je niet inloggen.\nOpen deze pagina met een adres dat begint met https://.',
   Keyboard: 'Toetsenbord',
   Log_out_anyway: 'Toch uitloggen',
+  Login_by_link:
+    'Met deze link log je bij {{server}} in met het account dat erin staat. Annuleer als je er niet zelf om hebt gevraagd.',
   Login_form_missing: 'De inlogpagina kon niet worden geladen',
   Message_gone: 'Het bericht is verwijderd',
   Message_not_stored: 'Het bericht kon niet worden opgeslagen. Het staat weer in het invoerveld.',

@@ -845,6 +845,8 @@ export const french: TextTable = {
     "La connexion n'est pas sécurisée, vous ne pouvez donc pas vous connecter.\nOuvrez cette page avec une adresse qui commence par https://.",
   Keyboard: 'Clavier',
   Log_out_anyway: 'Se déconnecter quand même',
+  Login_by_link:
+    "Ce lien vous connecte à {{server}} avec le compte qu'il contient. Annulez si vous ne l'avez pas demandé vous-même.",
   Login_form_missing: "La page de connexion n'a pas pu être chargée",
   Message_gone: 'Ce message a été supprimé',
   Message_not_stored: "Le message n'a pas pu être enregistré. Vous le retrouvez dans le champ de saisie.",

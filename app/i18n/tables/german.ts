@@ -846,6 +846,8 @@ export const german: TextTable = {
     'Die Verbindung ist nicht sicher, deshalb kannst du dich nicht anmelden.\nÖffne diese Seite mit einer Adresse, die mit https:// beginnt.',
   Keyboard: 'Tastatur',
   Log_out_anyway: 'Trotzdem abmelden',
+  Login_by_link:
+    'Dieser Link meldet dich bei {{server}} mit dem Konto an, das er mitbringt. Brich ab, wenn du ihn nicht selbst angefordert hast.',
   Login_form_missing: 'Die Anmeldeseite konnte nicht geladen werden',
   Message_gone: 'Die Nachricht wurde gelöscht',
   Message_not_stored: 'Die Nachricht konnte nicht gespeichert werden. Sie steht wieder im Eingabefeld.',

@@ -762,6 +762,8 @@ export const italian: TextTable = {
     'La connessione non è sicura, quindi non puoi accedere.\nApri questa pagina con un indirizzo che inizia con https://.',
   Keyboard: 'Tastiera',
   Log_out_anyway: 'Disconnetti comunque',
+  Login_by_link:
+    "Questo link accede a {{server}} con l'account che contiene. Annulla se non l'hai richiesto tu.",
   Login_form_missing: 'Impossibile caricare la pagina di accesso',
   Message_gone: 'Il messaggio è stato eliminato',
   Message_not_stored: 'Impossibile salvare il messaggio. Lo ritrovi nel campo di testo.',

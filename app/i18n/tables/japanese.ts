@@ -532,6 +532,8 @@ export const japanese: TextTable = {
     '接続が安全でないため、ログインできません。\nhttps:// で始まるアドレスでこのページを開いてください。',
   Keyboard: 'キーボード',
   Log_out_anyway: 'このままログアウト',
+  Login_by_link:
+    'このリンクは、リンクに含まれるアカウントで {{server}} にログインします。ご自身で取得したリンクでない場合はキャンセルしてください。',
   Login_form_missing: 'ログインページを読み込めませんでした',
   Message_gone: 'メッセージは削除されました',
   Message_not_stored: 'メッセージを保存できませんでした。内容は入力欄に戻しました。',

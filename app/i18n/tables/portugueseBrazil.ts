@@ -731,6 +731,7 @@ export const portugueseBrazil: TextTable = {
     'A conexão não é segura, por isso não é possível entrar.\nAbra esta página com um endereço que comece com https://.',
   Keyboard: 'Teclado',
   Log_out_anyway: 'Sair mesmo assim',
+  Login_by_link: 'Este link entra em {{server}} com a conta que ele contém. Cancele se você não o solicitou.',
   Login_form_missing: 'Não foi possível carregar a página de login',
   Message_gone: 'A mensagem foi excluída',
   Message_not_stored: 'Não foi possível salvar a mensagem. Ela voltou para o campo de texto.',

@@ -571,6 +571,7 @@ export const portuguesePortugal: TextTable = {
     'A ligação não é segura, por isso não é possível entrar.\nAbra esta página com um endereço que comece por https://.',
   Keyboard: 'Teclado',
   Log_out_anyway: 'Sair mesmo assim',
+  Login_by_link: 'Esta ligação inicia sessão em {{server}} com a conta que contém. Cancele se não a pediu.',
   Login_form_missing: 'Não foi possível carregar a página de entrada',
   Message_gone: 'A mensagem foi apagada',
   Message_not_stored: 'Não foi possível guardar a mensagem. O texto voltou à caixa de mensagem.',

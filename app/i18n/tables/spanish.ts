@@ -497,6 +497,8 @@ export const spanish: TextTable = {
     'La conexión no es segura, por eso no puedes iniciar sesión.\nAbre esta página con una dirección que empiece por https://.',
   Keyboard: 'Teclado',
   Log_out_anyway: 'Cerrar sesión igualmente',
+  Login_by_link:
+    'Este enlace inicia sesión en {{server}} con la cuenta que lleva consigo. Cancela si no lo has pedido tú.',
   Login_form_missing: 'No se ha podido cargar la página de inicio de sesión',
   Message_gone: 'El mensaje se ha eliminado',
   Message_not_stored: 'No se ha podido guardar el mensaje. Vuelve a estar en el cuadro de texto.',

@@ -25,6 +25,7 @@ const PLACEHOLDERS: Partial<Record<TextKey, string[]>> = {
   Hide_type_messages: ['type'],
   Invalid_server_version: ['currentVersion', 'minVersion'],
   Local_authentication_unlock_with_label: ['label'],
+  Login_by_link: ['server'],
   Max_number_of_users_allowed_is_number: ['maxUsers'],
   Message_accessibility: ['message', 'time', 'user'],
   N_channels: ['n'],

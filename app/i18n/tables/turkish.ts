@@ -761,6 +761,8 @@ export const turkish: TextTable = {
     'Bağlantı güvenli olmadığı için oturum açamazsınız.\nBu sayfayı https:// ile başlayan bir adresle açın.',
   Keyboard: 'Klavye',
   Log_out_anyway: 'Yine de çıkış yap',
+  Login_by_link:
+    'Bu bağlantı, içerdiği hesapla {{server}} sunucusunda oturum açar. Bağlantıyı siz istemediyseniz iptal edin.',
   Login_form_missing: 'Oturum açma sayfası yüklenemedi',
   Message_gone: 'İleti silinmiş',
   Message_not_stored: 'İleti kaydedilemedi. Metni yeniden yazma alanına kondu.',

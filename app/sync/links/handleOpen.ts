@@ -2,6 +2,8 @@ import { call, delay, put, race, select, take } from 'typed-redux-saga';
 
 import { getServerInfo } from '@/client/serverCheck';
 import { DatabaseManager, type ServerRecord } from '@/database';
+import i18n from '@/i18n';
+import { showConfirmationAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER } from '@/lib/storageKeys';
@@ -121,6 +123,18 @@ function* offerServer(host: string) {
 
 const checkServer = async (host: string) => getServerInfo(await readNewServer(host));
 
+/** Else whoever sends a link could have the user write from an account that isn't theirs. */
+const askToLogIn = (host: string) =>
+  new Promise<boolean>((resolve) => {
+    showConfirmationAlert({
+      title: i18n.t('Login'),
+      message: i18n.t('Login_by_link', { server: host.replace(/^https?:\/\//, '') }),
+      confirmationText: i18n.t('Login'),
+      onPress: () => resolve(true),
+      onCancel: () => resolve(false),
+    });
+  });
+
 function* addServer(host: string, params: LinkParams) {
   const { info } = yield* race({ info: call(checkServer, host), late: delay(ANSWER_LIMIT) });
   if (!info?.success) {
@@ -138,7 +152,7 @@ function* addServer(host: string, params: LinkParams) {
   const { server } = yield* take<{ type: string; server: string }>(SERVER.SELECT_SUCCESS);
   const context = getContext();
   if (server !== host || context?.server !== host) return;
-  yield* put(loginRequest({ resume: token }, true));
+  if (yield* call(askToLogIn, host)) yield* put(loginRequest({ resume: token }));
   if (yield* waitForLogin(context)) yield* navigateToRoom(context, params);
 }
 

@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { act, getCalls, logIn, openTestServer, until } from '../testSession';
+import { act, getCalls, logIn, openTestServer, until, userIdOf } from '../testSession';
 
 import type { SubscriptionRecord } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
@@ -45,6 +45,8 @@ const invite = async (url: string, rid: string, maxUses: number) => {
 beforeAll(async () => {
   first = await openTestServer();
   second = await openTestServer();
+  // As the screen for new servers does.
+  AppEventEmitter.on('NewServer', ({ server }) => store.dispatch(serverRequest(server)));
 });
 
 beforeEach(() => jest.clearAllMocks());
@@ -103,8 +105,6 @@ it('keeps an invitation for the login on its own server', async () => {
     name: 'secret',
   });
   const path = await invite(third, group._id, 1);
-  const connect = ({ server }: { server: string }) => store.dispatch(serverRequest(server));
-  AppEventEmitter.on('NewServer', connect);
   await logIn(first);
 
   store.dispatch(deepLinkingOpen({ host: hostOf(third), path }));
@@ -125,4 +125,29 @@ it('keeps an invitation for the login on its own server', async () => {
   store.dispatch(deepLinkingOpen({ host: hostOf(third), path }));
   await until(() => showAlert.mock.calls.length);
   expect(showAlert.mock.calls[0]![0].message).toBe('无效或过期的邀请 token');
+});
+
+it("logs in with a link's own token only when the user agrees", async () => {
+  const other = await openTestServer();
+  const reply = await fetch(`${other}/api/v1/login`, {
+    method: 'POST',
+    body: JSON.stringify({ user: 'second', password: 'halvora-demo' }),
+  });
+  const token = (await reply.json()).data.authToken;
+  const follow = async (answer: 'cancel' | 'destructive') => {
+    await logIn(first);
+    showAlert.mockClear();
+    store.dispatch(deepLinkingOpen({ host: hostOf(other), path: 'channel/general', token }));
+    await until(() => showAlert.mock.calls.length);
+    showAlert.mock.calls[0]![0].buttons!.find(({ style }) => style === answer)!.onPress!();
+  };
+
+  await follow('cancel');
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(await userIdOf(other)).toBeNull();
+
+  await follow('destructive');
+  await until(() => userIdOf(other));
+  await until(openedRoom);
+  expect(store.getState().login.user.username).toBe('second');
 });
