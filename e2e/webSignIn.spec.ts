@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
-import { accept, expectUser } from './signIn';
+import { accept, expectUser, typePassword } from './signIn';
 
 const openForm = (page: Page) => page.getByText('Halvora号登录').click();
 const openCard = (page: Page) => page.getByText('您的工作区').click();
@@ -51,6 +51,19 @@ test('a sign-in is finished although the app has ended meanwhile', async ({ page
   await page.close();
   await opened.getByText('second').click();
   await expectUser(opened, 'second');
+});
+
+test('an answer that comes after another login changes nothing', async ({ page }) => {
+  await accept(page);
+  await openForm(page);
+  const opened = await pressForWindow(page, '栖木通行证');
+  await opened.getByText('second').waitFor();
+  await typePassword(page, 'demo');
+  await page.getByTestId('room-list-view').waitFor();
+  await opened.getByText('second').click();
+  await expect.poll(() => opened.isClosed()).toBe(true);
+  await page.waitForTimeout(1000);
+  await expectUser(page, 'demo');
 });
 
 /** A genuine answer of the chat server, but to a request that somebody else has made. */

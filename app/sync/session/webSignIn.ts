@@ -29,9 +29,11 @@ const takeRequest = (credentialToken: string) =>
     return request;
   });
 
-/** Logs in with what another service vouched for the user with, unless the user has gone to another server. */
+/** Logs in with what another service vouched for the user with, unless they are on another server or inside by now. */
 export function logInWith(server: string, external: Record<string, unknown>, isFromWebView = true) {
-  if (getContext()?.server === server) store.dispatch(loginRequest({ external }, false, isFromWebView));
+  const isInside = !!store.getState().login.user.token;
+  if (getContext()?.server === server && !isInside)
+    store.dispatch(loginRequest({ external }, false, isFromWebView));
 }
 
 /** Logs in with the answer to a request of this app, which counts once. */
