@@ -56,6 +56,14 @@ test('a link opens its room at its message, at the start and from a notification
   // Later banners still appear.
   await act(server, 'admin', 'POST chat.sendMessage', { message: { rid, msg: '@demo 新消息' } });
   await expect(page.getByTestId('in-app-notification')).toBeVisible();
+
+  // At its newest message there is no way further down, also when the room opens a second time.
+  for (let visit = 0; visit < 2; visit++) {
+    await openNotification(page, {});
+    await expect(page.getByText('新消息').filter({ visible: true }).last()).toBeInViewport();
+    await expect(page.getByTestId('nav-jump-to-bottom')).toBeHidden();
+    await page.getByTestId('header-back').click();
+  }
 });
 
 test('an invitation is used after the login, and tells when it is spent', async ({ page, server }) => {
