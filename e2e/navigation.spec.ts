@@ -82,10 +82,13 @@ test('beside the list a room comes to the front from any tab', async ({ page }) 
     await page.getByTestId('room-list-view').getByText(name, { exact: true }).click();
     await expect(roomTitle(page, name)).toBeInViewport();
   }
+  // Also from a text field, which keeps only what it types.
+  await page.getByTestId('messagebox-input').last().focus();
   await page.keyboard.press('Control+1');
   await expect(roomTitle(page, '周可')).toBeInViewport();
-  expect(await isTaken('KeyP')).toBe(true);
-  await expect(page.getByTestId('modal-sheet')).toBeVisible();
+  expect(await isTaken('KeyN')).toBe(true);
+  await page.getByTestId('new-message-view-search').press('Escape');
+  await expect(sheet(page)).toBeHidden();
 });
 
 test('a room opened from another tab leads back there', async ({ page, server }) => {

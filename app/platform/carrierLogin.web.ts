@@ -43,7 +43,7 @@ function askUser({ navTitle, loginBtnText }: AuthorizationPage): Promise<Carrier
   dialog.querySelector('h1')!.textContent = navTitle;
   dialog.querySelector('button')!.textContent = loginBtnText;
   // The app below has its own use for some keys.
-  dialog.addEventListener('keydown', (event) => event.stopPropagation());
+  dialog.addEventListener('keydown', (event) => event.stopImmediatePropagation());
   document.body.append(dialog);
   dialog.showModal();
 

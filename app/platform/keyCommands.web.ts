@@ -22,10 +22,14 @@ function toPress(event: KeyboardEvent): KeyPress | undefined {
   return { input, command, alternate: event.altKey };
 }
 
+/** Dialogs and menus stand beside the app's own element, and are not to be left by a command. */
+const isOverApp = (target: EventTarget | null) =>
+  target instanceof HTMLElement && target !== document.body && !target.closest('#root');
+
 export const keyCommands: KeyCommands = {
   listen(commands, onPress) {
     const onKeyDown = (event: KeyboardEvent) => {
-      const press = event.defaultPrevented ? undefined : toPress(event);
+      const press = event.defaultPrevented || isOverApp(event.target) ? undefined : toPress(event);
       const isCommand = commands.some(
         ({ input, command, alternate }) =>
           input === press?.input && command === press.command && alternate === press.alternate,

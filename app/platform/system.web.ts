@@ -3,6 +3,17 @@ import type { System } from './system.types';
 
 const SPLASH_FADE_MS = 200;
 
+// React Native's text fields stop every key on its way to the window. Those that type nothing are let through.
+window.addEventListener(
+  'keydown',
+  (event) => {
+    const typesNothing = event.key === 'Escape' || event.ctrlKey || event.metaKey || event.altKey;
+    const isInField = event.target instanceof HTMLElement && event.target.matches('input, textarea');
+    if (typesNothing && isInField) event.stopPropagation = () => {};
+  },
+  true,
+);
+
 // Listening on the window leaves the key to whatever inside the page has its own use for it.
 window.addEventListener('keydown', (event) => {
   // While a word is being composed, Escape belongs to the input method.

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, type RefObject, useContext, useEffect, useRef } from 'react';
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import {
   type GestureResponderHandlers,
   KeyboardAvoidingView,
@@ -36,8 +36,6 @@ type Props = {
   testID?: string;
 };
 
-const CloseContext = createContext<(() => void) | undefined>(undefined);
-
 /** The frame of every dialog: a box in the middle of the dimmed window, clear of the keyboard, up while it is drawn. */
 export function Dialog({
   children,
@@ -70,7 +68,7 @@ export function Dialog({
             style={[styles.box, { backgroundColor: focusedBackground, borderColor }, style]}
             testID={testID}
           >
-            <CloseContext value={onClose}>{children}</CloseContext>
+            {children}
           </View>
         </KeyboardAvoidingView>
       </FadeInView>
@@ -88,22 +86,10 @@ export function useFirstFocus(part: RefObject<{ focus(): void } | null>) {
 }
 
 /** The text field of a dialog, ready to be typed into. */
-export function DialogInput(props: Omit<FormTextInputProps, 'inputRef' | 'onKeyPress'>) {
-  const close = useContext(CloseContext);
+export function DialogInput(props: Omit<FormTextInputProps, 'inputRef'>) {
   const input = useRef<TextInput>(null);
   useFirstFocus(input);
-  return (
-    <FormTextInput
-      {...props}
-      submitBehavior="submit"
-      inputRef={input}
-      onKeyPress={({ nativeEvent }) => {
-        // A browser's text field keeps its keys to itself. While a word is being composed, Escape belongs to that.
-        const { key, isComposing } = nativeEvent as { key: string; isComposing?: boolean };
-        if (key === 'Escape' && !isComposing) close?.();
-      }}
-    />
-  );
+  return <FormTextInput {...props} submitBehavior="submit" inputRef={input} />;
 }
 
 type ButtonsProps = {

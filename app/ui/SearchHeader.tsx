@@ -1,4 +1,4 @@
-import { type NativeSyntheticEvent, StyleSheet, type TextInputKeyPressEventData, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { useColors } from '@/theme';
@@ -6,18 +6,14 @@ import { useColors } from '@/theme';
 import { sharedStyles } from './sharedStyles';
 import { ThemedTextInput } from './ThemedTextInput';
 
-type KeyPress = NativeSyntheticEvent<TextInputKeyPressEventData & { isComposing?: boolean }>;
-
 type Props = {
   onChangeText: (text: string) => void;
-  /** A browser's field keeps the key to itself. */
-  onEscape: () => void;
   placeholder?: string;
   testID: string;
 };
 
 /** The search field that takes the place of a header's title. */
-export function SearchHeader({ onEscape, placeholder = i18n.t('Search'), ...props }: Props) {
+export function SearchHeader({ placeholder = i18n.t('Search'), ...props }: Props) {
   const { searchboxBackground } = useColors();
   return (
     <View style={styles.slot}>
@@ -27,10 +23,6 @@ export function SearchHeader({ onEscape, placeholder = i18n.t('Search'), ...prop
         autoCorrect={false}
         returnKeyType="search"
         placeholder={placeholder}
-        onKeyPress={({ nativeEvent }: KeyPress) => {
-          // While a word is being composed, the key belongs to the input method.
-          if (nativeEvent.key === 'Escape' && !nativeEvent.isComposing) onEscape();
-        }}
         style={[sharedStyles.textSemibold, styles.input, { backgroundColor: searchboxBackground }]}
         {...props}
       />

@@ -6,8 +6,6 @@ import { useColors } from '@/theme';
 import { SearchHeader } from '@/ui/SearchHeader';
 import { sharedStyles } from '@/ui/sharedStyles';
 
-import { endSearch } from './roomSearch';
-
 /** The title, or the search field in its place. */
 export function RoomsListHeader() {
   const { headerTitleColor } = useColors();
@@ -20,7 +18,6 @@ export function RoomsListHeader() {
         <SearchHeader
           placeholder="请输入名字或Halvora号搜索对话"
           onChangeText={(text) => dispatch(setSearch(text.trim()))}
-          onEscape={endSearch}
           testID="rooms-list-view-search-input"
         />
       ) : (

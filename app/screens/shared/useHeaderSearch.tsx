@@ -53,11 +53,7 @@ export function useHeaderSearch({ navigation, route, onEnd }: Options) {
               </HeaderButton.Container>
             ),
             headerTitle: () => (
-              <SearchHeader
-                onChangeText={setText}
-                onEscape={end}
-                testID="thread-messages-view-search-header"
-              />
+              <SearchHeader onChangeText={setText} testID="thread-messages-view-search-header" />
             ),
             headerRight: () => null,
           }

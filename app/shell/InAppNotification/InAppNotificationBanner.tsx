@@ -40,7 +40,7 @@ export function InAppNotificationBanner({ notification, onClose, disabled }: Pro
     <Pressable
       onPress={onClose}
       disabled={disabled}
-      focusable={false}
+      tabIndex={-1}
       aria-live="polite"
       testID="in-app-notification"
       style={[

@@ -29,7 +29,7 @@ export function ModalContainer({ navigation, children }: Props) {
       <Pressable
         style={StyleSheet.absoluteFill}
         onPress={closeFromBeside}
-        focusable={false}
+        tabIndex={-1}
         testID="modal-backdrop"
       />
       <View

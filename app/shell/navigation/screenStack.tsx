@@ -12,6 +12,7 @@ import { lazyPart } from '@/ui/lazyPart';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 
+import { OnlyInFront } from './OnlyInFront';
 import { type Layout, type Place, type Route, routes } from './routes';
 import { useStackOptions } from './screenOptions';
 
@@ -49,7 +50,7 @@ const closeButton = ({ navigation }: StackScreenProps<ParamListBase>): StackNavi
 
 type StackSettings = {
   animation: StackNavigationOptions;
-  /** Navigators within, ahead of the screens; they draw headers of their own. */
+  /** Navigators within, ahead of the screens, which open over them; they draw headers of their own. */
   navigators?: Record<string, ComponentType<any>>;
   /** It lies over other screens: whichever of its own is the first has no way back, but one out. */
   isSheet?: boolean;
@@ -64,6 +65,7 @@ export function createScreenStack(
 ) {
   const Stack = createStackNavigator();
   const screens = screensIn(place, layout);
+  const hasLayers = Object.keys(navigators).length > 0;
   return memo(function ScreenStack() {
     const options = useStackOptions(animation);
     const language = useLanguage();
@@ -71,6 +73,7 @@ export function createScreenStack(
       // In a new language every screen draws anew where it stands.
       <Stack.Navigator
         key={language}
+        screenLayout={hasLayers ? ({ children }) => <OnlyInFront>{children}</OnlyInFront> : undefined}
         screenOptions={(props) => {
           if (props.navigation.getState().routes[0]?.key !== props.route.key) return options;
           return {

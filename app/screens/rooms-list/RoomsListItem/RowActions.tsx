@@ -24,7 +24,7 @@ function ActionButton({ icon, text, backgroundColor, onPress, testID }: ButtonPr
     <Touchable
       onPress={onPress}
       // The keyboard would pull a covered button into view.
-      focusable={false}
+      tabIndex={-1}
       style={[styles.button, { backgroundColor }]}
       testID={testID}
     >
