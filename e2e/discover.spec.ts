@@ -69,8 +69,8 @@ test('a web application out of reach can be tried again', async ({ page }) => {
   await page.route(address, (route) => route.abort());
   await signIn(page);
   await page.getByText('Halvora', { exact: true }).last().click();
-  await expect(page.getByTestId('web-app-retry')).toBeVisible();
+  await expect(page.getByText('网络异常')).toBeVisible();
   await page.unroute(address);
-  await page.getByTestId('web-app-retry').click();
+  await page.getByRole('button', { name: '重试' }).click();
   await expect(webPage(page).getByText('林晓舟，您好')).toBeVisible();
 });

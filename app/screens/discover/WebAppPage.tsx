@@ -1,12 +1,13 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useState } from 'react';
 
+import i18n from '@/i18n';
 import { WEB_APP_ORIGIN } from '@/platform/buildSettings';
 import { WebApp } from '@/platform/webApp';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
+import { Notice } from '@/ui/Notice';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
-import { TryAgain } from '@/ui/TryAgain';
 
 import { type Answers, answerPage } from './pageMessages';
 import { usePageUser } from './usePageUser';
@@ -35,7 +36,12 @@ export function WebAppPage({ page, title, details, isBare, takesBack = false, an
     <ThemedSafeAreaView testID={testID} vertical={!isBare}>
       <ThemedStatusBar />
       {state === 'failed' ? (
-        <TryAgain onPress={() => setState('loading')} testID="web-app-retry" />
+        <Notice
+          icon="warning"
+          title={i18n.t('Network_failed')}
+          action={i18n.t('Try_again')}
+          onPress={() => setState('loading')}
+        />
       ) : (
         <WebApp
           url={page ? `${address}#${page}` : address}
