@@ -40,6 +40,8 @@ function* restore() {
       yield* put(selectServerRequest(server, record?.version));
     } else {
       yield* openApp(ROOT_OUTSIDE);
+      // The first server is stored before anybody can log in: its database opens while the user reads the terms.
+      findServerRecord(BASE_API_URL).catch(logError);
     }
   } catch (error) {
     logError(error);
