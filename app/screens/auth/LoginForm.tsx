@@ -17,7 +17,6 @@ import { LoginFormPlace } from './LoginFormPlace';
 
 export const loginFormOptions = (title: string, legalTestID = 'login-view-more'): StackNavigationOptions => ({
   title,
-  headerTitleAlign: 'center',
   headerRight: () => <LegalButton testID={legalTestID} />,
 });
 

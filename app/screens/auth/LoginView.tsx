@@ -24,7 +24,6 @@ import { useCarrierLogin } from './useCarrierLogin';
 
 export const loginOptions = ({ navigation }: StackScreenProps<ParamListBase>): StackNavigationOptions => ({
   title: '用户登录',
-  headerTitleAlign: 'center',
   // The welcome would only lead here again; from another server there is a way back.
   ...(navigation.getState().routes[0]?.name !== 'NewServerView' && { headerLeft: () => null }),
   headerRight: () => <LegalButton testID="register-view-more" />,

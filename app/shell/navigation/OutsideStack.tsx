@@ -16,7 +16,7 @@ export function OutsideStack() {
   const shown = screens.filter(({ name }) => root === ROOT_OUTSIDE || name !== 'OnboardingView');
 
   return (
-    <Stack.Navigator screenOptions={options}>
+    <Stack.Navigator screenOptions={{ ...options, headerTitleAlign: 'center' }}>
       {shown.map(({ name, screen }) => (
         <Stack.Screen key={name} name={name} {...screen} />
       ))}
