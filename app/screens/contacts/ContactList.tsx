@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
@@ -16,6 +17,7 @@ import { type Contact, type ContactKind, loadContacts, recallContacts } from './
 
 type Props = {
   kind: ContactKind;
+  isShown: boolean;
   onPress: (contact: Contact) => void;
   /** The rooms ticked, while the user chooses. */
   chosen?: { rid: string }[];
@@ -24,13 +26,20 @@ type Props = {
 const openDirectory = () => NavigationService.navigate('DirectoryView');
 
 /** The user's rooms of one kind, and the way to those that are not listed. */
-export function ContactList({ kind, onPress, chosen }: Props) {
+export function ContactList({ kind, isShown, onPress, chosen }: Props) {
   const { actionTintColor } = useColors();
   const { answer, failure, retry } = useAnswer(
     kind,
     (context) => loadContacts(context, kind),
     (context) => recallContacts(context, kind),
   );
+  // The user may have been given a first group since.
+  const lookAgain = useEffectEvent(() => {
+    if (failure || answer?.contacts.length === 0) retry();
+  });
+  useEffect(() => {
+    if (isShown) lookAgain();
+  }, [isShown]);
   if (!answer) return <FirstLoad failure={failure} onRetry={retry} />;
 
   const { contacts, isPartial } = answer;

@@ -110,6 +110,7 @@ export function ContactsView({ navigation }: ScreenProps<'ContactsView'>) {
           ) : (
             <ContactList
               kind={one}
+              isShown={one === kind}
               onPress={(contact) => press(contact, TARGETS[one])}
               chosen={one === kind ? chosen : undefined}
             />

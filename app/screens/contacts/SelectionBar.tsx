@@ -32,12 +32,7 @@ export function SelectionBar({ isChoosing, onToggle, onSend }: Props) {
           {isChoosing ? '取消' : '选择'}
         </Text>
       </Touchable>
-      <Touchable
-        disabled={!onSend}
-        onPress={onSend}
-        style={[styles.control, !onSend && styles.disabled]}
-        testID="contacts-view-group-send"
-      >
+      <Touchable disabled={!onSend} onPress={onSend} style={styles.control} testID="contacts-view-group-send">
         <CustomIcon name="teams" size={20} color={sendColor} />
         <Text style={[sharedStyles.textRegular, styles.label, { color: sendColor }]}>群发</Text>
       </Touchable>
@@ -53,7 +48,6 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
   control: { flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: 15, outlineOffset: -2 },
-  disabled: { opacity: 0.4 },
   checkBox: { width: 17, height: 17 },
   label: { fontSize: 14 },
 });
