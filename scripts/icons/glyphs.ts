@@ -119,4 +119,6 @@ export const glyphs = {
   keyboard: { code: 0xe971, source: 'regular/keyboard' },
   emoji: { code: 0xe972, source: 'regular/smiley' },
   'add-circle': { code: 0xe973, source: 'regular/plus-circle' },
+  file: { code: 0xe974, source: 'regular/file' },
+  'error-outline': { code: 0xe975, source: 'regular/warning-circle' },
 } satisfies Record<string, Glyph>;

@@ -38,14 +38,13 @@ function fit({ width, height }: Partial<Size>): Size {
 }
 
 function Picture({ file }: Props) {
-  const { borderColor } = useColors();
   const [size, setSize] = useState<Partial<Size>>(file);
   return (
     <Image
       source={files.uri(file.path)}
       onLoad={({ source }) => setSize(source)}
       contentFit="cover"
-      style={[styles.picture, { borderColor }, fit(size)]}
+      style={[styles.picture, styles.framed, fit(size)]}
     />
   );
 }
@@ -81,7 +80,7 @@ function Document({ file }: Props) {
   const { tintColor, bodyText, auxiliaryText } = useColors();
   return (
     <View style={styles.document}>
-      <CustomIcon name="attach" size={36} color={tintColor} />
+      <CustomIcon name="file" size={36} color={tintColor} />
       <View style={styles.lines}>
         <Text style={[sharedStyles.textRegular, styles.name, { color: bodyText }]}>{file.name}</Text>
         <Text style={[sharedStyles.textRegular, styles.type, { color: auxiliaryText }]}>
@@ -96,10 +95,10 @@ const styles = StyleSheet.create({
   picture: {
     alignItems: 'center',
     justifyContent: 'center',
-    borderWidth: StyleSheet.hairlineWidth,
     borderRadius: 4,
     overflow: 'hidden',
   },
+  framed: { borderWidth: 1, borderColor: '#ffffff' },
   unknown: { display: 'none' },
   play: { opacity: 0.7 },
   document: { flexDirection: 'row', alignItems: 'center', gap: 8 },

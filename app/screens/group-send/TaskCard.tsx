@@ -22,7 +22,7 @@ export const TaskCard = ({ task, roomCount }: Props) => (
     {task.send ? (
       <Status send={task.send} roomCount={roomCount} isUpload={'file' in task} />
     ) : (
-      <Note icon="warning" isBad text="文件尺寸过大或文件类型不支持上传" />
+      <Note icon="error-outline" isBad text="文件尺寸过大或文件类型不支持上传" />
     )}
   </View>
 );
@@ -44,7 +44,7 @@ function Status({ send, roomCount, isUpload }: { send: GroupSend; roomCount: num
   return (
     <View style={styles.status} accessibilityLiveRegion="polite">
       <Note icon="check" text={`成功:${successCount}`} />
-      <Note icon="warning" isBad text={`失败:${failureCount}`} />
+      <Note icon="error-outline" isBad text={`失败:${failureCount}`} />
       <Text style={[sharedStyles.textRegular, styles.note, { color: auxiliaryText }]}>
         {successCount === roomCount ? '（发送完毕）' : current}
       </Text>

@@ -111,7 +111,7 @@ function InviteCodeForm({ onBound }: { onBound: () => void }) {
         onPress={submit}
         disabled={!code}
         loading={isSaving}
-        style={[styles.wide, styles.button]}
+        style={[styles.wide, styles.button, !code && styles.waiting]}
         testID="invitor-view-submit"
       />
     </View>
@@ -123,4 +123,5 @@ const styles = StyleSheet.create({
   none: { fontSize: 16, lineHeight: 24 },
   wide: { width: 250 },
   button: { height: 50 },
+  waiting: { opacity: 0.6 },
 });
