@@ -35,6 +35,7 @@ export { SendMessageQueueView } from './group-send/SendMessageQueueView';
 export { InviteFriendView } from './members/InviteFriendView';
 export { MyInvitorView } from './members/MyInvitorView';
 export { MyTeamView } from './members/MyTeamView';
+export { ReportView } from './members/ReportView';
 export { MessagesView } from './message-lists/MessagesView';
 export { SearchMessagesView } from './message-lists/SearchMessagesView';
 export { ModalBlockView } from './message/blocks/ModalBlockView';

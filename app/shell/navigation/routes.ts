@@ -53,6 +53,8 @@ export type Route = {
   screen?: () => unknown;
   load?: () => Promise<unknown>;
   title?: TextKey;
+  /** Test id of the button that closes a sheet which opened with this screen. */
+  closeID?: string;
   /** What else the header needs before the screen, which can set more, is there. */
   options?: StackNavigationOptions | ((props: any) => StackNavigationOptions);
   /** Where each subject has a screen of its own. */
@@ -148,6 +150,7 @@ export const routes = {
   RoomActionsView: route<RoomInfoParams>({
     load: async () => (await import('@/screens/furtherScreens')).RoomActionsView,
     title: 'Actions',
+    closeID: 'room-actions-view-close',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   RoomInfoView: route<RoomInfoParams>({
@@ -197,6 +200,7 @@ export const routes = {
   ReadReceiptsView: route<{ messageId: string }>({
     load: async () => (await import('@/screens/furtherScreens')).ReadReceiptsView,
     title: 'Read_Receipt',
+    closeID: 'read-receipt-view-close',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SearchMessagesView: route<{ rid: string }>({
@@ -218,6 +222,7 @@ export const routes = {
   QueueListView: route({
     load: async () => (await import('@/screens/furtherScreens')).QueueListView,
     title: 'Queued_chats',
+    closeID: 'directory-view-close',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   ForwardLivechatView: route<{ rid: string }>({
@@ -239,6 +244,7 @@ export const routes = {
   NewMessageView: route({
     load: async () => (await import('@/screens/furtherScreens')).NewMessageView,
     title: 'New_Message',
+    closeID: 'new-message-view-close',
     places: { phone: ['NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SelectedUsersViewCreateChannel: route<SelectedUsersParams>({
@@ -261,6 +267,7 @@ export const routes = {
   AddContactView: route({
     load: async () => (await import('@/screens/furtherScreens')).DirectoryView,
     title: 'Add_contact',
+    closeID: 'directory-view-close',
     options: { headerTitleAlign: 'center' },
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
@@ -272,6 +279,7 @@ export const routes = {
   DirectoryView: route({
     load: async () => (await import('@/screens/furtherScreens')).DirectoryView,
     title: 'Add_contact',
+    closeID: 'directory-view-close',
     options: { headerTitleAlign: 'center' },
     places: { phone: ['ContactsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
@@ -352,11 +360,13 @@ export const routes = {
   ProfileView: route({
     load: async () => (await import('@/screens/furtherScreens')).ProfileView,
     title: 'Profile',
+    closeID: 'settings-view-close',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   SettingsView: route({
     load: async () => (await import('@/screens/furtherScreens')).SettingsView,
     title: 'Settings',
+    closeID: 'settings-view-close',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   LanguageView: route({
@@ -383,6 +393,11 @@ export const routes = {
     load: async () => (await import('@/screens/furtherScreens')).MyInvitorView,
     title: 'my_inviter',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+  }),
+  ReportView: route({
+    load: async () => (await import('@/screens/furtherScreens')).ReportView,
+    title: 'report_center',
+    places: both('ProfileStackNavigator'),
   }),
   WebsiteView2: route<WebsiteParams | undefined>({
     load: async () => (await import('@/screens/furtherScreens')).WebsiteView,
@@ -422,6 +437,7 @@ export const routes = {
   E2ESaveYourPasswordView: route({
     load: async () => (await import('@/screens/furtherScreens')).E2ESaveYourPasswordView,
     title: 'Save_Your_E2E_Password',
+    closeID: 'e2e-save-your-password-view-close',
     places: { phone: ['E2ESaveYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   E2EHowItWorksView: route({
@@ -432,6 +448,7 @@ export const routes = {
   E2EEnterYourPasswordView: route({
     load: async () => (await import('@/screens/furtherScreens')).E2EEnterYourPasswordView,
     title: 'Enter_Your_E2E_Password',
+    closeID: 'e2e-enter-your-password-view-close',
     places: { phone: ['E2EEnterYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SecurityPrivacyView: route({

@@ -16,7 +16,9 @@ import { OnlyInFront } from './OnlyInFront';
 import { type Layout, type Place, type Route, routes } from './routes';
 import { useStackOptions } from './screenOptions';
 
-const table = Object.entries<Route>(routes).map(([name, { screen, load, title, options, getId, places }]) => {
+const allRoutes: Record<string, Route> = routes;
+
+const table = Object.entries(allRoutes).map(([name, { screen, load, title, options, getId, places }]) => {
   const titled = (props: object): StackNavigationOptions => ({
     ...(title && { title: i18n.t(title) }),
     ...(typeof options === 'function' ? options(props) : options),
@@ -44,8 +46,13 @@ export async function preloadScreens() {
   }
 }
 
-const closeButton = ({ navigation }: StackScreenProps<ParamListBase>): StackNavigationOptions => ({
-  headerLeft: () => <HeaderButton.CloseModal navigation={navigation} testID="modal-close" />,
+const closeButton = ({ navigation, route }: StackScreenProps<ParamListBase>): StackNavigationOptions => ({
+  headerLeft: () => (
+    <HeaderButton.CloseModal
+      navigation={navigation}
+      testID={allRoutes[route.name]?.closeID ?? 'modal-close'}
+    />
+  ),
 });
 
 type StackSettings = {
