@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { showFailure } from '@/lib/showFailure';
+import { device } from '@/platform/device';
 import { shareBridge } from '@/platform/shareBridge';
 import { type FileToSend, ShareFiles } from '@/screens/share/ShareFiles';
 import { ShareFrame, shareHeader, useRefusal } from '@/screens/share/ShareFrame';
@@ -19,6 +20,9 @@ import type { ShareScreenProps } from './routes';
 import { makeTextSender, sendFiles } from './sending';
 import { useShareWindow } from './SharedItems';
 import { logIn } from './shareSession';
+
+/** iOS ends an extension that takes more memory than it has left for large pictures. */
+const PICTURE_LIMIT = device.isIOS ? 3_000_000 : undefined;
 
 /** What another app has handed over, before it goes to a room. The window waits for all of it and closes after it. */
 export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) {
@@ -56,7 +60,8 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
 
   const submitText = () =>
     void send(async () => {
-      const msg = text.trim();
+      // The last line ends with a break that the window itself has added.
+      const msg = text.trimEnd();
       const isSent = !msg || (await sendText(msg));
       if (!isSent) showErrorAlert(i18n.t('Action_not_done'), i18n.t('Oops'));
       return isSent;
@@ -110,6 +115,8 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
           onChangeText={shareWindow.setText}
           multiline
           autoFocus
+          autoCorrect={false}
+          autoCapitalize="none"
           accessibilityLabel={i18n.t('Message')}
           style={[sharedStyles.textRegular, styles.editor, { backgroundColor: focusedBackground }]}
           testID="share-view-text"
@@ -120,6 +127,7 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
           key={attempt}
           files={files}
           captions={captions}
+          pictureLimit={PICTURE_LIMIT}
           onSend={submitFiles}
           onRemove={takeOut}
         />

@@ -6,7 +6,7 @@ import { device } from '@/platform/device';
 import { files } from '@/platform/files';
 import { VideoThumbnail } from '@/screens/message/parts/video/VideoThumbnail';
 import { useColors } from '@/theme';
-import { CustomIcon } from '@/ui/CustomIcon';
+import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import { Touchable } from '@/ui/Touchable';
 
 import { isAudio, isImage, isVideo, type ShareAttachment } from './types';
@@ -14,8 +14,6 @@ import { isAudio, isImage, isVideo, type ShareAttachment } from './types';
 type Press = (file: ShareAttachment) => void;
 type Props = {
   attachments: ShareAttachment[];
-  /** The one in view, where one is. */
-  selected?: ShareAttachment;
   /** Absent where a press shows nothing. */
   onPress?: Press;
   onRemove: Press;
@@ -24,7 +22,7 @@ type Props = {
 const STRIP_HEIGHT = 74;
 
 /** The files that are about to be sent, to take out what should stay behind. */
-export function AttachmentStrip({ attachments, selected, onPress, onRemove }: Props) {
+export function AttachmentStrip({ attachments, onPress, onRemove }: Props) {
   if (attachments.length === 0) return null;
   return (
     <ScrollView
@@ -39,7 +37,6 @@ export function AttachmentStrip({ attachments, selected, onPress, onRemove }: Pr
         <Thumb
           key={file.path}
           file={file}
-          isSelected={file === selected}
           onPress={onPress && (() => onPress(file))}
           onRemove={() => onRemove(file)}
         />
@@ -48,21 +45,17 @@ export function AttachmentStrip({ attachments, selected, onPress, onRemove }: Pr
   );
 }
 
-type ThumbProps = { file: ShareAttachment; isSelected: boolean; onPress?: () => void; onRemove: () => void };
+type ThumbProps = { file: ShareAttachment; onPress?: () => void; onRemove: () => void };
 
-function Thumb({ file, isSelected, onPress, onRemove }: ThumbProps) {
-  const { bodyText, auxiliaryBackground, backgroundColor, dangerColor, borderColor, tintColor } = useColors();
+function Thumb({ file, onPress, onRemove }: ThumbProps) {
+  const { bodyText, auxiliaryBackground, backgroundColor, dangerColor, borderColor } = useColors();
   return (
     <View>
       <Touchable
         onPress={onPress}
         disabled={!onPress}
         accessibilityLabel={file.name}
-        accessibilityState={{ selected: isSelected }}
-        style={[
-          styles.picture,
-          { backgroundColor: auxiliaryBackground, borderColor: isSelected ? tintColor : borderColor },
-        ]}
+        style={[styles.picture, { backgroundColor: auxiliaryBackground, borderColor }]}
         testID="attachment-strip-item"
       >
         <Picture file={file} />
@@ -81,13 +74,21 @@ function Thumb({ file, isSelected, onPress, onRemove }: ThumbProps) {
   );
 }
 
+function findGlyph(file: ShareAttachment): GlyphName | undefined {
+  if (isImage(file)) return 'image';
+  if (isVideo(file)) return 'camera';
+  return isAudio(file) ? 'microphone' : undefined;
+}
+
 function Picture({ file }: { file: ShareAttachment }) {
   const { tintColor, buttonText } = useColors();
   const uri = files.uri(file.path);
-  if (isImage(file)) return <Image source={uri} contentFit="cover" style={StyleSheet.absoluteFill} />;
+  if (isImage(file) && !file.isTooLargeToDraw) {
+    return <Image source={uri} contentFit="cover" style={StyleSheet.absoluteFill} />;
+  }
   if (!isVideo(file) || device.isIOS) {
-    const name = isVideo(file) ? 'camera' : isAudio(file) ? 'microphone' : 'attach';
-    return <CustomIcon name={name} size={30} color={tintColor} />;
+    const name = findGlyph(file);
+    return name && <CustomIcon name={name} size={30} color={tintColor} />;
   }
   return (
     <>
@@ -101,7 +102,7 @@ const BUTTON_HIT_SLOP = 4;
 
 const styles = StyleSheet.create({
   strip: { height: STRIP_HEIGHT, flexGrow: 0, marginBottom: 8 },
-  content: { paddingHorizontal: 12, gap: 16 },
+  content: { paddingHorizontal: 8, gap: 16 },
   picture: {
     width: 64,
     height: 64,

@@ -20,12 +20,14 @@ type Props = FilesOwner & {
   files: KeptFile[];
   /** By the files' paths, where they outlive the screen. */
   captions?: Map<string, string>;
+  /** In bytes, from which on pictures are not drawn. */
+  pictureLimit?: number;
   /** Gets what the server takes; nothing more at a further press. */
   onSend(files: FileToSend[]): void;
 };
 
 /** Files that are about to be sent, with a caption for each. */
-export function ShareFiles({ files, captions: given, onSend, ...owner }: Props) {
+export function ShareFiles({ files, captions: given, pictureLimit, onSend, ...owner }: Props) {
   const { messageboxBackground, borderColor } = useColors();
   const { bar, onLayout, space } = useBottomSpace();
   const limits = useAppSelector((state) => state.settings);
@@ -34,6 +36,7 @@ export function ShareFiles({ files, captions: given, onSend, ...owner }: Props) 
     {
       allowList: limits.FileUpload_MediaTypeWhiteList as string | undefined,
       maxSize: limits.FileUpload_MaxFileSize as number | undefined,
+      pictureLimit,
     },
     owner,
   );
@@ -74,12 +77,7 @@ export function ShareFiles({ files, captions: given, onSend, ...owner }: Props) 
           <SendButton onPress={send} />
         </View>
         {attachments.length > 1 && (
-          <AttachmentStrip
-            attachments={attachments}
-            selected={selected}
-            onPress={choose}
-            onRemove={takeOut}
-          />
+          <AttachmentStrip attachments={attachments} onPress={choose} onRemove={takeOut} />
         )}
       </View>
     </>

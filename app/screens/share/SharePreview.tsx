@@ -1,5 +1,5 @@
 import { lazy, Suspense } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { formatSize } from '@/lib/formatSize';
@@ -29,32 +29,37 @@ export function SharePreview({ file }: { file: ShareAttachment }) {
       </Suspense>
     );
   }
-  if (isImage(file)) {
+  if (isImage(file) && !file.isTooLargeToDraw) {
     return (
       <View style={styles.preview} testID="share-view-image">
         <ImageViewer source={files.uri(path)} accessibilityLabel={name} />
       </View>
     );
   }
-  return <IconPreview iconName="attach" title={name} description={formatSize(size)} />;
+  const iconName = isImage(file) ? 'image' : 'attach';
+  return <IconPreview iconName={iconName} title={name} description={formatSize(size)} />;
 }
 
 type CardProps = { iconName: GlyphName; title: string; description: string; danger?: boolean };
 
 function IconPreview({ iconName, title, description, danger = false }: CardProps) {
-  const { tintColor, dangerColor, titleText, bodyText } = useColors();
+  const { auxiliaryBackground, tintColor, dangerColor, titleText, bodyText } = useColors();
   return (
-    <View style={[styles.preview, styles.card]} testID="share-view-card">
+    <ScrollView
+      style={[styles.preview, { backgroundColor: auxiliaryBackground }]}
+      contentContainerStyle={styles.card}
+      testID="share-view-card"
+    >
       <CustomIcon name={iconName} size={56} color={danger ? dangerColor : tintColor} />
       <Text style={[sharedStyles.textMedium, styles.title, { color: titleText }]}>{title}</Text>
       <Text style={[sharedStyles.textRegular, styles.description, { color: bodyText }]}>{description}</Text>
-    </View>
+    </ScrollView>
   );
 }
 
 const styles = StyleSheet.create({
   preview: { flex: 1, width: '100%' },
-  card: { alignItems: 'center', justifyContent: 'center', gap: 8, padding: 24 },
+  card: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 8, padding: 24 },
   title: { fontSize: 16, textAlign: 'center' },
   description: { fontSize: 14 },
 });

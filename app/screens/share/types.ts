@@ -16,6 +16,8 @@ export type ShareParams = {
 export type ShareAttachment = KeptFile & {
   /** Why the server would not take it. */
   refusal?: 'error-file-too-large' | 'error-invalid-file-type';
+  /** A picture that there is no memory for: its kind is shown in its place. */
+  isTooLargeToDraw?: boolean;
 };
 
 export const isImage = ({ type }: KeptFile) => type.includes('image');

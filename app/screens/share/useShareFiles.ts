@@ -5,7 +5,7 @@ import type { KeptFile } from '@/platform/files.types';
 
 import type { ShareAttachment } from './types';
 
-type UploadLimits = { allowList?: string; maxSize?: number };
+type Limits = { allowList?: string; maxSize?: number; pictureLimit?: number };
 
 export type FilesOwner = {
   /** The user has taken a file out. */
@@ -15,9 +15,17 @@ export type FilesOwner = {
 };
 
 /** The files to be sent and the one in view. */
-export function useShareFiles(given: KeptFile[], { allowList, maxSize }: UploadLimits, owner: FilesOwner) {
+export function useShareFiles(
+  given: KeptFile[],
+  { allowList, maxSize, pictureLimit = Infinity }: Limits,
+  owner: FilesOwner,
+) {
   const [attachments, setAttachments] = useState<ShareAttachment[]>(() =>
-    given.map((file) => ({ ...file, refusal: canUploadFile(file, allowList, maxSize).error })),
+    given.map((file) => ({
+      ...file,
+      refusal: canUploadFile(file, allowList, maxSize).error,
+      isTooLargeToDraw: file.size >= pictureLimit,
+    })),
   );
   const [selected, select] = useState(attachments[0]!);
 
@@ -42,7 +50,7 @@ export function useShareFiles(given: KeptFile[], { allowList, maxSize }: UploadL
     /** Hands out what the server takes. */
     take(): KeptFile[] {
       const taken = attachments.filter(({ path, refusal }) => !refusal && left.current.delete(path));
-      return taken.map(({ refusal: _, ...file }) => file);
+      return taken.map(({ refusal: _, isTooLargeToDraw: __, ...file }) => file);
     },
   };
 }
