@@ -23,6 +23,7 @@ import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 import { CloseButton } from './CloseButton';
 import type { ShareScreenProps } from './routes';
 import { useShareWindow } from './SharedItems';
+import { ShareSearchHeader } from './ShareSearchHeader';
 import { ShareServerRow } from './ShareServerRow';
 import { useRoomsToShareTo } from './useRoomsToShareTo';
 import { useSyncedServers } from './useSyncedServers';
@@ -33,14 +34,14 @@ type Props = ShareScreenProps<'ShareListView'>;
 export function ShareListView({ navigation, route }: Props) {
   const { isRefused } = useShareWindow();
   const { backgroundColor, headerTintColor } = useColors();
-  const { text, isSearching, start, header } = useHeaderSearch({ navigation, route });
+  const { text, setText, isSearching, start, header } = useHeaderSearch({ navigation, route });
   const server = useAppSelector((state) => state.share.server.server);
   const { rows, error } = useRoomsToShareTo(text);
 
   useLayoutEffect(() => {
     navigation.setOptions(
       isSearching
-        ? header
+        ? { ...header, headerTitle: () => <ShareSearchHeader onChangeText={setText} /> }
         : {
             headerTitleAlign: undefined,
             headerTitleContainerStyle: undefined,
@@ -61,7 +62,7 @@ export function ShareListView({ navigation, route }: Props) {
               ),
           },
     );
-  }, [navigation, isSearching, header, start, isRefused, headerTintColor]);
+  }, [navigation, isSearching, header, setText, start, isRefused, headerTintColor]);
 
   if (isRefused) return <PermissionNeeded />;
   if (error) return <Notice icon="warning" title={i18n.t('Action_not_done')} />;
@@ -133,7 +134,7 @@ function Room({ room, navigation }: { room: SubscriptionRecord } & Pick<Props, '
   const { rid, t, name, fname, prid, topic, uids, usernames } = room;
   const showsRealNames = Boolean(settings.UI_Use_Real_Name);
   const title = (prid || showsRealNames) && fname ? fname : name;
-  const otherName = showsRealNames ? name : fname;
+  const otherName = t === 'd' && showsRealNames ? name : fname;
   const type = prid ? 'discussion' : t;
 
   const open = () => {

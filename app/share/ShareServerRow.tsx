@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { ServerRecord } from '@/database';
 import { useColors } from '@/theme';
-import * as List from '@/ui/List';
+import { CheckMark } from '@/ui/MultiSelect';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
@@ -15,7 +15,7 @@ type Props = { item: Pick<ServerRecord, 'id' | 'name' | 'iconURL'>; onPress: () 
 
 /** A server that things can be sent to. */
 export function ShareServerRow({ item: { id, name, iconURL }, onPress, hasCheck = false }: Props) {
-  const { backgroundColor, bannerBackground, titleText, auxiliaryText, tintColor } = useColors();
+  const { backgroundColor, bannerBackground, titleText, auxiliaryText } = useColors();
   return (
     <Touchable
       onPress={onPress}
@@ -40,7 +40,7 @@ export function ShareServerRow({ item: { id, name, iconURL }, onPress, hasCheck 
           {id}
         </Text>
       </View>
-      {hasCheck ? <List.Icon name="check" color={tintColor} /> : null}
+      {hasCheck ? <CheckMark /> : null}
     </Touchable>
   );
 }

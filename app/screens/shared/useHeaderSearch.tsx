@@ -61,7 +61,7 @@ export function useHeaderSearch({ navigation, route, onEnd }: Options) {
     [isSearching, end, isFirst, navigation],
   );
 
-  return { text, isSearching, start, end, header };
+  return { text, setText, isSearching, start, end, header };
 }
 
 const styles = StyleSheet.create({
