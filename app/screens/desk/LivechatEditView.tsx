@@ -35,11 +35,11 @@ export function LivechatEditView({ navigation, route }: ScreenProps<'LivechatEdi
   const available = useAvailableTags().filter((tag) => !tags.includes(tag));
   const { answer: custom } = useAnswer('fields', ({ client }) => client.getCustomFields());
 
-  const customFields = (scope: CustomField['scope'], values: Record<string, string> = {}): Field[] =>
+  const customFields = (scope: CustomField['scope'], values?: Record<string, string> | null): Field[] =>
     (custom?.customFields ?? [])
       .filter((field) => field.scope === scope && field.visibility !== 'hidden')
       .reverse()
-      .map((field) => ({ key: fieldKey(field), label: field._id, value: values[field._id] }));
+      .map((field) => ({ key: fieldKey(field), label: field._id, value: values?.[field._id] }));
 
   const visitorFields: Field[] = [
     { key: 'name', label: i18n.t('Name'), value: roomUser.name },

@@ -66,7 +66,8 @@ export function QueueListView() {
         sections={sections}
         keyExtractor={({ rid }) => rid}
         renderItem={({ item }) => <Row item={item} />}
-        renderSectionHeader={({ section }) => <List.Header title={section.title} />}
+        // Of those who wait the screen's own title tells.
+        renderSectionHeader={({ section }) => (own.length ? <List.Header title={section.title} /> : null)}
         stickySectionHeadersEnabled={false}
         ListFooterComponent={isAvailable ? queued.length ? null : <NobodyWaiting /> : <Unavailable />}
       />

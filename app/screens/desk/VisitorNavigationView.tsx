@@ -47,10 +47,7 @@ export function VisitorNavigationView({ route }: ScreenProps<'VisitorNavigationV
             <List.Item
               title={title || i18n.t('Empty_title')}
               translateTitle={false}
-              subtitle={address}
-              translateSubtitle={false}
               onPress={isWebPage(address) ? () => void openLink(address, theme) : undefined}
-              showActionIndicator={isWebPage(address)}
             />
             <List.Separator />
           </>

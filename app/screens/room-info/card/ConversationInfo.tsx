@@ -110,8 +110,8 @@ function Heading({ text }: { text: string }) {
   );
 }
 
-const CustomFields = ({ values = {} }: { values?: Record<string, string> }) =>
-  Object.entries(values).map(([name, value]) => <InfoItem key={name} label={name} text={value} />);
+const CustomFields = ({ values }: { values?: Record<string, string> | null }) =>
+  Object.entries(values ?? {}).map(([name, value]) => <InfoItem key={name} label={name} text={value} />);
 
 const HOUR = 3_600_000;
 const MINUTE = 60_000;
