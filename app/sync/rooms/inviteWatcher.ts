@@ -1,4 +1,4 @@
-import { call, put, select, takeLatest } from 'typed-redux-saga';
+import { call, delay, put, select, takeLatest } from 'typed-redux-saga';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
@@ -17,6 +17,9 @@ import {
 
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { showRoom } from '../links/showRoom';
+
+/** Until the new member's room has come in. Without it, the room would offer to join it. */
+const ROOM_ARRIVAL = 1000;
 
 type Action = ReturnType<typeof inviteLinksCreate | typeof inviteLinksClear>;
 
@@ -51,7 +54,9 @@ function* handleInviteRequest({ token }: ReturnType<typeof inviteLinksRequest>) 
       return;
     }
     yield* put(inviteLinksSuccess());
-    if (answer.room?.rid) yield* showRoom(context, answer.room);
+    if (!answer.room?.rid) return;
+    yield* delay(ROOM_ARRIVAL);
+    yield* showRoom(context, answer.room);
   } catch (error) {
     if (isCurrent(context)) yield* put(inviteLinksFailure());
     logError(error);
