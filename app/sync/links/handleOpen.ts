@@ -145,13 +145,16 @@ function* addServer(host: string, params: LinkParams) {
   if (!token && path?.startsWith(INVITE)) {
     yield* put(inviteLinksSetToken(path.slice(INVITE.length), host));
   }
-  if (yield* isNext(host)) yield* fallbackNavigation();
+  const isAtHand = yield* isNext(host);
+  if (isAtHand) yield* fallbackNavigation();
   else yield* offerServer(host);
   if (!token) return;
 
-  const { server } = yield* take<{ type: string; server: string }>(SERVER.SELECT_SUCCESS);
+  const { server } = yield* select(selectAll);
+  // The login screens of the very server may be open already.
+  if (!isAtHand || !server.connected) yield* take(SERVER.SELECT_SUCCESS);
   const context = getContext();
-  if (server !== host || context?.server !== host) return;
+  if (context?.server !== host) return;
   if (yield* call(askToLogIn, host)) yield* put(loginRequest({ resume: token }));
   if (yield* waitForLogin(context)) yield* navigateToRoom(context, params);
 }

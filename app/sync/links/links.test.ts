@@ -5,6 +5,7 @@ import type { SubscriptionRecord } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { NavigationService } from '@/navigation/NavigationService';
 import * as alert from '@/platform/alert';
+import * as buildSettings from '@/platform/buildSettings';
 import { store } from '@/store';
 import { ROOT_INSIDE } from '@/store/actions/app';
 import { deepLinkingOpen } from '@/store/actions/deepLinking';
@@ -50,6 +51,24 @@ beforeAll(async () => {
 });
 
 beforeEach(() => jest.clearAllMocks());
+
+async function issueToken(url: string): Promise<string> {
+  const reply = await fetch(`${url}/api/v1/login`, {
+    method: 'POST',
+    body: JSON.stringify({ user: 'second', password: 'halvora-demo' }),
+  });
+  return (await reply.json()).data.authToken;
+}
+
+it("asks whoever has a server's login screens open whether to log in with a link's token", async () => {
+  const own = await openTestServer();
+  const operator = jest.replaceProperty(buildSettings, 'BASE_API_URL', own);
+  store.dispatch(selectServerRequest(own));
+  await until(() => getContext()?.server === own && store.getState().server.connected);
+  store.dispatch(deepLinkingOpen({ host: hostOf(own), token: await issueToken(own) }));
+  await until(() => showAlert.mock.calls.length);
+  operator.restore();
+});
 
 it('opens the room of a notification on the server that sent it, and that server only', async () => {
   const { rid } = await findRoom(await logIn(second), '福建门店联络群');
@@ -129,11 +148,7 @@ it('keeps an invitation for the login on its own server', async () => {
 
 it("logs in with a link's own token only when the user agrees", async () => {
   const other = await openTestServer();
-  const reply = await fetch(`${other}/api/v1/login`, {
-    method: 'POST',
-    body: JSON.stringify({ user: 'second', password: 'halvora-demo' }),
-  });
-  const token = (await reply.json()).data.authToken;
+  const token = await issueToken(other);
   const follow = async (answer: 'cancel' | 'destructive') => {
     await logIn(first);
     showAlert.mockClear();
