@@ -50,11 +50,23 @@ type ButtonProps = {
   onPress: () => void;
   /** For the way out that the notice doesn't ask for. */
   isQuiet?: boolean;
+  /** For the one step that is left. */
+  isLarge?: boolean;
 };
 
-export const NoticeButton = ({ title, onPress, isQuiet }: ButtonProps) => (
-  <Touchable style={[styles.button, isQuiet ? styles.quiet : styles.main]} onPress={onPress}>
-    <Text style={[sharedStyles.textRegular, styles.label, isQuiet ? styles.quietLabel : styles.mainLabel]}>
+export const NoticeButton = ({ title, onPress, isQuiet, isLarge }: ButtonProps) => (
+  <Touchable
+    style={[styles.button, isQuiet ? styles.quiet : styles.main, isLarge && styles.large]}
+    onPress={onPress}
+  >
+    <Text
+      style={[
+        sharedStyles.textRegular,
+        styles.label,
+        isQuiet ? styles.quietLabel : styles.mainLabel,
+        isLarge && styles.largeLabel,
+      ]}
+    >
       {title}
     </Text>
   </Touchable>
@@ -74,7 +86,7 @@ const styles = StyleSheet.create({
   title: { height: 50, justifyContent: 'flex-end', paddingBottom: 10 },
   titleText: { fontSize: 15, color: '#0d0e12' },
   button: {
-    width: 200,
+    width: 190,
     height: 40,
     marginTop: 15,
     borderRadius: 3,
@@ -86,4 +98,6 @@ const styles = StyleSheet.create({
   mainLabel: { color: '#ffffff' },
   quiet: { backgroundColor: '#ffffff' },
   quietLabel: { color: '#a2a2a2' },
+  large: { width: 200 },
+  largeLabel: { fontSize: 15 },
 });

@@ -65,7 +65,7 @@ export function DownloadProgressDialog({ update, onClose }: { update: Update; on
   if (outcome && 'downloaded' in outcome) {
     const { downloaded } = outcome;
     title = '下载完成';
-    next = <NoticeButton title="立即安装" onPress={() => downloaded.install().catch(showFailure)} />;
+    next = <NoticeButton title="立即安装" isLarge onPress={() => downloaded.install().catch(showFailure)} />;
   } else if (outcome) {
     title = errorText(outcome.error) ?? '';
     next = <NoticeButton title={i18n.t('Try_again')} onPress={retry} />;
@@ -95,5 +95,12 @@ const styles = StyleSheet.create({
     borderColor: '#a2a2a2',
   },
   bar: { height: '100%', backgroundColor: '#08c15c' },
-  sizes: { fontSize: 12, lineHeight: 20, color: '#2f343d', marginTop: 12, fontVariant: ['tabular-nums'] },
+  sizes: {
+    fontSize: 12,
+    lineHeight: 20,
+    color: '#2f343d',
+    marginTop: 20,
+    marginBottom: 10,
+    fontVariant: ['tabular-nums'],
+  },
 });
