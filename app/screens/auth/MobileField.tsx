@@ -1,13 +1,12 @@
 import i18n from '@/i18n';
-import { FormTextInput } from '@/ui/FormTextInput';
+import { FormTextInput, type FormTextInputProps } from '@/ui/FormTextInput';
 
 type Props = {
   value: string;
   onChangeText: (mobile: string) => void;
   onSubmitEditing: () => void;
-  placeholder?: string;
   testID: string;
-};
+} & Pick<FormTextInputProps, 'placeholder' | 'iconLeft'>;
 
 /** The field for a mobile number; the code sent there comes next. */
 export function MobileField({ placeholder = i18n.t('Mobile'), ...props }: Props) {
@@ -15,7 +14,6 @@ export function MobileField({ placeholder = i18n.t('Mobile'), ...props }: Props)
     <FormTextInput
       label={i18n.t('Mobile')}
       placeholder={placeholder}
-      iconLeft="mobile"
       submitBehavior="submit"
       keyboardType="phone-pad"
       textContentType="telephoneNumber"

@@ -42,8 +42,9 @@ export function MobileVerifyView({ navigation, route }: ScreenProps<'MobileVerif
   return (
     <FormScreenContainer testID="mobile-verify-view">
       <FormContainerInner>
-        <FormHeading title={i18n.t('Verify_title')} />
+        <FormHeading title={i18n.t('Verify_title')} space={30} />
         <MobileField
+          iconLeft="mobile"
           value={mobile}
           onChangeText={setMobile}
           onSubmitEditing={() => codeRef.current?.focus()}
@@ -54,6 +55,7 @@ export function MobileVerifyView({ navigation, route }: ScreenProps<'MobileVerif
           key={attempts}
           mobile={mobile}
           countsAtOnce
+          iconLeft="code"
           inputRef={codeRef}
           value={code}
           onChangeText={setCode}

@@ -95,6 +95,6 @@ export function RegisterView({ navigation }: ScreenProps<'RegisterView'>) {
 
 const styles = StyleSheet.create({
   content: { alignItems: 'center', paddingTop: 28 },
-  button: { width: '100%', marginTop: 42 },
+  button: { width: '100%', marginTop: 66 },
   note: { fontSize: 12, lineHeight: 20, textAlign: 'center', marginBottom: 8 },
 });

@@ -26,6 +26,7 @@ export function SMSLoginView() {
   return (
     <LoginForm isValid={isValid} onSubmit={logIn}>
       <MobileField
+        iconLeft="mobile"
         placeholder={String(placeholder || i18n.t('Mobile'))}
         value={mobile}
         onChangeText={setMobile}
@@ -36,6 +37,7 @@ export function SMSLoginView() {
         mobile={mobile}
         seconds={RESEND_SECONDS}
         onSent={() => AppEventEmitter.emit('Toast', { message: '短信发送成功' })}
+        iconLeft="code"
         inputRef={codeRef}
         value={code}
         onChangeText={setCode}

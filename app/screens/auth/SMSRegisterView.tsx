@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import type { TextInput } from 'react-native';
+import { StyleSheet, type TextInput } from 'react-native';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
@@ -16,7 +16,7 @@ import { FormTextInput } from '@/ui/FormTextInput';
 
 import { Agreement, AGREEMENT_MISSING, LegalLink } from './Agreement';
 import { ExternalLoginButtons } from './external/ExternalLoginButtons';
-import { FormHeading } from './FormHeading';
+import { FormLogo } from './FormHeading';
 import { formStyles } from './formStyles';
 import { isMobile } from './isMobile';
 import { MobileField } from './MobileField';
@@ -65,7 +65,7 @@ export function SMSRegisterView() {
     <FormScreenContainer testID="register-view">
       <FormContainerInner>
         <ExternalLoginButtons />
-        <FormHeading title={i18n.t('Register')} />
+        <FormLogo style={styles.logo} />
         <MobileField
           value={mobile}
           onChangeText={setMobile}
@@ -121,3 +121,7 @@ export function SMSRegisterView() {
     </FormScreenContainer>
   );
 }
+
+const styles = StyleSheet.create({
+  logo: { marginTop: 10, marginBottom: 20 },
+});

@@ -3,21 +3,29 @@ import { StyleSheet, Text, type TextInput, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { useColors } from '@/theme';
-import { FormTextInput } from '@/ui/FormTextInput';
+import { FormTextInput, type FormTextInputProps } from '@/ui/FormTextInput';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
 import { useSmsCode } from './useSmsCode';
 
-type Props = Parameters<typeof useSmsCode>[0] & {
-  value: string;
-  onChangeText: (code: string) => void;
-  onSubmitEditing: () => void;
-  inputRef?: Ref<TextInput>;
-};
+type Props = Parameters<typeof useSmsCode>[0] &
+  Pick<FormTextInputProps, 'iconLeft'> & {
+    value: string;
+    onChangeText: (code: string) => void;
+    onSubmitEditing: () => void;
+    inputRef?: Ref<TextInput>;
+  };
 
 /** The field for a code sent by text message, with the control that asks for it. */
-export function SmsCodeField({ value, onChangeText, onSubmitEditing, inputRef, ...request }: Props) {
+export function SmsCodeField({
+  value,
+  onChangeText,
+  onSubmitEditing,
+  inputRef,
+  iconLeft,
+  ...request
+}: Props) {
   const colors = useColors();
   const { secondsLeft, send } = useSmsCode(request);
   const text = [sharedStyles.textMedium, styles.text];
@@ -29,7 +37,7 @@ export function SmsCodeField({ value, onChangeText, onSubmitEditing, inputRef, .
           inputRef={inputRef}
           label={i18n.t('Verify_code')}
           placeholder={i18n.t('Verify_code')}
-          iconLeft="code"
+          iconLeft={iconLeft}
           value={value}
           onChangeText={onChangeText}
           onSubmitEditing={onSubmitEditing}
@@ -42,11 +50,11 @@ export function SmsCodeField({ value, onChangeText, onSubmitEditing, inputRef, .
         />
       </View>
       {secondsLeft === undefined ? (
-        <Touchable onPress={send} hitSlop={2} style={styles.box} testID="mobile-verify-send">
-          <Text style={[text, { color: colors.actionTintColor }]}>{i18n.t('Tap_to_send')}</Text>
+        <Touchable onPress={send} hitSlop={2} style={[styles.box, styles.button]} testID="mobile-verify-send">
+          <Text style={[text, styles.label]}>{i18n.t('Tap_to_send')}</Text>
         </Touchable>
       ) : (
-        <View style={styles.box}>
+        <View style={[styles.box, styles.counter, { borderColor: colors.separatorColor }]}>
           <Text style={[text, styles.seconds, { color: colors.auxiliaryText }]}>{secondsLeft}秒</Text>
         </View>
       )}
@@ -57,7 +65,18 @@ export function SmsCodeField({ value, onChangeText, onSubmitEditing, inputRef, .
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-end' },
   field: { flex: 1 },
-  box: { width: 90, height: 40, alignItems: 'center', justifyContent: 'center' },
+  box: {
+    width: 90,
+    height: 40,
+    marginStart: 8,
+    borderRadius: 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  // Grey in every theme, and its text dark.
+  button: { backgroundColor: '#d8d8d8' },
+  label: { color: '#2f343d' },
+  counter: { borderWidth: StyleSheet.hairlineWidth },
   text: { fontSize: 14 },
   seconds: { fontVariant: ['tabular-nums'] },
 });
