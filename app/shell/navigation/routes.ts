@@ -68,6 +68,10 @@ type RouteWith<Params> = Route & { takes?: (params: Params) => void };
 
 const route = <Params = undefined>(options: Route): RouteWith<Params> => options;
 
+type FurtherScreen = keyof typeof import('@/screens/furtherScreens');
+
+const further = (name: FurtherScreen) => async () => (await import('@/screens/furtherScreens'))[name];
+
 const both = (...places: Place[]) => ({ phone: places, tablet: places });
 const WITHOUT_HEADER = { headerShown: false };
 
@@ -82,7 +86,7 @@ export const routes = {
     places: both('OutsideStack'),
   }),
   NewServerView: route({
-    load: async () => (await import('@/screens/furtherScreens')).NewServerView,
+    load: further('NewServerView'),
     title: 'Workspaces',
     places: both('OutsideStack'),
   }),
@@ -94,42 +98,42 @@ export const routes = {
     places: both('OutsideStack'),
   }),
   ForgotPasswordView: route({
-    load: async () => (await import('@/screens/furtherScreens')).ForgotPasswordView,
+    load: further('ForgotPasswordView'),
     title: 'Reset_password',
     places: both('OutsideStack'),
   }),
   RegisterView: route<{ title?: string } | undefined>({
-    load: async () => (await import('@/screens/furtherScreens')).RegisterView,
+    load: further('RegisterView'),
     options: loginFormOptions('一键注册', 'register-view-more'),
     places: both('OutsideStack'),
   }),
   SMSRegisterView: route({
-    load: async () => (await import('@/screens/furtherScreens')).SMSRegisterView,
+    load: further('SMSRegisterView'),
     options: loginFormOptions('短信注册', 'register-view-more'),
     places: both('OutsideStack'),
   }),
   MobileVerifyView: route<{ /** The route to open with the verified number as `mobile`. */ next: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).MobileVerifyView,
+    load: further('MobileVerifyView'),
     title: 'Mobile_Verify',
     places: both('OutsideStack'),
   }),
   LegalView: route({
-    load: async () => (await import('@/screens/furtherScreens')).LegalView,
+    load: further('LegalView'),
     title: 'Legal',
     places: both('OutsideStack'),
   }),
   WorkspaceView: route({
-    load: async () => (await import('@/screens/furtherScreens')).WorkspaceView,
+    load: further('WorkspaceView'),
     title: 'Your_workspace',
     places: both('OutsideStack'),
   }),
   AuthenticationWebView: route<AuthenticationParams>({
-    load: async () => (await import('@/screens/furtherScreens')).AuthenticationWebView,
+    load: further('AuthenticationWebView'),
     options: { ...ModalAnimation, presentation: 'modal' },
     places: both('OutsideStack'),
   }),
   SetUsernameView: route({
-    load: async () => (await import('@/screens/furtherScreens')).SetUsernameView,
+    load: further('SetUsernameView'),
     places: both('SetUsernameStack'),
   }),
 
@@ -142,327 +146,327 @@ export const routes = {
     places: both('ChatsStackNavigator'),
   }),
   MarkdownTableView: route<TableParams>({
-    load: async () => (await import('@/screens/furtherScreens')).MarkdownTableView,
+    load: further('MarkdownTableView'),
     title: 'Table',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
 
   RoomActionsView: route<RoomInfoParams>({
-    load: async () => (await import('@/screens/furtherScreens')).RoomActionsView,
+    load: further('RoomActionsView'),
     title: 'Actions',
     closeID: 'room-actions-view-close',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   RoomInfoView: route<RoomInfoParams>({
-    load: async () => (await import('@/screens/furtherScreens')).RoomInfoView,
+    load: further('RoomInfoView'),
     title: 'Room_Info',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   RoomInfoEditView: route<RoomInfoParams>({
-    load: async () => (await import('@/screens/furtherScreens')).RoomInfoEditView,
+    load: further('RoomInfoEditView'),
     title: 'Room_Info_Edit',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   RoomMembersView: route<Pick<RoomInfoParams, 'rid' | 'room'>>({
-    load: async () => (await import('@/screens/furtherScreens')).RoomMembersView,
+    load: further('RoomMembersView'),
     title: 'Members',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SelectListView: route<SelectListParams>({
-    load: async () => (await import('@/screens/furtherScreens')).SelectListView,
+    load: further('SelectListView'),
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SelectedUsersView: route<SelectedUsersParams>({
-    load: async () => (await import('@/screens/furtherScreens')).SelectedUsersView,
+    load: further('SelectedUsersView'),
     title: 'Select_Users',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   InviteUsersView: route<{ rid: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).InviteUsersView,
+    load: further('InviteUsersView'),
     title: 'Invite_users',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   InviteUsersEditView: route<{ rid: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).InviteUsersEditView,
+    load: further('InviteUsersEditView'),
     title: 'Invite_users',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   NotificationPrefView: route<Pick<RoomInfoParams, 'rid' | 'room'>>({
-    load: async () => (await import('@/screens/furtherScreens')).NotificationPrefView,
+    load: further('NotificationPrefView'),
     title: 'Notification_Preferences',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   ThreadMessagesView: route<{ rid: string; t?: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).ThreadMessagesView,
+    load: further('ThreadMessagesView'),
     title: 'Threads',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   ReadReceiptsView: route<{ messageId: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).ReadReceiptsView,
+    load: further('ReadReceiptsView'),
     title: 'Read_Receipt',
     closeID: 'read-receipt-view-close',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SearchMessagesView: route<{ rid: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).SearchMessagesView,
+    load: further('SearchMessagesView'),
     title: 'Search',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   MessagesView: route<MessagesParams>({
-    load: async () => (await import('@/screens/furtherScreens')).MessagesView,
+    load: further('MessagesView'),
     options: ({ route }: { route: { params: MessagesParams } }) => ({ title: i18n.t(route.params.name) }),
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   AutoTranslateView: route<{ rid: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).AutoTranslateView,
+    load: further('AutoTranslateView'),
     title: 'Auto_Translate',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
 
   QueueListView: route({
-    load: async () => (await import('@/screens/furtherScreens')).QueueListView,
+    load: further('QueueListView'),
     title: 'Queued_chats',
     closeID: 'directory-view-close',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   ForwardLivechatView: route<{ rid: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).ForwardLivechatView,
+    load: further('ForwardLivechatView'),
     title: 'Forward_Chat',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   VisitorNavigationView: route<{ rid: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).VisitorNavigationView,
+    load: further('VisitorNavigationView'),
     title: 'Navigation_history',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   LivechatEditView: route<LivechatEditParams>({
-    load: async () => (await import('@/screens/furtherScreens')).LivechatEditView,
+    load: further('LivechatEditView'),
     title: 'Livechat_edit',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
 
   NewMessageView: route({
-    load: async () => (await import('@/screens/furtherScreens')).NewMessageView,
+    load: further('NewMessageView'),
     title: 'New_Message',
     closeID: 'new-message-view-close',
     places: { phone: ['NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SelectedUsersViewCreateChannel: route<SelectedUsersParams>({
-    load: async () => (await import('@/screens/furtherScreens')).SelectedUsersView,
+    load: further('SelectedUsersView'),
     title: 'Select_Users',
     places: { phone: ['NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   CreateChannelView: route<{ isTeam?: boolean; teamId?: string } | undefined>({
-    load: async () => (await import('@/screens/furtherScreens')).CreateChannelView,
+    load: further('CreateChannelView'),
     options: ({ route }: { route: { params?: { isTeam?: boolean } } }) => ({
       title: i18n.t(route.params?.isTeam ? 'Create_Team' : 'Create_Channel'),
     }),
     places: { phone: ['ChatsStackNavigator', 'NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   CreateDiscussionView: route<{ message?: MessageRecord; channel?: KnownRoom } | undefined>({
-    load: async () => (await import('@/screens/furtherScreens')).CreateDiscussionView,
+    load: further('CreateDiscussionView'),
     title: 'Create_Discussion',
     places: { phone: ['NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   AddContactView: route({
-    load: async () => (await import('@/screens/furtherScreens')).DirectoryView,
+    load: further('DirectoryView'),
     title: 'Add_contact',
     closeID: 'directory-view-close',
     options: { headerTitleAlign: 'center' },
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   ContactsView: route({
-    load: async () => (await import('@/screens/furtherScreens')).ContactsView,
+    load: further('ContactsView'),
     options: { title: '通讯录' },
     places: both('ContactsStackNavigator'),
   }),
   DirectoryView: route({
-    load: async () => (await import('@/screens/furtherScreens')).DirectoryView,
+    load: further('DirectoryView'),
     title: 'Add_contact',
     closeID: 'directory-view-close',
     options: { headerTitleAlign: 'center' },
     places: { phone: ['ContactsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SendMessageQueueView: route<{ rooms: GroupSendRoom[] }>({
-    load: async () => (await import('@/screens/furtherScreens')).SendMessageQueueView,
+    load: further('SendMessageQueueView'),
     options: { title: '群发消息' },
     places: both('ContactsStackNavigator'),
   }),
 
   TeamChannelsView: route<{ teamId: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).TeamChannelsView,
+    load: further('TeamChannelsView'),
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   AddChannelTeamView: route<{ teamId: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).AddChannelTeamView,
+    load: further('AddChannelTeamView'),
     title: 'Add_Channel_to_Team',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   AddExistingChannelView: route<{ teamId: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).AddExistingChannelView,
+    load: further('AddExistingChannelView'),
     title: 'Add_Existing_Channel',
     places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
 
   ModalBlockView: route<{ data: FormData }>({
-    load: async () => (await import('@/screens/furtherScreens')).ModalBlockView,
+    load: further('ModalBlockView'),
     // Each form has a screen of its own, also above another.
     getId: ({ params }: { params?: { data?: FormData } }) => params?.data?.viewId,
     places: { phone: ['InsideStack'], tablet: ['ModalStackNavigator'] },
   }),
   ShareView: route<ShareParams>({
-    load: async () => (await import('@/screens/furtherScreens')).ShareView,
+    load: further('ShareView'),
     places: { phone: ['InsideStack'], tablet: ['ModalStackNavigator'] },
   }),
   AttachmentView: route<{ attachment: Attachment }>({
-    load: async () => (await import('@/screens/furtherScreens')).AttachmentView,
+    load: further('AttachmentView'),
     options: { gestureEnabled: false },
     places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
   }),
   VideoPlayerView: route<{ /** Of a file on this device. */ videoPath: string; messageId?: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).VideoPlayerView,
+    load: further('VideoPlayerView'),
     options: { headerShown: false, gestureEnabled: false },
     places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
   }),
   JitsiMeetView: route<{ url: string; onlyAudio?: boolean; rid: string }>({
-    load: async () => (await import('@/screens/furtherScreens')).JitsiMeetView,
+    load: further('JitsiMeetView'),
     options: WITHOUT_HEADER,
     places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
   }),
 
   DiscoverView: route({
-    load: async () => (await import('@/screens/furtherScreens')).DiscoverView,
+    load: further('DiscoverView'),
     title: 'Discover',
     options: { headerTitleAlign: 'center' },
     places: both('DiscoverStackNavigator'),
   }),
   WebsiteView: route<WebsiteParams | undefined>({
-    load: async () => (await import('@/screens/furtherScreens')).WebsiteView,
+    load: further('WebsiteView'),
     options: { title: '' },
     places: both('DiscoverStackNavigator'),
   }),
   ProjectForCooperationView: route({
-    load: async () => (await import('@/screens/furtherScreens')).ProjectForCooperationView,
+    load: further('ProjectForCooperationView'),
     title: 'project_for_cooperation',
     places: both('DiscoverStackNavigator'),
   }),
   ProjectForCapitalView: route({
-    load: async () => (await import('@/screens/furtherScreens')).ProjectForCapitalView,
+    load: further('ProjectForCapitalView'),
     title: 'project_for_capital',
     places: both('DiscoverStackNavigator'),
   }),
   CapitalForProjectView: route({
-    load: async () => (await import('@/screens/furtherScreens')).CapitalForProjectView,
+    load: further('CapitalForProjectView'),
     title: 'capital_for_project',
     places: both('DiscoverStackNavigator'),
   }),
 
   ProfileView: route({
-    load: async () => (await import('@/screens/furtherScreens')).ProfileView,
+    load: further('ProfileView'),
     title: 'Profile',
     closeID: 'settings-view-close',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   SettingsView: route({
-    load: async () => (await import('@/screens/furtherScreens')).SettingsView,
+    load: further('SettingsView'),
     title: 'Settings',
     closeID: 'settings-view-close',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   LanguageView: route({
-    load: async () => (await import('@/screens/furtherScreens')).LanguageView,
+    load: further('LanguageView'),
     title: 'Change_Language',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   UserInfoView: route({
-    load: async () => (await import('@/screens/furtherScreens')).UserInfoView,
+    load: further('UserInfoView'),
     title: 'UserInfo',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   InviteFriendView: route({
-    load: async () => (await import('@/screens/furtherScreens')).InviteFriendView,
+    load: further('InviteFriendView'),
     title: 'invite_friend',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   MyTeamView: route({
-    load: async () => (await import('@/screens/furtherScreens')).MyTeamView,
+    load: further('MyTeamView'),
     title: 'my_teams',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   MyInvitorView: route({
-    load: async () => (await import('@/screens/furtherScreens')).MyInvitorView,
+    load: further('MyInvitorView'),
     title: 'my_inviter',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   ReportView: route({
-    load: async () => (await import('@/screens/furtherScreens')).ReportView,
+    load: further('ReportView'),
     title: 'report_center',
     places: both('ProfileStackNavigator'),
   }),
   WebsiteView2: route<WebsiteParams | undefined>({
-    load: async () => (await import('@/screens/furtherScreens')).WebsiteView,
+    load: further('WebsiteView'),
     options: { title: '' },
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   StatusView: route({
-    load: async () => (await import('@/screens/furtherScreens')).StatusView,
+    load: further('StatusView'),
     title: 'Edit_Status',
     places: { phone: ['InsideStack'], tablet: ['ModalStackNavigator'] },
   }),
   UserNotificationPrefView: route({
-    load: async () => (await import('@/screens/furtherScreens')).UserNotificationPrefView,
+    load: further('UserNotificationPrefView'),
     title: 'Notification_Preferences',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   DefaultBrowserView: route({
-    load: async () => (await import('@/screens/furtherScreens')).DefaultBrowserView,
+    load: further('DefaultBrowserView'),
     title: 'Default_browser',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   ThemeView: route({
-    load: async () => (await import('@/screens/furtherScreens')).ThemeView,
+    load: further('ThemeView'),
     title: 'Theme',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   AdminPanelView: route({
-    load: async () => (await import('@/screens/furtherScreens')).AdminPanelView,
+    load: further('AdminPanelView'),
     title: 'Admin_Panel',
     places: { phone: ['AdminPanelStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   E2EEncryptionSecurityView: route({
-    load: async () => (await import('@/screens/furtherScreens')).E2EEncryptionSecurityView,
+    load: further('E2EEncryptionSecurityView'),
     title: 'E2E_Encryption',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   E2ESaveYourPasswordView: route({
-    load: async () => (await import('@/screens/furtherScreens')).E2ESaveYourPasswordView,
+    load: further('E2ESaveYourPasswordView'),
     title: 'Save_Your_E2E_Password',
     closeID: 'e2e-save-your-password-view-close',
     places: { phone: ['E2ESaveYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   E2EHowItWorksView: route({
-    load: async () => (await import('@/screens/furtherScreens')).E2EHowItWorksView,
+    load: further('E2EHowItWorksView'),
     title: 'How_It_Works',
     places: { phone: ['E2ESaveYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   E2EEnterYourPasswordView: route({
-    load: async () => (await import('@/screens/furtherScreens')).E2EEnterYourPasswordView,
+    load: further('E2EEnterYourPasswordView'),
     title: 'Enter_Your_E2E_Password',
     closeID: 'e2e-enter-your-password-view-close',
     places: { phone: ['E2EEnterYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
   }),
   SecurityPrivacyView: route({
-    load: async () => (await import('@/screens/furtherScreens')).SecurityPrivacyView,
+    load: further('SecurityPrivacyView'),
     title: 'Security_and_privacy',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   ScreenLockConfigView: route({
-    load: async () => (await import('@/screens/furtherScreens')).ScreenLockConfigView,
+    load: further('ScreenLockConfigView'),
     title: 'Screen_lock',
     places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
   }),
   PickerView: route<PickerParams | undefined>({
-    load: async () => (await import('@/screens/furtherScreens')).PickerView,
+    load: further('PickerView'),
     title: 'Select_an_option',
     places: {
       phone: ['ChatsStackNavigator', 'ProfileStackNavigator'],
