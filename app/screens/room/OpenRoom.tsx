@@ -72,7 +72,7 @@ export function OpenRoom({ context, params, push }: Props) {
     logEvent(events.ROOM_SEND_MESSAGE);
     forgetUnread();
     if (tmid || !answer.tmid) list.current?.showNewest();
-    const message = { rid, msg: text, ...answer, tmid: tmid ?? answer.tmid, endsDraft: true };
+    const message = { rid, msg: text, ...answer, tmid: tmid ?? answer.tmid, endsDraft: !tmid };
     let withdraw: (() => void) | undefined;
     try {
       const isSent = await sendMessage(context, message, (rows) => {

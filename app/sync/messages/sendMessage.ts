@@ -36,7 +36,7 @@ export type NewMessage = {
   tmid?: string;
   /** Shows the answer in the room as well. */
   tshow?: boolean;
-  /** It was written in the room's own composer, where no draft is left then. */
+  /** It was written in the room's own composer, not in a thread's: no draft is left there then. */
   endsDraft?: boolean;
 };
 
@@ -123,10 +123,7 @@ async function storeOutgoing(
             assignFields(row, { msg: text, ts: sentAt, u, attachments, t: type, e2e: state, tlm: ts });
             assignFields(row, { tmid: head.id, _updatedAt: new Date(), status: MessageStatus.SENT });
           }),
-        endsDraft &&
-          room?.draftMessage &&
-          !tmid &&
-          room.prepareUpdate((row) => void (row.draftMessage = null)),
+        endsDraft && room?.draftMessage && room.prepareUpdate((row) => void (row.draftMessage = null)),
       ].filter(Boolean) as never,
     );
   });
