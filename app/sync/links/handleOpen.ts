@@ -155,7 +155,9 @@ function* addServer(host: string, params: LinkParams) {
   if (!isAtHand || !server.connected) yield* take(SERVER.SELECT_SUCCESS);
   const context = getContext();
   if (context?.server !== host) return;
-  if (yield* call(askToLogIn, host)) yield* put(loginRequest({ resume: token }));
+  const isAgreed = yield* call(askToLogIn, host);
+  // The token is for this server alone, whatever happened behind the question.
+  if (isAgreed && isCurrent(context)) yield* put(loginRequest({ resume: token }));
   if (yield* waitForLogin(context)) yield* navigateToRoom(context, params);
 }
 
