@@ -75,7 +75,7 @@ function ServiceButton({ service, isHidden }: { service: LoginService; isHidden:
       onPress={() => signInWith(service)}
       style={[styles.button, { backgroundColor: colour(service.buttonColor, chatComponentBackground) }]}
       // Folded away, it is out of reach for keys and screen readers too.
-      focusable={!isHidden}
+      tabIndex={isHidden ? -1 : 0}
       aria-hidden={isHidden}
       testID={`external-login-${service.name}`}
     >
