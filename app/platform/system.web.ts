@@ -1,4 +1,5 @@
 import { backHandlers } from './backHandlers';
+import { isComposingKey } from './isComposingKey';
 import type { System } from './system.types';
 
 const SPLASH_FADE_MS = 200;
@@ -16,8 +17,7 @@ window.addEventListener(
 
 // Listening on the window leaves the key to whatever inside the page has its own use for it.
 window.addEventListener('keydown', (event) => {
-  // While a word is being composed, Escape belongs to the input method.
-  if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented || event.repeat) return;
+  if (event.key !== 'Escape' || isComposingKey(event) || event.defaultPrevented || event.repeat) return;
   if (backHandlers.press('escape')) event.preventDefault();
 });
 

@@ -1,12 +1,11 @@
 import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import type { TextInput, TextInputKeyPressEvent } from 'react-native';
 
+import { isComposingKey } from '@/platform/isComposingKey';
+
 import type { ComposerInputComponent } from './ComposerInput.types';
 import { ComposerTextInput } from './ComposerTextInput';
 import { hasKeyboard } from './hasKeyboard';
-
-/** Some browsers end the composing before they tell the key that ended it; this code still marks such a key. */
-const COMPOSING_KEY = 229;
 
 function fitHeight(field: HTMLTextAreaElement) {
   field.style.height = 'auto';
@@ -92,7 +91,7 @@ export const ComposerInput: ComposerInputComponent = ({
 
   const onKeyPress = (event: TextInputKeyPressEvent) => {
     const key = event.nativeEvent as unknown as KeyboardEvent;
-    if (key.isComposing || key.keyCode === COMPOSING_KEY) return;
+    if (isComposingKey(key)) return;
     const isAlone = !(key.shiftKey || key.ctrlKey || key.metaKey || key.altKey);
     if (isAlone && onKey?.(key.key)) {
       event.preventDefault();
