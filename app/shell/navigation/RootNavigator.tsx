@@ -1,5 +1,6 @@
 import { createStackNavigator } from '@react-navigation/stack';
 import { useEffect, useLayoutEffect } from 'react';
+import { Platform } from 'react-native';
 
 import { homesRef } from '@/navigation/NavigationService';
 import { useAppSelector } from '@/store';
@@ -21,6 +22,9 @@ import { SetUsernameStack } from './SetUsernameStack';
 
 const Stack = createStackNavigator();
 
+/** A browser fetches the code beside its other work. A phone has it, and starting it would hold up the first rooms. */
+const PRELOAD_DELAY = Platform.OS === 'web' ? 0 : 3000;
+
 /** Mounts the one top-level navigator that the store's root names. */
 export function RootNavigator() {
   const root = useAppSelector((state) => state.app.root);
@@ -32,7 +36,9 @@ export function RootNavigator() {
 
   const isStarted = Boolean(root) && root !== ROOT_LOADING;
   useEffect(() => {
-    if (isStarted) void preloadScreens();
+    if (!isStarted) return;
+    const start = setTimeout(preloadScreens, PRELOAD_DELAY);
+    return () => clearTimeout(start);
   }, [isStarted]);
 
   if (!root) return null;
