@@ -3,6 +3,7 @@ import { type ColorValue, Image, StyleSheet, Text, View } from 'react-native';
 
 import { openLink } from '@/navigation/openLink';
 import { LEGAL_PAGES } from '@/platform/buildSettings';
+import { checkBoxImage } from '@/screens/shared/checkBoxImage';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
@@ -28,15 +29,7 @@ export function Agreement({ isChecked, onChange, children, color }: Props) {
         style={styles.checkbox}
         testID="login-view-agreement"
       >
-        <Image
-          source={
-            isChecked
-              ? require('@/static/images/checkbox_seleted.png')
-              : require('@/static/images/checkbox_unseleted.png')
-          }
-          style={styles.tick}
-          fadeDuration={0}
-        />
+        <Image source={checkBoxImage(isChecked)} style={styles.tick} fadeDuration={0} />
       </Touchable>
       <Text style={[sharedStyles.textBold, styles.text, { color }]}>{children}</Text>
     </View>
