@@ -127,11 +127,7 @@ export function Composer({
   };
 
   const isPanelShown = panel === 'emojis' || (panel === 'files' && showAdd);
-  const closePanel = () => {
-    if (isPanelShown) setPanel(undefined);
-    return isPanelShown;
-  };
-  useBackPress(isPanelShown, closePanel);
+  useBackPress(isPanelShown, () => setPanel(undefined));
 
   const toggleVoice = () => {
     setPanel(undefined);
@@ -179,7 +175,7 @@ export function Composer({
               ref={input}
               testID={testID}
               onChangeText={change}
-              onKey={(key) => onKey(key) || (key === 'Escape' && closePanel())}
+              onKey={onKey}
               onTurnTo={turnToText}
               onSend={submit}
             />
