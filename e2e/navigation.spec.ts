@@ -69,11 +69,13 @@ test('beside the list a room comes to the front from any tab', async ({ page }) 
   await page.setViewportSize(WIDE);
   await signIn(page);
   // What no screen acts on is left to the browser, such as its own search where no room is open.
-  const isTaken = (code: string) =>
-    page.evaluate((key) => {
-      const press = new KeyboardEvent('keydown', { code: key, ctrlKey: true, cancelable: true });
-      return !window.dispatchEvent(press);
-    }, code);
+  const isTaken = (code: string, isComposing = false) =>
+    page.evaluate((key) => !window.dispatchEvent(new KeyboardEvent('keydown', key)), {
+      code,
+      isComposing,
+      ctrlKey: true,
+      cancelable: true,
+    });
   expect(await isTaken('KeyF')).toBe(false);
 
   await page.getByText('我的', { exact: true }).click();
@@ -84,6 +86,7 @@ test('beside the list a room comes to the front from any tab', async ({ page }) 
   }
   // Also from a text field, which keeps only what it types.
   await page.getByTestId('messagebox-input').last().focus();
+  expect(await isTaken('Digit2', true)).toBe(false);
   await page.keyboard.press('Control+1');
   await expect(roomTitle(page, '周可')).toBeInViewport();
   expect(await isTaken('KeyN')).toBe(true);

@@ -1,3 +1,4 @@
+import { isComposingKey } from './isComposingKey';
 import type { KeyCommands, KeyPress } from './keyCommands.types';
 
 const SIGNS: Record<string, string> = {
@@ -29,7 +30,9 @@ const isOverApp = (target: EventTarget | null) =>
 export const keyCommands: KeyCommands = {
   listen(commands, onPress) {
     const onKeyDown = (event: KeyboardEvent) => {
-      const press = event.defaultPrevented || isOverApp(event.target) ? undefined : toPress(event);
+      // Input methods have commands of their own, such as Ctrl with a candidate's number.
+      const isForOthers = event.defaultPrevented || isComposingKey(event) || isOverApp(event.target);
+      const press = isForOthers ? undefined : toPress(event);
       const isCommand = commands.some(
         ({ input, command, alternate }) =>
           input === press?.input && command === press.command && alternate === press.alternate,
