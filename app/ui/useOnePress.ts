@@ -1,9 +1,12 @@
 import { useCallback, useEffect, useRef } from 'react';
 
+/** In which a screen opens, so that no second press opens it again. */
+const ONE_OPENING = 1000;
+
 /** Answers one lasting function that runs at once, and leaves out what follows sooner than `wait` ms after the last call. */
 export function useOnePress<Args extends unknown[]>(
   run: (...args: Args) => void,
-  wait: number,
+  wait = ONE_OPENING,
 ): (...args: Args) => void {
   const latestRun = useRef(run);
   useEffect(() => {

@@ -27,7 +27,6 @@ import { useOnePress } from '@/ui/useOnePress';
 import { DirectorySearchScope, type Scope } from './DirectorySearchScope';
 
 const PAGE = { size: 15, pause: 200 };
-const ONE_OPENING = 1000;
 
 const SCOPE_EVENTS = {
   users: events.DIRECTORY_SEARCH_USERS,
@@ -90,7 +89,7 @@ export function DirectoryView({ navigation }: ScreenProps<'AddContactView'>) {
     } catch (error) {
       showFailure(error);
     }
-  }, ONE_OPENING);
+  });
 
   return (
     <ThemedSafeAreaView style={{ backgroundColor }} testID="directory-view">

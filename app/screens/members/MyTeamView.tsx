@@ -30,7 +30,6 @@ type Member = Pick<ServerUser, '_id'> & Partial<ServerUser>;
 
 const PAGE = { size: TEAM_PAGE };
 const ROW_HEIGHT = 80;
-const ONE_OPENING = 1000;
 const REFUSED = 400;
 
 async function findMember({ client }: ServerContext, _id: string): Promise<Member> {
@@ -106,7 +105,7 @@ function Members({ context, count }: { context: ServerContext; count: number }) 
   const open = useOnePress(({ username, name }: Member) => {
     if (!username) return;
     void goRoom({ item: { username, fname: name, t: 'd', search: true, backKey: 'MyTeamView' } });
-  }, ONE_OPENING);
+  });
 
   return (
     <PagedRows

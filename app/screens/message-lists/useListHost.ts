@@ -9,8 +9,6 @@ import { type RootState, useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { useOnePress } from '@/ui/useOnePress';
 
-const ONE_OPENING = 1000;
-
 const selectUser = (state: RootState) => {
   const { id, username, token, name } = getUserSelector(state);
   return { id, username, token, name };
@@ -26,7 +24,7 @@ export function useListHost({ open, onLongPress }: Acts): MessageHost {
   const user = useAppSelector(selectUser, shallowEqual);
   const baseUrl = useAppSelector(({ server }) => server.server);
   const format = useAppSelector(({ settings }) => settings.Message_TimeAndDateFormat as string | undefined);
-  const openOnce = useOnePress(open, ONE_OPENING);
+  const openOnce = useOnePress(open);
 
   return useMemo(
     () => ({

@@ -24,7 +24,6 @@ import { usePlace } from './usePlace';
 type Person = ServerUser & { location?: unknown };
 
 const PAGE = { size: 100 };
-const ONE_OPENING = 1000;
 
 const findPeople =
   ({ client }: ServerContext, { longitude, latitude }: Coordinates): LoadPage<Person> =>
@@ -62,10 +61,8 @@ export function NearbyPeople({ isShown }: { isShown: boolean }) {
     });
   }, [error, loadAgain]);
 
-  const open = useOnePress(
-    ({ username, name }: Person) =>
-      goRoom({ item: { username, name, fname: name, t: 'd', search: true, backKey: 'ContactsView' } }),
-    ONE_OPENING,
+  const open = useOnePress(({ username, name }: Person) =>
+    goRoom({ item: { username, name, fname: name, t: 'd', search: true, backKey: 'ContactsView' } }),
   );
 
   return place ? (

@@ -27,9 +27,6 @@ import { useOnePress } from '@/ui/useOnePress';
 import { openRoomInfo } from './openRoomInfo';
 import { toggleFollowThread } from './toggleFollowThread';
 
-/** Presses that follow sooner open nothing more. */
-const ONE_OPENING = 1000;
-
 type Options = {
   room: Partial<SubscriptionRecord> & { rid: string };
   params: RoomParams;
@@ -98,10 +95,10 @@ export function useMessageHost(options: Options): MessageHost {
     if (!thread) return;
     const { roomUserId } = params;
     latest.current.push({ rid: room.rid, room: params.room, roomUserId, t: 'thread', ...thread });
-  }, ONE_OPENING);
+  });
   const openDiscussion = useOnePress(({ drid, msg }: RowMessage) => {
     latest.current.push({ rid: drid ?? undefined, prid: room.rid, name: msg ?? undefined, t: 'p' });
-  }, ONE_OPENING);
+  });
 
   const acts = useMemo<Partial<MessageHost>>(
     () => ({

@@ -27,7 +27,6 @@ import { useTeamRoomActions } from './useTeamRoomActions';
 
 const PAGE = { size: 25 };
 const SEARCH_PAGE = { size: 25, pause: 300 };
-const ONE_OPENING = 1000;
 const logSearchEnd = () => logEvent(events.TC_CANCEL_SEARCH);
 const COLUMNS = ['name', 'fname', 'topic', 'roles'];
 
@@ -78,7 +77,7 @@ export function TeamChannelsView({ navigation, route }: ScreenProps<'TeamChannel
     } catch (error) {
       showFailure(error);
     }
-  }, ONE_OPENING);
+  });
 
   const { change: changeAll } = all;
   const { change: changeFound } = found;

@@ -25,8 +25,6 @@ import { ThreadFilterDropdown } from './ThreadFilterDropdown';
 import { ThreadItem } from './ThreadItem';
 import { useThreads } from './useThreads';
 
-const ONE_OPENING = 1000;
-
 /** The threads of one room. */
 export function ThreadMessagesView({ navigation, route }: ScreenProps<'ThreadMessagesView'>) {
   const { rid } = route.params;
@@ -70,7 +68,7 @@ export function ThreadMessagesView({ navigation, route }: ScreenProps<'ThreadMes
       t: 'thread',
       roomUserId: getUidDirectMessage(room, userId),
     });
-  }, ONE_OPENING);
+  });
 
   return (
     <ThemedSafeAreaView style={{ backgroundColor }} testID="thread-messages-view">
