@@ -150,6 +150,20 @@ for (const size of [{ width: 390, height: 844 }, WIDE]) {
   });
 }
 
+test('an entry of the history with a wrong number leads no step astray', async ({ page }) => {
+  await signIn(page);
+  await page.getByTestId('room-list-view').getByText('周可', { exact: true }).click();
+  await expect.poll(() => page.evaluate(() => history.state?.step)).toBe(1);
+  // As browsers leave it when a page is reloaded on its way to another entry.
+  await page.evaluate(() => history.replaceState({ step: history.state.step + 1 }, ''));
+  await page.reload();
+  await page.getByTestId('room-list-view').getByText('周可', { exact: true }).click();
+  await expect(roomTitle(page, '周可')).toBeInViewport();
+  await page.goBack();
+  await expect(page.getByTestId('room-view')).toBeHidden();
+  await expect(page.getByTestId('room-list-view')).toBeInViewport();
+});
+
 test("the browser's back leaves the app from the first login screen", async ({ page, server }) => {
   await accept(page);
   await page.getByText('Halvora号登录').click();

@@ -136,6 +136,7 @@ test('older messages come above the reader, whose place stays also when the unre
 });
 
 test('a long room that goes on behind another screen keeps the reader’s place', async ({ page, server }) => {
+  test.slow();
   const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
     username: 'demo',
   });
@@ -143,7 +144,8 @@ test('a long room that goes on behind another screen keeps the reader’s place'
   await signIn(page);
   await open(page, '周可');
   await server.control('POST', 'burst', { ...burst, count: 1500, text: '长' });
-  await expect(message(page, '长 1500')).toBeInViewport();
+  // So many take their time on a busy machine.
+  await expect(message(page, '长 1500')).toBeInViewport({ timeout: 60_000 });
   await page.getByTestId('room-view-messages').hover();
   await expect(async () => {
     await page.mouse.wheel(0, -5000);

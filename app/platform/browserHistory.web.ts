@@ -1,21 +1,28 @@
 import { backHandlers } from './backHandlers';
 import type { BrowserHistory } from './browserHistory.types';
 
-/** Of the page's entry now shown: how many of the app's steps lie before it. */
-const readPosition = () => Number(Object(window.history.state).step) || 0;
-
 type OwnHistory = {
   currentEntry: { index: number } | null;
   entries(): { key: string }[];
   traverseTo(key: string): Record<'committed' | 'finished', Promise<unknown>>;
 };
 
+/** Older browsers have none. */
+const getOwnHistory = () => (window as { navigation?: OwnHistory }).navigation;
+
+/**
+ * Of the page's entry now shown: how many of the app's steps lie before it. A page that is reloaded on its way from one entry
+ * to another can come back with the other's number, which may be more than there are entries.
+ */
+const readPosition = () =>
+  Math.min(Number(Object(window.history.state).step) || 0, getOwnHistory()?.currentEntry?.index ?? Infinity);
+
 /**
  * Pages in frames leave entries among the app's, also when their frame is gone; counted along, they would swallow the
  * step. Older browsers can't tell them apart.
  */
 function go(steps: number) {
-  const own = (window as { navigation?: OwnHistory }).navigation;
+  const own = getOwnHistory();
   const entry = own?.entries()[(own.currentEntry?.index ?? NaN) + steps];
   if (!own || !entry) return window.history.go(steps);
   const { committed, finished } = own.traverseTo(entry.key);
@@ -33,10 +40,12 @@ export const browserHistory: BrowserHistory = {
     let position = readPosition();
     let last = position;
     let isMoving = false;
+    let goal = position;
     let isDue = false;
 
     const move = (steps: number) => {
       isMoving = true;
+      goal = position + steps;
       go(steps);
     };
 
@@ -63,6 +72,8 @@ export const browserHistory: BrowserHistory = {
     window.addEventListener('popstate', () => {
       const isBack = !isMoving && readPosition() < position;
       position = readPosition();
+      // Entries that are not as they were counted are made anew; else the way to them would never end.
+      if (isMoving && position < goal) last = position;
       isMoving = false;
       if (isBack && !backHandlers.press('back')) {
         // Nothing of the app is left to go back to.

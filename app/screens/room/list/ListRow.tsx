@@ -12,10 +12,12 @@ type Props = {
   entry: ListEntry;
   host: MessageHost;
   isHighlighted: boolean;
+  /** It is the oldest row, and the reader is near. */
+  isReached: boolean;
   loadMore: (marker: RecordEntry['record']) => Promise<void>;
 };
 
-export const ListRow = memo(function ListRow({ entry, host, isHighlighted, loadMore }: Props) {
+export const ListRow = memo(function ListRow({ entry, host, isHighlighted, isReached, loadMore }: Props) {
   if (isLine(entry)) return <DateUnreadSeparator ts={entry.day} unread={entry.isUnread} />;
   const { record, previous, isFirstUnread } = entry;
   if (isMarker(record)) {
@@ -23,7 +25,7 @@ export const ListRow = memo(function ListRow({ entry, host, isHighlighted, loadM
       <LoadMoreButton
         type={record.t!}
         load={() => loadMore(record)}
-        runOnRender={record.t === MESSAGE_TYPE_LOAD_MORE && !previous}
+        isWanted={record.t === MESSAGE_TYPE_LOAD_MORE && isReached}
       />
     );
   }

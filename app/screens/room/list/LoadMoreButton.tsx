@@ -17,14 +17,19 @@ type Props = {
   type: string;
   /** Fetches it; the row goes away by itself when it is stored. */
   load: () => Promise<void>;
-  /** Begins as soon as the row is drawn. */
-  runOnRender: boolean;
+  /** Begins by itself. Being drawn is no reason to: the list may draw it in passing, on its way to another place. */
+  isWanted: boolean;
 };
 
 /** Stands where the stored history has a gap. */
-export function LoadMoreButton({ type, load, runOnRender }: Props) {
+export function LoadMoreButton({ type, load, isWanted }: Props) {
   const { auxiliaryText, titleText } = useColors();
-  const [isLoading, setLoading] = useState(runOnRender);
+  const [isLoading, setLoading] = useState(isWanted);
+  const [wasWanted, setWasWanted] = useState(isWanted);
+  if (isWanted !== wasWanted) {
+    setWasWanted(isWanted);
+    if (isWanted) setLoading(true);
+  }
   const latestLoad = useRef(load);
   useEffect(() => {
     latestLoad.current = load;

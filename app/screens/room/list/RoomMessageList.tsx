@@ -74,6 +74,8 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
   const readyStretch = useRef<number>(undefined);
   const [highlighted, setHighlighted] = useState<string>();
   const [isFar, setFar] = useState(false);
+  /** The oldest row at the time when the reader stood near it. */
+  const [reached, setReached] = useState<string>();
 
   const isWhole = stretch.from === 0;
   const userId = host.user.id;
@@ -82,7 +84,10 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
     const firstUnread = unreadSince ? findFirstUnread(rows, unreadSince, userId) : undefined;
     return toEntries(isWhole && head ? [head, ...rows] : rows, firstUnread);
   }, [rows, isWhole, head, unreadSince, userId]);
-  const extraData = useMemo(() => ({ host, highlighted, loadMore }), [host, highlighted, loadMore]);
+  const extraData = useMemo(
+    () => ({ host, highlighted, reached, loadMore }),
+    [host, highlighted, reached, loadMore],
+  );
 
   // With what comes above it, the oldest message may join a group and lose its head. The reader's place is kept by those
   // below it, where there are any in view.
@@ -114,7 +119,10 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
   const fill = () => {
     const { scroll, scrollLength, contentLength } = list.current?.getState() ?? {};
     if (readyStretch.current !== stretch.number || !scrollLength) return;
-    if (scroll! < scrollLength) messages.showOlder();
+    if (scroll! < scrollLength) {
+      messages.showOlder();
+      setReached(rows?.[0]?.id);
+    }
     const left = contentLength! - scroll! - scrollLength;
     if (left < scrollLength) messages.showNewer();
     if (left <= AT_END) messages.forgetOlder();
@@ -215,11 +223,19 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
   );
 }
 
-type Drawn = Pick<Props, 'host' | 'loadMore'> & { highlighted?: string };
+type Drawn = Pick<Props, 'host' | 'loadMore'> & { highlighted?: string; reached?: string };
 
 const renderEntry = ({ item, extraData }: { item: ListEntry; extraData: Drawn }) => {
-  const { host, highlighted, loadMore } = extraData;
-  return <ListRow entry={item} host={host} isHighlighted={item.key === highlighted} loadMore={loadMore} />;
+  const { host, highlighted, reached, loadMore } = extraData;
+  return (
+    <ListRow
+      entry={item}
+      host={host}
+      isHighlighted={item.key === highlighted}
+      isReached={item.key === reached}
+      loadMore={loadMore}
+    />
+  );
 };
 
 const styles = StyleSheet.create({
