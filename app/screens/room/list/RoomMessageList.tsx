@@ -1,6 +1,6 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
-import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native';
+import { type NativeScrollEvent, type NativeSyntheticEvent, Platform, StyleSheet, View } from 'react-native';
 
 import type { MessageHost } from '@/screens/message/MessageHost';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
@@ -101,7 +101,8 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
     (entry.key !== oldest.current.key || (list.current?.getState().end ?? 0) <= oldest.current.index);
 
   // Out of sight a browser gives every row no height at all, and the list would draw ever more of them to fill its own.
-  const isHidden = () => list.current?.getScrollableNode()?.clientHeight === 0;
+  // A phone keeps their heights, and has no node to ask while the list is being put together.
+  const isHidden = () => Platform.OS === 'web' && list.current?.getScrollableNode()?.clientHeight === 0;
   const getHiddenSize = ({ key }: ListEntry) => {
     if (!isHidden()) return undefined;
     const { sizes, contentLength, data } = list.current!.getState();
