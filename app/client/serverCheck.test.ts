@@ -1,4 +1,6 @@
 /** @jest-environment node */
+import { Platform } from 'react-native';
+
 import i18n from '@/i18n';
 import { startServer, type RunningServer } from '../../server';
 import { getLoginServices, getServerInfo, getWebsocketInfo } from './serverCheck';
@@ -63,4 +65,11 @@ it('offers the services that it can log in with', async () => {
     ['company', 'oauth_custom'],
     ['单点登录', 'saml'],
   ]);
+});
+
+it('says that phones need https where the system refuses the address', async () => {
+  jest.replaceProperty(Platform, 'OS', 'android');
+  await control('sockets', { action: 'down' });
+  const info = await getServerInfo({ server: server.url });
+  expect(info).toEqual({ success: false, message: expect.stringContaining('https://') });
 });

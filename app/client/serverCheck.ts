@@ -5,8 +5,9 @@ import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { errorText } from '@/lib/errorText';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { device } from '@/platform/device';
-import { networkFailure } from '@/platform/failure';
+import { Failure, networkFailure } from '@/platform/failure';
 import { network } from '@/platform/network';
+import { needsEncryption } from '@/platform/secureContext';
 import type { LoginServices } from '@/store/types';
 import { basicAuthHeader } from './credentials';
 import { LEFT, socketAddress, TIMINGS } from './ddp/connection';
@@ -31,20 +32,21 @@ export async function askNewServer<Reply>(newServer: NewServer, path: string): P
     return JSON.parse(await response.text());
   } catch (error) {
     if (signal?.aborted) throw new Cancelled();
-    throw error instanceof SyntaxError ? error : networkFailure(error);
+    if (error instanceof SyntaxError) throw error;
+    throw needsEncryption(server) ? new Failure('Insecure_server', String(error)) : networkFailure(error);
   }
 }
 
 type ServerInfo = { success: true; version?: string; [field: string]: unknown };
-type Failure = { success: false; message: string };
+type Refusal = { success: false; message: string };
 
-const failure = (key: 'Not_ZN_Server' | 'Websocket_disabled'): Failure => ({
+const failure = (key: 'Not_ZN_Server' | 'Websocket_disabled'): Refusal => ({
   success: false,
   message: i18n.t(key, { contact: i18n.t('Contact_your_server_admin') }),
 });
 
 /** Whether there is a chat server that this app can talk to. */
-export async function getServerInfo(newServer: NewServer): Promise<ServerInfo | Failure> {
+export async function getServerInfo(newServer: NewServer): Promise<ServerInfo | Refusal> {
   let info: ServerInfo | null;
   try {
     info = await askNewServer<ServerInfo | null>(newServer, '/api/info');
@@ -65,7 +67,7 @@ export async function getServerInfo(newServer: NewServer): Promise<ServerInfo | 
 }
 
 /** Whether the server takes sockets. Only a plain refusal counts against it: all else may pass. */
-export async function getWebsocketInfo(newServer: NewServer): Promise<{ success: true } | Failure> {
+export async function getWebsocketInfo(newServer: NewServer): Promise<{ success: true } | Refusal> {
   const reason = await new Promise<string>((resolve) => {
     const socket = network.openSocket(socketAddress(newServer.server), headersFor(newServer));
     const finish = (message = '') => {

@@ -697,6 +697,7 @@ export const arabic: TextTable = {
   Files_unreadable: 'تعذرت قراءة هذه الملفات',
   Insecure_connection:
     'الاتصال غير آمن، لذلك لا يمكنك تسجيل الدخول.\nافتح هذه الصفحة بعنوان يبدأ بـ https://',
+  Insecure_server: 'لا يتصل الهاتف بالخوادم إلا عبر اتصال مشفّر. استخدم عنوانًا يبدأ بـ https://',
   Keyboard: 'لوحة المفاتيح',
   Log_out_anyway: 'تسجيل الخروج رغم ذلك',
   Login_by_link:

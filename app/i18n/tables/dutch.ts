@@ -843,6 +843,8 @@ export const dutch: TextTable = {
   Files_unreadable: 'Deze bestanden konden niet worden gelezen',
   Insecure_connection:
     'De verbinding is niet veilig, daarom kun je niet inloggen.\nOpen deze pagina met een adres dat begint met https://.',
+  Insecure_server:
+    'Telefoons maken alleen een versleutelde verbinding met een server. Gebruik een adres dat begint met https://.',
   Keyboard: 'Toetsenbord',
   Log_out_anyway: 'Toch uitloggen',
   Login_by_link:

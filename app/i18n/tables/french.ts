@@ -843,6 +843,8 @@ export const french: TextTable = {
   Files_unreadable: 'Ces fichiers sont illisibles',
   Insecure_connection:
     "La connexion n'est pas sécurisée, vous ne pouvez donc pas vous connecter.\nOuvrez cette page avec une adresse qui commence par https://.",
+  Insecure_server:
+    'Les téléphones ne se connectent à un serveur que par une liaison chiffrée. Utilisez une adresse qui commence par https://.',
   Keyboard: 'Clavier',
   Log_out_anyway: 'Se déconnecter quand même',
   Login_by_link:

@@ -844,6 +844,8 @@ export const german: TextTable = {
   Files_unreadable: 'Diese Dateien konnten nicht gelesen werden',
   Insecure_connection:
     'Die Verbindung ist nicht sicher, deshalb kannst du dich nicht anmelden.\nÖffne diese Seite mit einer Adresse, die mit https:// beginnt.',
+  Insecure_server:
+    'Telefone verbinden sich nur verschlüsselt mit einem Server. Verwende eine Adresse, die mit https:// beginnt.',
   Keyboard: 'Tastatur',
   Log_out_anyway: 'Trotzdem abmelden',
   Login_by_link:

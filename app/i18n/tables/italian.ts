@@ -760,6 +760,8 @@ export const italian: TextTable = {
   Files_unreadable: 'Impossibile leggere questi file',
   Insecure_connection:
     'La connessione non è sicura, quindi non puoi accedere.\nApri questa pagina con un indirizzo che inizia con https://.',
+  Insecure_server:
+    'I telefoni si collegano a un server solo con una connessione cifrata. Usa un indirizzo che inizia con https://.',
   Keyboard: 'Tastiera',
   Log_out_anyway: 'Disconnetti comunque',
   Login_by_link:

@@ -530,6 +530,8 @@ export const japanese: TextTable = {
   Files_unreadable: 'これらのファイルは読み込めません',
   Insecure_connection:
     '接続が安全でないため、ログインできません。\nhttps:// で始まるアドレスでこのページを開いてください。',
+  Insecure_server:
+    'スマートフォンからは暗号化された接続でのみサーバーに接続できます。https:// で始まるアドレスを使ってください。',
   Keyboard: 'キーボード',
   Log_out_anyway: 'このままログアウト',
   Login_by_link:

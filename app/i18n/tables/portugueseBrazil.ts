@@ -729,6 +729,8 @@ export const portugueseBrazil: TextTable = {
   Files_unreadable: 'Não foi possível ler estes arquivos',
   Insecure_connection:
     'A conexão não é segura, por isso não é possível entrar.\nAbra esta página com um endereço que comece com https://.',
+  Insecure_server:
+    'Celulares só se conectam a servidores por conexão criptografada. Use um endereço que comece com https://.',
   Keyboard: 'Teclado',
   Log_out_anyway: 'Sair mesmo assim',
   Login_by_link: 'Este link entra em {{server}} com a conta que ele contém. Cancele se você não o solicitou.',

@@ -569,6 +569,8 @@ export const portuguesePortugal: TextTable = {
   Files_unreadable: 'Não foi possível ler estes ficheiros',
   Insecure_connection:
     'A ligação não é segura, por isso não é possível entrar.\nAbra esta página com um endereço que comece por https://.',
+  Insecure_server:
+    'Os telemóveis só se ligam a servidores por uma ligação encriptada. Utilize um endereço que comece por https://.',
   Keyboard: 'Teclado',
   Log_out_anyway: 'Sair mesmo assim',
   Login_by_link: 'Esta ligação inicia sessão em {{server}} com a conta que contém. Cancele se não a pediu.',

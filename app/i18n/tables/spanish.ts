@@ -495,6 +495,8 @@ export const spanish: TextTable = {
   Files_unreadable: 'No se pueden leer estos archivos',
   Insecure_connection:
     'La conexión no es segura, por eso no puedes iniciar sesión.\nAbre esta página con una dirección que empiece por https://.',
+  Insecure_server:
+    'Los teléfonos solo se conectan a un servidor de forma cifrada. Usa una dirección que empiece por https://.',
   Keyboard: 'Teclado',
   Log_out_anyway: 'Cerrar sesión igualmente',
   Login_by_link:

@@ -759,6 +759,8 @@ export const turkish: TextTable = {
   Files_unreadable: 'Bu dosyalar okunamadı',
   Insecure_connection:
     'Bağlantı güvenli olmadığı için oturum açamazsınız.\nBu sayfayı https:// ile başlayan bir adresle açın.',
+  Insecure_server:
+    'Telefonlar sunucuya yalnızca şifreli olarak bağlanır. https:// ile başlayan bir adres kullanın.',
   Keyboard: 'Klavye',
   Log_out_anyway: 'Yine de çıkış yap',
   Login_by_link:

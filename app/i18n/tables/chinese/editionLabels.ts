@@ -20,6 +20,7 @@ export const editionLabels = {
   Encryption_password_unsaved_hint: '退出登录后，没有这个密码就无法再查看加密的聊天记录。',
   Files_unreadable: '这些文件无法读取',
   Insecure_connection: '当前连接不安全，无法登录。\n请用 https:// 开头的网址打开本页。',
+  Insecure_server: '手机只能通过加密连接登录服务器，请使用 https:// 开头的地址。',
   invite_friend: '邀请好友',
   Keyboard: '键盘',
   Log_out_anyway: '仍要退出',
