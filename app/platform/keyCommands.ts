@@ -1,4 +1,30 @@
-import type { KeyCommands } from './keyCommands.types';
+import { requireOptionalNativeModule } from 'expo';
 
-/** React Native tells an app nothing of a hardware keyboard outside text fields. */
-export const keyCommands: KeyCommands = { listen: () => () => {} };
+import type { KeyCommand, KeyCommands, KeyPress } from './keyCommands.types';
+
+type NativePress = KeyPress & { time: number };
+
+/** Our own, in `modules/key-commands`. It takes the keys that it is told, for it can't wait for the app's answer. */
+type NativeKeyCommands = {
+  addListener(event: 'press', listener: (press: NativePress) => void): { remove(): void };
+  /** Takes the place of what was listened to before. */
+  listen(commands: KeyCommand[]): Promise<void>;
+  /** Lets the system have a press after all. Only Android can. */
+  giveBack?(time: number): Promise<void>;
+};
+
+const native = requireOptionalNativeModule<NativeKeyCommands>('KeyCommands');
+
+export const keyCommands: KeyCommands = {
+  listen(commands, onPress) {
+    if (!native) return () => {};
+    const subscription = native.addListener('press', ({ time, ...press }) => {
+      if (!onPress(press)) void native.giveBack?.(time);
+    });
+    void native.listen(commands);
+    return () => {
+      subscription.remove();
+      void native.listen([]);
+    };
+  },
+};
