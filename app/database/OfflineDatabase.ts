@@ -12,6 +12,9 @@ type Prepared = Model | null | undefined | void | false;
 /** Not part of the library's types. */
 type Notifier = { _notify(changes: [table: string, changes: CollectionChangeSet<Model>][]): void };
 
+const isSame = (one: object, other: object) =>
+  Object.entries(other).every(([column, value]) => one[column as never] === value);
+
 /**
  * Keeps the records in memory in line with what is stored, also when another page writes, when a write fails and
  * when the database is emptied.
@@ -102,6 +105,8 @@ export class OfflineDatabase extends Database {
       const record = this.recordInMemory(table, id);
       const row = rows.get(id);
       if (record && row) {
+        // With "all" most are as they were, and need no new drawing.
+        if (isSame(record._raw, row)) continue;
         record._raw = row;
         markChanged(record);
         changes.push({ record, type: 'updated' });

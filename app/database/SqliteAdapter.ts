@@ -89,7 +89,7 @@ export class SqliteAdapter implements DatabaseAdapter {
   }
 
   private async open() {
-    const connection = await sqliteDriver.open(this.dbName, (changes) =>
+    const connection = await sqliteDriver.open(this.dbName, (changes = 'all') =>
       this.keeper?.onForeignChanges(changes as StoredChanges),
     );
     await this.upgrade(connection);

@@ -3,23 +3,53 @@ import { openDatabaseAsync, type SQLiteStatement } from 'expo-sqlite';
 
 import { inOrder } from '../inOrder';
 import { sharedFolder } from '../sharedFolder';
+import { beforeSuspension } from './beforeSuspension';
 import type { SqliteDriver, SqliteRow } from './driver.types';
 import { PRAGMAS } from './pragmas';
 
 // The share window may be writing at the same time.
 const BUSY_TIMEOUT = 5000;
 
+/** Between two looks at whether it has written. */
+const LOOK_PAUSE = 2000;
+
 // A path, where everybody else takes an address.
 const folder =
   sharedFolder && decodeURIComponent(new Directory(sharedFolder, 'SQLite').uri.replace('file://', ''));
 
 export const sqliteDriver: SqliteDriver = {
-  async open(name) {
+  async open(name, onNotice) {
+    if (sharedFolder) await beforeSuspension();
     const database = await openDatabaseAsync(name, undefined, folder);
-    await database.execAsync(`pragma journal_mode = wal; pragma busy_timeout = ${BUSY_TIMEOUT}; ${PRAGMAS}`);
+    await database.execAsync(`pragma busy_timeout = ${BUSY_TIMEOUT}; pragma journal_mode = wal; ${PRAGMAS}`);
     // Until then the file may still hold what was deleted before the app's last end.
     await database.execAsync('pragma wal_checkpoint(truncate)');
-    const runInOrder = inOrder();
+    const inTurn = inOrder();
+    const runInOrder = <T>(job: () => Promise<T>) =>
+      inTurn(async () => {
+        if (sharedFolder) await beforeSuspension();
+        return job();
+      });
+
+    // It changes with what others write, not with what is written here.
+    const readVersion = async () =>
+      (await database.getFirstAsync<SqliteRow>('pragma data_version'))?.data_version;
+    let known = await readVersion();
+    // Timers rest while the user is elsewhere: the first look comes with the return.
+    const look = async () => {
+      const version = await runInOrder(readVersion);
+      if (version !== known) onNotice();
+      known = version;
+    };
+    const lookLater = () =>
+      void setTimeout(
+        () =>
+          look()
+            .catch(() => {})
+            .finally(lookLater),
+        LOOK_PAUSE,
+      );
+    lookLater();
 
     return {
       run: (sql, args = []) => runInOrder(() => database.getAllAsync<SqliteRow>(sql, args)),

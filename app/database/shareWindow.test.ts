@@ -1,0 +1,99 @@
+/** @jest-environment node */
+import { Q } from '@nozbe/watermelondb';
+import { AppState } from 'react-native';
+
+import { OfflineDatabase } from './OfflineDatabase';
+import { MessageRecord, SubscriptionRecord, ThreadMessageRecord, UploadRecord } from './records';
+import { appMigrations } from './schema/appMigrations';
+import { appSchema } from './schema/appSchema';
+import { SqliteAdapter } from './SqliteAdapter';
+import { watchQuery } from './watchQuery';
+import { prepareCreate, saveBatch } from './writing';
+
+// The phones' own driver, on the engine that runs here.
+jest.mock('@/platform/sqlite/driver', () => jest.requireActual('@/platform/sqlite/driver.ts'));
+jest.mock('@/platform/sharedFolder', () => ({ sharedFolder: {} }));
+jest.mock('expo-file-system', () => ({
+  Directory: class {
+    uri = 'file:///shared/SQLite';
+  },
+}));
+jest.mock('expo-sqlite', () => ({
+  openDatabaseAsync: async (name: string) => {
+    const { sqliteDriver } = jest.requireActual('@/platform/sqlite/node/driver');
+    const { run } = await sqliteDriver.open(name, () => {});
+    return {
+      execAsync: run,
+      getAllAsync: run,
+      getFirstAsync: async (sql: string) => (await run(sql))[0] ?? null,
+      prepareAsync: async (sql: string) => ({
+        executeAsync: (args: unknown[]) => run(sql, args),
+        finalizeAsync: async () => {},
+      }),
+    };
+  },
+}));
+
+// The driver looks for others' writes for as long as the process lives: that must not keep it alive.
+const { setTimeout: startTimer } = globalThis;
+globalThis.setTimeout = ((job: () => void, ms: number) => startTimer(job, ms).unref()) as never;
+
+const listeners = jest.mocked(AppState.addEventListener).mock.calls.map(([, listener]) => listener);
+const moveTo = (state: string) => listeners.forEach((listener) => listener(state as never));
+
+/** The app and its share window each have records of their own. */
+function openPage(dbName: string) {
+  const database = new OfflineDatabase({
+    adapter: new SqliteAdapter({ dbName, schema: appSchema, migrations: appMigrations }),
+    modelClasses: [SubscriptionRecord, MessageRecord, ThreadMessageRecord, UploadRecord],
+  });
+  return { database, uploads: database.get<UploadRecord>('uploads') };
+}
+
+const until = async (isSo: () => unknown) => {
+  while (!isSo()) await new Promise((resolve) => setTimeout(resolve, 20));
+};
+
+test('an open room sees an upload of the share window come, go on and end', async () => {
+  const [app, window] = [openPage('room.db'), openPage('room.db')];
+  let seen: number[] | undefined;
+  const stop = watchQuery(app.uploads.query(Q.where('rid', 'r1')), ['progress'], {
+    onRows: (rows) => (seen = rows.map(({ progress }) => progress)),
+    onError: (error) => {
+      throw error;
+    },
+  });
+  await until(() => seen);
+  await saveBatch(window.database, () => [
+    prepareCreate(window.uploads, 'f1', (row) => {
+      row.subscription.id = 'r1';
+      row.progress = 10;
+    }),
+  ]);
+  await until(() => seen![0] === 10);
+  const row = await window.uploads.find('f1');
+  await window.database.write(() => row.update(() => void (row.progress = 60)));
+  await until(() => seen![0] === 60);
+  await window.database.write(() => row.destroyPermanently());
+  await until(() => seen!.length === 0);
+  stop();
+});
+
+test('a write that would begin late in the background waits for the return', async () => {
+  const { database, uploads } = openPage('suspended.db');
+  const add = (id: string) => saveBatch(database, () => [prepareCreate(uploads, id, () => {})]);
+  await add('in front');
+  moveTo('background');
+  await add('while leaving');
+
+  const now = Date.now();
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(now + 5000);
+  let isStored = false;
+  const late = add('late').then(() => (isStored = true));
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(isStored).toBe(false);
+  moveTo('active');
+  await late;
+  clock.mockRestore();
+  expect(await uploads.query().fetchCount()).toBe(3);
+});
