@@ -1,5 +1,6 @@
 import { randomUUID } from 'expo-crypto';
 import { File, UploadTask, UploadType } from 'expo-file-system';
+import { AppState } from 'react-native';
 
 import { fileAt, KEPT, makeFolder } from './fileLocation';
 import { type Files, UNKNOWN_TYPE, UNNAMED } from './files.types';
@@ -46,6 +47,8 @@ export const files: Files = {
       fieldName: 'file',
       parameters: fields,
       mimeType: type,
+      // The share window of iOS may not leave an upload to the system; it stays open for it.
+      sessionType: AppState.currentState === 'extension' ? 'foreground' : 'background',
       onProgress: ({ bytesSent, totalBytes }) => onProgress(bytesSent, totalBytes),
     });
     return { done: task.uploadAsync(), cancel: () => task.cancel() };
