@@ -13,7 +13,7 @@ module.exports = {
   setupFiles: ['<rootDir>/jest.setup.ts'],
   moduleNameMapper: {
     // Node.js has what a browser has, and no phone's module loads here.
-    '^@/platform/sqlite/driver$': '<rootDir>/app/platform/sqlite/node/driver.ts',
+    '^(@/platform|\\.)/sqlite/driver$': '<rootDir>/app/platform/sqlite/node/driver.ts',
     '^@/platform/subtle$': '<rootDir>/app/platform/subtle.web.ts',
     '^@/(.*)$': '<rootDir>/app/$1',
   },

@@ -1,3 +1,7 @@
-import type { RunInOnePage } from './onePage.types';
+import type { BeginApp, RunInOnePage } from './onePage.types';
 
-export const runInOnePage: RunInOnePage = (name, job) => navigator.locks.request(name, job) as never;
+// The browser knows by itself which pages are alive.
+export const runInOnePage: RunInOnePage = (name, job) =>
+  navigator.locks.request(name, () => job(() => {})) as never;
+
+export const beginApp: BeginApp = () => {};

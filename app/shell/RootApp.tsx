@@ -1,3 +1,4 @@
+import { beginApp } from '@/platform/onePage';
 import { watch } from '@/store';
 
 import { AppFrame } from './AppFrame';
@@ -9,6 +10,7 @@ import { rootWatcher } from './watchers';
 
 // Before the first screen mounts, and so before anything is dispatched.
 watch(rootWatcher);
+beginApp();
 
 export function RootApp() {
   const theme = useAppTheme();

@@ -20,7 +20,7 @@ import {
   loadThreadMessages,
 } from './history';
 import { MESSAGE_TYPE_ANY_LOAD, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
-import { failUnfinished, resendMessage, sendMessage } from './sendMessage';
+import { failUnfinished, inTurnWithShareWindow, resendMessage, sendMessage } from './sendMessage';
 
 type Reply = { messages: MessagePayload[]; message: MessagePayload };
 
@@ -218,6 +218,20 @@ test('what an ended run was sending can be sent again', async () => {
   await until(() => findText(context, rid, '断电了'));
   await failUnfinished(context);
   expect((await findText(context, rid, '断电了'))!.status).toBe(MessageStatus.ERROR);
+});
+
+test('what the share window is sending is not taken for unfinished', async () => {
+  const { url, context, rid } = await start();
+  await disturb(url, { call: 'POST chat.sendMessage', delay: 500 });
+  const sending = inTurnWithShareWindow(context, () => sendMessage(context, { rid, msg: '分享的' }));
+  await until(() => findText(context, rid, '分享的'));
+  const row = (await findText(context, rid, '分享的'))!;
+  const states = new Set<unknown>();
+  const stop = row.experimentalSubscribe(() => states.add(row.status));
+  await failUnfinished(context);
+  expect(await sending).toBe(true);
+  stop();
+  expect([row.status, states.has(MessageStatus.ERROR)]).toEqual([MessageStatus.SENT, false]);
 });
 
 test('after a cut the room is as the server has it', async () => {

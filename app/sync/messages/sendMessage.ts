@@ -13,6 +13,7 @@ import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { randomString } from '@/lib/randomString';
 import { makeThreadName } from '@/lib/rooms';
+import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 
@@ -210,19 +211,35 @@ export async function resendMessage(
   }
 }
 
-/** What was being sent when the app ended can be sent again. To be called before anything is sent. */
-export const failUnfinished = ({ database }: ServerContext): Promise<void> =>
-  database.write(async () => {
-    const tables = ['messages', 'thread_messages'] as const;
+/** The share window sends in here, so that the app, should it start meanwhile, doesn't take that for abandoned. */
+export const inTurnWithShareWindow = <T>({ server }: ServerContext, job: () => Promise<T>): Promise<T> =>
+  runInOnePage(`${server}-share-window`, job);
+
+/**
+ * What was being sent when the app ended can be sent again. To be called before anything is sent. The share window may still
+ * be at it, and is waited for.
+ */
+export async function failUnfinished(context: ServerContext): Promise<void> {
+  const { database } = context;
+  const findWaiting = async (...further: Q.Where[]) => {
     const rows = await Promise.all(
-      tables.map((table) =>
+      (['messages', 'thread_messages'] as const).map((table) =>
         database
           .get<MessageRecord | ThreadMessageRecord>(table)
-          .query(Q.where('status', MessageStatus.TEMP))
+          .query(Q.where('status', MessageStatus.TEMP), ...further)
           .fetch(),
       ),
     );
-    await database.batch(
-      rows.flat().map((row) => row.prepareUpdate(() => void (row.status = MessageStatus.ERROR))),
-    );
-  });
+    return rows.flat();
+  };
+  const ids = (await findWaiting()).map(({ id }) => id);
+  if (!ids.length) return;
+  await inTurnWithShareWindow(context, () =>
+    database.write(async () => {
+      const rows = await findWaiting(Q.where('id', Q.oneOf(ids)));
+      await database.batch(
+        rows.map((row) => row.prepareUpdate(() => void (row.status = MessageStatus.ERROR))),
+      );
+    }),
+  );
+}

@@ -6,7 +6,7 @@ import { runInOnePage } from '@/platform/onePage';
 import type { ServerContext } from '../context';
 import { makeProgressWriter } from './progressWriter';
 import { loginHeaders, type NewFileMessage, startTransfer, type Transfer } from './transfer';
-import { deleteUpload, storeUpload, updateUpload } from './uploadRows';
+import { deleteUpload, hasFailed, storeUpload, updateUpload } from './uploadRows';
 
 export type UploadOutcome = 'sent' | 'failed' | 'cancelled';
 
@@ -23,10 +23,14 @@ async function transfer(
   message: NewFileMessage,
   headers: Record<string, string>,
   upload: Upload,
+  goesOn: () => void,
 ) {
   const progress = makeProgressWriter(context, message.file.path);
   try {
-    upload.task = startTransfer(context, message, headers, progress.report);
+    upload.task = startTransfer(context, message, headers, (percent) => {
+      goesOn();
+      progress.report(percent);
+    });
     await upload.task.done;
   } finally {
     progress.stop();
@@ -45,7 +49,11 @@ export async function sendFileMessage(
   const headers = loginHeaders(context);
   const upload: Upload = { isRunning: true, isCancelled: false };
   uploadQueue.set(path, upload);
-  return runInOnePage(path, () => send(context, message, headers, upload));
+  try {
+    return await runInOnePage(path, (goesOn) => send(context, message, headers, upload, goesOn));
+  } finally {
+    upload.isRunning = false;
+  }
 }
 
 async function send(
@@ -53,29 +61,25 @@ async function send(
   message: NewFileMessage,
   headers: Record<string, string>,
   upload: Upload,
+  goesOn: () => void,
 ): Promise<UploadOutcome> {
   const { rid, tmid, file, description, duration } = message;
   const { path, name, type, size } = file;
   const isLatest = () => uploadQueue.get(path) === upload;
 
-  try {
-    await storeUpload(context, path, (row) => {
-      row.subscription.id = rid;
-      Object.assign(row, { path, name, type, size, store: 'Uploads', progress: 0, error: false });
-      Object.assign(row, {
-        description: description || null,
-        tmid: tmid || null,
-        duration: duration || null,
-      });
+  await storeUpload(context, path, (row) => {
+    row.subscription.id = rid;
+    Object.assign(row, { path, name, type, size, store: 'Uploads', progress: 0, error: false });
+    Object.assign(row, {
+      description: description || null,
+      tmid: tmid || null,
+      duration: duration || null,
     });
-  } catch (error) {
-    upload.isRunning = false;
-    throw error;
-  }
+  });
 
   try {
     if (upload.isCancelled) return 'cancelled';
-    await transfer(context, message, headers, upload);
+    await transfer(context, message, headers, upload, goesOn);
     if (isLatest()) await Promise.all([deleteUpload(context, path), files.remove(path).catch(logError)]);
     return 'sent';
   } catch (error) {
@@ -83,8 +87,6 @@ async function send(
     logError(error);
     if (isLatest()) await updateUpload(context, path, (row) => void (row.error = true));
     return 'failed';
-  } finally {
-    upload.isRunning = false;
   }
 }
 
@@ -101,7 +103,9 @@ export async function retryUpload(
   row: UploadRecord,
 ): Promise<UploadOutcome | undefined> {
   const { path, name, type, size, description, tmid, duration } = row;
-  if (!path || uploadQueue.get(path)?.isRunning) return undefined;
+  // Another page may have sent it since, or be at it, and this one not know yet.
+  if (!path || !(await hasFailed(context, path))) return undefined;
+  if (uploadQueue.get(path)?.isRunning) return undefined;
   const file = { path, name: name ?? '', type: type ?? '', size };
   return sendFileMessage(context, { rid: row.subscription.id!, tmid, file, description, duration });
 }

@@ -1,3 +1,5 @@
+import { Q } from '@nozbe/watermelondb';
+
 import { findRecord, prepareCreate, type UploadRecord } from '@/database';
 import { logError } from '@/lib/log';
 
@@ -6,6 +8,10 @@ import type { ServerContext } from '../context';
 const collectionOf = ({ database }: ServerContext) => database.get<UploadRecord>('uploads');
 
 export const findUpload = (context: ServerContext, path: string) => findRecord(collectionOf(context), path);
+
+/** Asks the database itself, and so also what another page has written a moment ago. */
+export const hasFailed = async (context: ServerContext, path: string): Promise<boolean> =>
+  (await collectionOf(context).query(Q.where('id', path), Q.where('error', true)).fetchCount()) > 0;
 
 /** Writes a file's row anew, whichever room it was for before. */
 export const storeUpload = (context: ServerContext, path: string, fill: (row: UploadRecord) => void) =>

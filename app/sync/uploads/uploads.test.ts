@@ -5,9 +5,10 @@ import { Q } from '@nozbe/watermelondb';
 
 import { saveBatch, type SubscriptionRecord, type UploadRecord } from '@/database';
 import { files } from '@/platform/files';
+import { runInOnePage } from '@/platform/onePage';
 
 import type { ServerContext } from '../context';
-import { cancelUpload, isUploadActive, removeUpload, retryUpload, sendFileMessage } from '.';
+import { cancelUpload, failUnlessSent, isUploadActive, removeUpload, retryUpload, sendFileMessage } from '.';
 import { makeProgressWriter } from './progressWriter';
 
 type Sent = {
@@ -106,6 +107,32 @@ test('a leftover of an earlier run is removed but not cancelled; its row serves 
   expect(row).toMatchObject({ name: 'leftover.txt', tmid: null, subscription: { id: rid } });
   await removeUpload(context, row!);
   expect(await rows()).toEqual([]);
+});
+
+test("another page's upload fails only with that page, and is not sent again beside it", async () => {
+  const upload = jest.spyOn(files, 'upload');
+  const uploads = context.database.get<UploadRecord>('uploads');
+  await saveBatch(context.database, () => [
+    uploads.prepareCreate((row) => {
+      row._raw.id = 'shared.txt';
+      Object.assign(row, { path: 'shared.txt', size: 1, progress: 80, error: false });
+    }),
+  ]);
+  const [row] = await rows();
+  let end = () => {};
+  const other = runInOnePage('shared.txt', () => new Promise<void>((resolve) => (end = resolve)));
+  expect(await retryUpload(context, row!)).toBeUndefined();
+  expect(upload).not.toHaveBeenCalled();
+
+  const failing = failUnlessSent(context, row!);
+  const failed = () => uploads.query(Q.where('error', true)).fetchCount();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(await failed()).toBe(0);
+  end();
+  await Promise.all([other, failing]);
+  expect(await failed()).toBe(1);
+  await removeUpload(context, row!);
+  upload.mockRestore();
 });
 
 test('a file that cannot be stored is not sent', async () => {

@@ -31,13 +31,19 @@ export function UploadProgress({ context, rid }: Props) {
   );
 }
 
-/** What an earlier run of the app left unfinished has failed. */
+/**
+ * What an earlier run of the app left unfinished has failed, and so has what the share window was at when it ended, be it
+ * while the room is open.
+ */
 function useInterrupted(context: ServerContext, rows: UploadRecord[] | undefined) {
-  const isChecked = useRef(false);
+  const awaited = useRef(new Set<string>());
   useEffect(() => {
-    if (!rows || isChecked.current) return;
-    isChecked.current = true;
-    for (const row of rows) if (!row.error && !isUploadActive(row.id)) void failUnlessSent(context, row);
+    for (const row of rows ?? []) {
+      const { id } = row;
+      if (row.error || isUploadActive(id) || awaited.current.has(id)) continue;
+      awaited.current.add(id);
+      void failUnlessSent(context, row).finally(() => awaited.current.delete(id));
+    }
   }, [context, rows]);
 }
 
