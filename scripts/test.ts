@@ -18,10 +18,7 @@ const GROUPS: Check[][] = [
   [{ name: 'browser build', command: 'npx tsx scripts/buildWeb.ts' }],
   // The walks mostly wait, which leaves the machine time for the bundles.
   [
-    {
-      name: 'Android and iOS bundles',
-      command: 'npx expo export --platform android --platform ios --output-dir dist/phones',
-    },
+    { name: 'Android and iOS apps', command: 'npx tsx phones/test.ts' },
     { name: 'size of the first download', command: 'npx tsx scripts/checkDownload.ts' },
     { name: 'end-to-end tests', command: 'npx playwright test' },
     { name: 'trial of the bench', command: 'npm run bench -- --trial' },

@@ -1,0 +1,86 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+
+import { inOrder } from '../../app/platform/inOrder';
+import type { Foreign, Phone } from './phone';
+
+export type Engine = Awaited<ReturnType<typeof loadEngine>>;
+
+async function loadEngine() {
+  const { default: loadSqlite } = await import('@journeyapps/wa-sqlite/dist/wa-sqlite.mjs');
+  const { MemoryVFS } = await import('@journeyapps/wa-sqlite/src/examples/MemoryVFS.js');
+  const { Factory, SQLITE_ROW } = await import('@journeyapps/wa-sqlite');
+
+  const file = require.resolve('@journeyapps/wa-sqlite/dist/wa-sqlite.wasm');
+  const sqlite = await loadSqlite({ wasmBinary: readFileSync(file) });
+  const files = new MemoryVFS('memory', sqlite);
+  await files.isReady();
+  files.mxPathname = 255;
+  const api = Factory(sqlite);
+  api.vfs_register(files, true);
+  return { api, step: async (statement: number) => (await api.step(statement)) === SQLITE_ROW };
+}
+
+type Native<T> = { native: T };
+type Database = Native<{ name: string; handle: number }>;
+type Statement = Native<number>;
+
+/** The calls of expo-sqlite, answered by the engine that the app uses in a browser. */
+export function createDatabaseClasses({ storage }: Phone) {
+  const runInOrder = inOrder();
+  /** The engine does one thing at a time. */
+  const withEngine =
+    <Args extends unknown[], T>(job: (engine: Engine, ...args: Args) => Promise<T>) =>
+    (...args: Args) =>
+      runInOrder(async () => {
+        storage.engine ??= loadEngine();
+        return job(await storage.engine, ...args);
+      });
+
+  return {
+    NativeDatabase: {
+      create: (object: Database, name: string) => {
+        object.native.name = name;
+      },
+      initAsync: withEngine(async ({ api }, { native }: Database) => {
+        const { databases } = storage;
+        if (!databases.has(native.name)) {
+          databases.set(native.name, await api.open_v2(path.basename(native.name)));
+        }
+        native.handle = databases.get(native.name)!;
+      }),
+      execAsync: withEngine(async ({ api, step }, { native }: Database, source: string) => {
+        for await (const statement of api.statements(native.handle, source)) while (await step(statement));
+      }),
+      prepareAsync: withEngine(
+        async ({ api }, { native }: Database, statement: Statement, source: string) => {
+          const statements = api.statements(native.handle, source, { unscoped: true });
+          statement.native = (await statements[Symbol.asyncIterator]().next()).value;
+        },
+      ),
+      closeAsync: async () => {},
+    },
+    NativeStatement: {
+      runAsync: withEngine(
+        async ({ api, step }, { native }: Statement, database: Database, params: Record<string, Foreign>) => {
+          await api.reset(native);
+          api.clear_bindings(native);
+          for (const [index, value] of Object.entries(params)) api.bind(native, Number(index) + 1, value);
+          const firstRowValues = (await step(native)) ? api.row(native) : [];
+          return { lastInsertRowId: 0, changes: api.changes(database.native.handle), firstRowValues };
+        },
+      ),
+      stepAsync: withEngine(async ({ api, step }, { native }: Statement) =>
+        (await step(native)) ? api.row(native) : null,
+      ),
+      getAllAsync: withEngine(async ({ api, step }, { native }: Statement) => {
+        const rows = [];
+        while (await step(native)) rows.push(api.row(native));
+        return rows;
+      }),
+      resetAsync: withEngine(({ api }, { native }: Statement) => api.reset(native)),
+      getColumnNamesAsync: withEngine(async ({ api }, { native }: Statement) => api.column_names(native)),
+      finalizeAsync: withEngine(({ api }, { native }: Statement) => api.finalize(native)),
+    },
+  };
+}

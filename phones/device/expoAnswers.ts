@@ -1,0 +1,171 @@
+import crypto from 'node:crypto';
+import fs from 'node:fs';
+import path from 'node:path';
+
+import { expo as manifest } from '../../app.json';
+import { toUri } from './fileAddress';
+import type { Foreign, Phone } from './phone';
+import type { Answers } from './systemModules';
+
+const GROUP = 'group.app.halvora.chat';
+const GRANTED = {
+  granted: true,
+  status: 'granted',
+  canAskAgain: true,
+  expires: 'never',
+  accessPrivileges: 'all',
+};
+const grant = async () => GRANTED;
+
+const hash = (algorithm: string, data: string) =>
+  crypto.createHash(algorithm.replace('-', '')).update(data).digest();
+
+/** What Expo's native modules answer, for a user who grants everything. */
+export function createAnswers(phone: Phone): Answers {
+  const { platform, isTablet, storage, languages } = phone;
+  const isAndroid = platform === 'android';
+  const folders = {
+    documentDirectory: `${toUri(storage.folder)}/files/`,
+    cacheDirectory: `${toUri(storage.folder)}/cache/`,
+    bundleDirectory: 'asset:///',
+  };
+
+  /** A file that the user picks. */
+  const pick = (name: string, mimeType: string, content = 'content') => {
+    const file = path.join(storage.folder, 'picked', name);
+    fs.writeFileSync(file, content);
+    return { uri: toUri(file), name, fileName: name, mimeType, size: content.length, width: 40, height: 30 };
+  };
+  const chosen = (...assets: object[]) => ({ canceled: false, assets });
+
+  return {
+    ExpoApplication: {
+      applicationName: manifest.name,
+      applicationId: isAndroid ? manifest.android.package : manifest.ios.bundleIdentifier,
+      nativeApplicationVersion: manifest.version,
+      nativeBuildVersion: '1',
+    },
+    ExpoDevice: {
+      isDevice: true,
+      modelName: 'Phone',
+      deviceType: isTablet ? 2 : 1,
+      osName: isAndroid ? 'Android' : 'iOS',
+      osVersion: isAndroid ? '15' : '18.0',
+    },
+    ExponentConstants: {
+      manifest,
+      executionEnvironment: 'bare',
+      statusBarHeight: 47,
+      platform: { [platform]: {} },
+    },
+    ExpoLocalization: {
+      getLocales: () =>
+        languages.map((languageTag) => ({
+          languageTag,
+          languageCode: languageTag.slice(0, 2),
+          regionCode: languageTag.slice(-2),
+          textDirection: languageTag.startsWith('ar') ? 'rtl' : 'ltr',
+        })),
+      getCalendars: () => [
+        { calendar: 'gregory', uses24hourClock: true, firstWeekday: 2, timeZone: 'Asia/Shanghai' },
+      ],
+    },
+    ExpoCrypto: {
+      randomUUID: () => crypto.randomUUID(),
+      getRandomValues: ({ buffer, byteOffset, byteLength }: Uint8Array) =>
+        void crypto.randomFillSync(new Uint8Array(buffer, byteOffset, byteLength)),
+      digestStringAsync: async (
+        algorithm: string,
+        text: string,
+        { encoding = 'hex' }: { encoding?: BufferEncoding } = {},
+      ) => hash(algorithm, text).toString(encoding),
+    },
+    ExpoSecureStore: {
+      setValueWithKeyAsync: async (value: string, key: string) => {
+        if (!/^[\w.-]+$/.test(key)) phone.refuse(`ExpoSecureStore: key ${key}`);
+        if (Buffer.byteLength(value) > 2048) phone.refuse(`ExpoSecureStore: ${key} is too long`);
+        storage.secrets.set(key, value);
+      },
+      getValueWithKeyAsync: async (key: string) => storage.secrets.get(key) ?? null,
+      deleteValueWithKeyAsync: async (key: string) => void storage.secrets.delete(key),
+      AFTER_FIRST_UNLOCK: 0,
+    },
+    ExpoFontLoader: { getLoadedFonts: () => [], loadAsync: async () => {} },
+    ExpoAsset: { downloadAsync: async (uri: string) => uri },
+    ExpoSplashScreen: {
+      preventAutoHideAsync: async () => true,
+      hide() {},
+      hideAsync: async () => true,
+    },
+    ExpoNotificationsEmitter: {
+      getLastNotificationResponse: () => phone.launchNotification,
+      clearLastNotificationResponse() {},
+    },
+    ExpoNotificationPermissionsModule: { getPermissionsAsync: grant, requestPermissionsAsync: grant },
+    ExpoPushTokenManager: { getDevicePushTokenAsync: async () => 'push-token' },
+    ExpoNotificationChannelManager: { setNotificationChannelAsync: async (id: string) => ({ id }) },
+    NotificationsServerRegistrationModule: { getRegistrationInfoAsync: async () => null },
+    ExpoLocalAuthentication: {
+      hasHardwareAsync: async () => true,
+      isEnrolledAsync: async () => true,
+      supportedAuthenticationTypesAsync: async () => [1],
+      authenticateAsync: async () => ({ success: phone.recognisesUser }),
+    },
+    ExponentImagePicker: {
+      requestCameraPermissionsAsync: grant,
+      launchCameraAsync: async ({ mediaTypes }: { mediaTypes: string[] }) =>
+        chosen(
+          mediaTypes.includes('videos') ? pick('video.mp4', 'video/mp4') : pick('photo.jpg', 'image/jpeg'),
+        ),
+      launchImageLibraryAsync: async ({ base64 }: { base64?: boolean }) =>
+        chosen({ ...pick('100% #1 图片?.jpg', 'image/jpeg'), base64: base64 ? 'AAAA' : null }),
+    },
+    ExpoDocumentPicker: {
+      getDocumentAsync: async () =>
+        chosen(pick('年度 报告 100%.pdf', 'application/pdf'), pick('notes.txt', 'text/plain')),
+    },
+    ExpoAudio: {
+      getRecordingPermissionsAsync: grant,
+      requestRecordingPermissionsAsync: grant,
+      setAudioModeAsync: async () => {},
+    },
+    ExpoMediaLibraryNext: { requestPermissionsAsync: grant },
+    ExpoLocation: {
+      requestForegroundPermissionsAsync: grant,
+      getLastKnownPositionAsync: async () => null,
+      getCurrentPositionAsync: async () => ({
+        coords: { latitude: 31.2, longitude: 121.4 },
+        timestamp: Date.now(),
+      }),
+    },
+    ExpoClipboard: {
+      setStringAsync: async (text: string) => {
+        storage.copied = text;
+        return true;
+      },
+      getStringAsync: async () => storage.copied ?? '',
+    },
+    ExpoWebBrowser: {
+      openBrowserAsync: async (url: string) => {
+        phone.opened = url;
+        return { type: 'opened' };
+      },
+    },
+    FileSystem: {
+      ...folders,
+      appleSharedContainers: isAndroid ? {} : { [GROUP]: folders.documentDirectory },
+      downloadFileAsync: async (url: string, target: Foreign, { headers, idempotent }: Foreign = {}) => {
+        if (fs.existsSync(target.native.path) && !idempotent) throw new Error('Destination already exists');
+        const response = await fetch(url, { headers: { ...headers } });
+        if (!response.ok) throw new Error(`Unable to download: ${response.status}`);
+        fs.writeFileSync(target.native.path, Buffer.from(await response.arrayBuffer()));
+        return toUri(target.native.path);
+      },
+    },
+    ExponentFileSystem: folders,
+    ExpoSQLite: {
+      defaultDatabaseDirectory: `${storage.folder}/files/SQLite`,
+      ensureDatabasePathExistsAsync() {},
+    },
+  };
+}

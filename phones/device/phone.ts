@@ -1,0 +1,163 @@
+import { readFileSync } from 'node:fs';
+import vm from 'node:vm';
+
+import { type Platform, scriptOf } from '../build';
+import { installEngine } from './engine';
+import { installExpoModules } from './expoModules';
+import { installNativeModules } from './nativeModules';
+import { installScreen, type Screen } from './screen';
+import { createStorage, type Storage } from './storage';
+
+/** What belongs to the app's script, which has classes of its own: no type reaches into it. */
+export type Foreign = any;
+
+export type Settings = {
+  platform: Platform;
+  isTablet: boolean;
+  /** Whether the sensor takes the finger for the user's. */
+  recognisesUser: boolean;
+  languages: string[];
+  launchLink: string | null;
+  launchNotification: object | null;
+  /** Takes what the app prints. */
+  log: (line: string) => void;
+  /** Of an earlier phone, it makes this one the same device after a restart. */
+  storage: Storage;
+};
+
+export type Phone = Settings & {
+  size: { width: number; height: number };
+  /** The app's global object. */
+  global: Foreign;
+  screen: Screen;
+  /** What was thrown, and what a native module would have refused. */
+  faults: unknown[];
+  /** Native modules and calls that the app looked for, without an answer here. */
+  unanswered: Set<string>;
+  requests: string[];
+  /** The last gesture attached to each view. */
+  gestures: Map<number, number>;
+  /** What the app has left to the system so far. */
+  opened?: string;
+  saved?: string;
+  played: unknown[];
+  hasEnded: boolean;
+  hasRestarted: boolean;
+  isClosed: boolean;
+  /** Evaluates code as the app's own. */
+  inside: (code: string) => Foreign;
+  /** A copy made of the app's own classes, which is what native code hands over. */
+  copy: (value: unknown) => Foreign;
+  promise: (promise: Promise<unknown>) => Foreign;
+  /** Runs what the app handed over, as the system does: an error ends nothing but is noted. */
+  guard: <Args extends unknown[], T>(callback: (...args: Args) => T) => (...args: Args) => T | undefined;
+  fail: (error: unknown) => void;
+  /** Notes what a native module would not take, once. */
+  refuse: (text: string) => void;
+  callModule: (name: string, method: string, ...args: unknown[]) => void;
+  emit: (event: string, body: unknown) => void;
+  stopTimers: () => void;
+  closeSockets: () => void;
+  start: (component: string, props?: object) => void;
+  close: () => void;
+};
+
+const ADDRESS = /^(\s*var BASE_API_URL = ).*;$/m;
+
+const scripts = new Map<Platform, string>();
+
+/** The script as built, but for the chat server's address. */
+function loadScript(platform: Platform, server: string): string {
+  const script = scripts.get(platform) ?? readFileSync(scriptOf(platform), 'utf8');
+  scripts.set(platform, script);
+  if (!ADDRESS.test(script)) throw new Error('The script names no BASE_API_URL');
+  return script.replace(ADDRESS, (_line, start) => `${start}${JSON.stringify(server)};`);
+}
+
+const phones: Phone[] = [];
+// A promise that nobody handles knows whose class it is of.
+process.on('unhandledRejection', (error, promise) => {
+  const owner = phones.find(({ global }) => promise instanceof global.Promise);
+  if (!owner) throw error;
+  owner.fail(error);
+});
+
+export type Options = Partial<Settings> & Pick<Settings, 'platform'> & { server: string };
+
+/** Runs a phone's script without a phone: the globals of its engine, native modules and a screen in memory. */
+export function createPhone({ server, ...options }: Options): Phone {
+  const context = vm.createContext({});
+  const inside = (code: string) => vm.runInContext(code, context);
+  const parse = inside('(text) => JSON.parse(text)');
+  const global = inside('globalThis');
+  const refused = new Set<string>();
+
+  const phone = {
+    isTablet: false,
+    recognisesUser: true,
+    languages: ['zh-Hans-CN'],
+    launchLink: null,
+    launchNotification: null,
+    log: () => {},
+    ...options,
+    storage: options.storage ?? createStorage(),
+    size: options.isTablet ? { width: 1180, height: 820 } : { width: 390, height: 844 },
+    global,
+    inside,
+    faults: [],
+    unanswered: new Set(),
+    requests: [],
+    gestures: new Map(),
+    played: [],
+    hasEnded: false,
+    hasRestarted: false,
+    isClosed: false,
+
+    copy: (value) => (value !== null && typeof value === 'object' ? parse(JSON.stringify(value)) : value),
+    promise: (promise) =>
+      new global.Promise((resolve: (value: unknown) => void, reject: (error: Error) => void) =>
+        promise.then(resolve, ({ message, code }) =>
+          reject(Object.assign(new global.Error(message), code && { code })),
+        ),
+      ),
+    guard:
+      (callback) =>
+      (...args) => {
+        if (phone.isClosed) return undefined;
+        try {
+          return callback(...args);
+        } catch (error) {
+          phone.fail(error);
+          return undefined;
+        }
+      },
+    fail(error) {
+      if (!phone.isClosed) phone.faults.push(error);
+    },
+    refuse(text) {
+      if (refused.has(text)) return;
+      refused.add(text);
+      phone.fail(new Error(text));
+    },
+    start(component, props = {}) {
+      vm.runInContext(loadScript(phone.platform, server), context, { filename: scriptOf(phone.platform) });
+      phone.callModule('AppRegistry', 'runApplication', component, {
+        rootTag: 1,
+        initialProps: props,
+        fabric: true,
+      });
+    },
+    close() {
+      phone.isClosed = true;
+      phone.stopTimers();
+      phone.closeSockets();
+    },
+  } as Partial<Phone> as Phone;
+
+  installEngine(phone);
+  installNativeModules(phone);
+  installScreen(phone);
+  installExpoModules(phone);
+  phones.push(phone);
+  return phone;
+}

@@ -1,0 +1,214 @@
+import { setTimeout as wait } from 'node:timers/promises';
+
+import type { Foreign, Phone } from './phone';
+
+/** A native view. To the app it is an object without properties. */
+export type View = {
+  tag: number;
+  name: string;
+  props: Record<string, Foreign>;
+  handle: Foreign;
+  children: View[];
+  parent: View | null;
+};
+
+export type Screen = {
+  /** All views, from the lowest to the topmost. */
+  views: () => View[];
+  textOf: (view: View) => string;
+  /** All texts, also those of screens below the one in front. */
+  texts: () => string[];
+  /** The topmost view with this text, test id or label. */
+  find: (name: string) => View | undefined;
+  event: (view: View, type: string, body?: object) => void;
+  press: (view: View, duration?: number) => Promise<void>;
+  /** Android's key: it closes the window in front, or is the app's to act on. */
+  pressBack: () => void;
+  /** Holds a view whose gesture's functions run in the app's own thread. */
+  hold: (view: View, duration: number) => Promise<void>;
+  type: (view: View, text: string) => void;
+};
+
+const isText = ({ name }: View) => /^(RCTText|RCTSelectableText|Paragraph)$/.test(name);
+
+const GESTURE = { undetermined: 0, began: 2, active: 4, end: 5 };
+
+/** Native views that tell of themselves when they appear. */
+const APPEARING: Record<string, string> = {
+  ModalHostView: 'topShow',
+  RCTModalHostView: 'topShow',
+  RNCWebView: 'topLoadingFinish',
+};
+
+type Tell = (...values: unknown[]) => void;
+
+/** React Native's tree of native views, in which a test looks things up, presses and types. */
+export function installScreen(phone: Phone) {
+  const { global, size } = phone;
+  const roots = new Map<number, View[]>();
+  const seen = new Set<number>();
+  let handleEvent: (handle: Foreign, type: string, event: Foreign) => void;
+  let priority = 0;
+
+  const makeView: (values: View) => View = phone.inside(`(values) => {
+    const view = {};
+    for (const [name, value] of Object.entries(values))
+      Object.defineProperty(view, name, { value, writable: true, enumerable: false });
+    return view;
+  }`);
+  const create = (tag: number, name: string, props: object, handle: Foreign, children: View[] = []) =>
+    makeView({ tag, name, props, handle, children, parent: null });
+  const clone = (view: View, props: object, children = view.children) =>
+    create(view.tag, view.name, { ...view.props, ...props }, view.handle, [...children]);
+  const box = [0, 0, size.width, 50];
+
+  global.nativeFabricUIManager = {
+    createNode: (tag: number, name: string, _surface: number, props: object, handle: Foreign) =>
+      create(tag, name, { ...props }, handle),
+    cloneNode: (view: View) => clone(view, {}),
+    cloneNodeWithNewChildren: (view: View, children?: View[]) => clone(view, {}, children ?? []),
+    cloneNodeWithNewProps: (view: View, props: object) => clone(view, props),
+    cloneNodeWithNewChildrenAndProps: (view: View, first: object, second: object) =>
+      Array.isArray(first) ? clone(view, second, first) : clone(view, first, (second as View[]) ?? []),
+    createChildSet: () => [],
+    appendChild(parent: View, child: View) {
+      parent.children.push(child);
+      return parent;
+    },
+    appendChildToSet: (set: View[], child: View) => void set.push(child),
+    completeRoot(surface: number, set: View[]) {
+      roots.set(surface, set);
+      scheduleLayout();
+    },
+    registerEventHandler: (handler: typeof handleEvent) => void (handleEvent = handler),
+    measure: (_view: View, tell: Tell) => tell(...box, 0, 0),
+    measureInWindow: (_view: View, tell: Tell) => tell(...box),
+    measureLayout: (_view: View, _relative: View, _fail: Tell, tell: Tell) => tell(...box),
+    getBoundingClientRect: () => box,
+    getRelativeLayoutMetrics: () => box,
+    setNativeProps() {},
+    dispatchCommand(view: View, command: string) {
+      if (command !== 'focus' && command !== 'blur') return;
+      setTimeout(() => event(view, command === 'focus' ? 'topFocus' : 'topBlur', { eventCount: 1 }));
+    },
+    sendAccessibilityEvent() {},
+    setIsJSResponder() {},
+    configureNextLayoutAnimation() {},
+    findNodeAtPoint: (_view: View, _x: number, _y: number, tell: Tell) => tell(null),
+    findShadowNodeByTag_DEPRECATED: () => null,
+    compareDocumentPosition: () => 0,
+    unstable_DefaultEventPriority: 0,
+    unstable_DiscreteEventPriority: 1,
+    unstable_ContinuousEventPriority: 2,
+    unstable_IdleEventPriority: 3,
+    unstable_getCurrentEventPriority: () => priority,
+  };
+
+  function event(view: View, type: string, body: object = {}) {
+    priority = 1;
+    const details = { timeStamp: performance.now(), target: view.tag, ...body };
+    phone.guard(() => handleEvent(view.handle, type, phone.copy(details)))();
+    priority = 0;
+  }
+
+  // Lists and sheets wait until they are told their size.
+  let isLayoutDue = false;
+  function scheduleLayout() {
+    if (isLayoutDue) return;
+    isLayoutDue = true;
+    setTimeout(() => {
+      isLayoutDue = false;
+      if (!phone.isClosed) views().forEach(appear);
+    }, 5);
+  }
+  function appear(view: View) {
+    if (seen.has(view.tag)) return;
+    seen.add(view.tag);
+    const { onLayout, width, height, flex, newSource } = view.props;
+    if (onLayout) {
+      const fallback = /Scroll/.test(view.name) || flex ? size.height - 150 : 60;
+      const layout = {
+        x: 0,
+        y: 0,
+        width: typeof width === 'number' ? width : size.width,
+        height: typeof height === 'number' ? height : fallback,
+      };
+      event(view, 'topLayout', { layout });
+    }
+    const appearing = APPEARING[view.name];
+    if (appearing)
+      event(view, appearing, { url: newSource?.uri, title: '', loading: false, canGoBack: false });
+  }
+
+  function views(): View[] {
+    const found: View[] = [];
+    const visit = (view: View, parent: View | null) => {
+      view.parent = parent;
+      found.push(view);
+      view.children.forEach((child) => visit(child, view));
+    };
+    for (const set of roots.values()) set.forEach((view) => visit(view, null));
+    return found;
+  }
+  const textOf = (view: View): string =>
+    view.name === 'RCTRawText' ? (view.props.text ?? '') : view.children.map(textOf).join('');
+
+  let typed = 0;
+  phone.screen = {
+    views,
+    textOf,
+    event,
+    texts: () =>
+      views()
+        .filter((view) => isText(view) && !(view.parent && isText(view.parent)))
+        .map(textOf)
+        .filter(Boolean),
+    find: (name) =>
+      views().findLast(
+        (view) =>
+          view.props.testID === name ||
+          view.props.accessibilityLabel === name ||
+          (isText(view) && textOf(view) === name),
+      ),
+
+    async press(view, duration = 60) {
+      // Each view at a place of its own: two quick presses in one spot are a double one.
+      const [x, y] = [(view.tag * 37) % size.width, (view.tag * 91) % size.height];
+      const at = { pageX: x, pageY: y, locationX: 5, locationY: 5, screenX: x, screenY: y, force: 0 };
+      const touch = { identifier: 0, timestamp: performance.now(), target: view.tag, ...at };
+      const held = { ...touch, touches: [touch], changedTouches: [touch], targetTouches: [touch] };
+      event(view, 'topTouchStart', held);
+      await wait(duration);
+      event(view, 'topTouchEnd', { ...held, touches: [], targetTouches: [] });
+    },
+
+    pressBack() {
+      const window = views().findLast(({ name }) => name === 'RCTModalHostView');
+      if (window) event(window, 'topRequestClose');
+      else phone.emit('hardwareBackPress', null);
+    },
+
+    async hold(view, duration) {
+      const handlerTag = phone.gestures.get(view.tag);
+      const move = (oldState: number, state: number) =>
+        phone.emit('onGestureHandlerStateChange', {
+          handlerTag,
+          oldState,
+          state,
+          numberOfPointers: 1,
+          x: 5,
+          y: 5,
+        });
+      move(GESTURE.undetermined, GESTURE.began);
+      move(GESTURE.began, GESTURE.active);
+      await wait(duration);
+      move(GESTURE.active, GESTURE.end);
+    },
+
+    type(view, text) {
+      event(view, 'topFocus', { eventCount: ++typed });
+      event(view, 'topChange', { text, eventCount: ++typed });
+      event(view, 'topSelectionChange', { selection: { start: text.length, end: text.length } });
+    },
+  };
+}

@@ -1,0 +1,87 @@
+import { version } from 'react-native/package.json';
+
+import type { Foreign, Phone } from './phone';
+
+type Tell = (value: unknown) => void;
+export type Answers = Record<string, Record<string, Foreign>>;
+
+/** What React Native's own native modules answer. */
+export function createSystemModules(phone: Phone): Answers {
+  const { platform, isTablet, size, storage, launchLink } = phone;
+  const isAndroid = platform === 'android';
+  const [major, minor, patch] = version.split('.').map(Number);
+  const reactNative = { isTesting: false, reactNativeVersion: { major, minor, patch, prerelease: null } };
+  const window = { ...size, scale: 3, fontScale: 1 };
+  const pixels = { ...window, width: size.width * 3, height: size.height * 3, densityDpi: 480 };
+  const answer = (value: unknown) => phone.promise(Promise.resolve(value));
+  const linking = {
+    getInitialURL: () => answer(launchLink),
+    canOpenURL: () => answer(true),
+    openURL(url: string) {
+      phone.opened = url;
+      return answer(true);
+    },
+  };
+  const no = (tell: Tell) => tell(false);
+  return {
+    PlatformConstants: {
+      getConstants: () =>
+        isAndroid
+          ? { ...reactNative, Version: 35, Release: '15', Model: 'Phone', Brand: 'Phone', uiMode: 'normal' }
+          : {
+              ...reactNative,
+              osVersion: '18.0',
+              systemName: 'iOS',
+              interfaceIdiom: isTablet ? 'pad' : 'phone',
+            },
+    },
+    DeviceInfo: {
+      getConstants: () => ({
+        Dimensions: isAndroid
+          ? { windowPhysicalPixels: pixels, screenPhysicalPixels: pixels }
+          : { window, screen: window },
+        isEdgeToEdge: true,
+      }),
+    },
+    SourceCode: { getConstants: () => ({ scriptURL: 'assets://index.bundle' }) },
+    I18nManager: {
+      getConstants: () => ({
+        isRTL: !!storage.isRTL,
+        doLeftAndRightSwapInRTL: true,
+        localeIdentifier: 'zh_CN',
+      }),
+      forceRTL: (isRTL: boolean) => void (storage.isRTL = isRTL),
+    },
+    AppState: {
+      getConstants: () => ({ initialAppState: 'active' }),
+      getCurrentAppState: (tell: Tell) => tell(phone.copy({ app_state: 'active' })),
+    },
+    Appearance: { getColorScheme: () => 'light' },
+    StatusBarManager: {
+      getConstants: () => ({ HEIGHT: 24, DEFAULT_BACKGROUND_COLOR: 0 }),
+      getHeight: (tell: Tell) => tell(phone.copy({ height: 44 })),
+    },
+    AccessibilityInfo: {
+      isReduceMotionEnabled: no,
+      isTouchExplorationEnabled: no,
+      isAccessibilityServiceEnabled: no,
+      isInvertColorsEnabled: no,
+      isHighTextContrastEnabled: no,
+      isGrayscaleEnabled: no,
+    },
+    IntentAndroid: linking,
+    LinkingManager: linking,
+    DeviceEventManager: { invokeDefaultBackPressHandler: () => void (phone.hasEnded = true) },
+    PermissionsAndroid: {
+      checkPermission: () => answer(true),
+      requestPermission: () => answer('granted'),
+    },
+    Networking: { clearCookies: (tell: Tell) => tell(true) },
+    SettingsManager: { getConstants: () => ({ settings: {} }) },
+    ShareModule: { share: () => answer({ action: 'sharedAction' }) },
+    ActionSheetManager: {
+      showShareActionSheetWithOptions: (_options: object, _fail: Tell, tell: (...args: unknown[]) => void) =>
+        tell(true, null),
+    },
+  };
+}

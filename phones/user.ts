@@ -1,0 +1,79 @@
+import { setTimeout as wait } from 'node:timers/promises';
+
+import { createPhone, type Options, type Phone } from './device/phone';
+import type { View } from './device/screen';
+import { describeFault } from './faults';
+
+/** Generous, for busy machines. */
+const LIMIT = 30_000;
+const PAUSE = 20;
+
+const isDisabled = (view: View | null): boolean =>
+  !!view && (!!view.props.accessibilityState?.disabled || isDisabled(view.parent));
+
+/** Somebody who holds a phone: waits for what shows, and stops at the first fault. */
+export class User {
+  phone: Phone;
+
+  constructor(private options: Options) {
+    this.phone = this.start();
+  }
+
+  private start(): Phone {
+    const phone = createPhone({ ...this.options, storage: this.phone?.storage ?? this.options.storage });
+    phone.start('ZentrelRN');
+    return phone;
+  }
+
+  /** Ends the app, as the system may at any time, and starts it anew. */
+  restart() {
+    this.phone.close();
+    this.phone = this.start();
+  }
+
+  /** Throws the first fault, with its place in the sources. */
+  check() {
+    const { faults, screen, platform } = this.phone;
+    if (faults.length) throw new Error(describeFault(faults[0], platform));
+    if (screen.find('crash-view')) throw new Error('The app shows its error screen');
+  }
+
+  async waitFor<T>(what: string, look: () => T | undefined | false): Promise<T> {
+    for (const start = Date.now(); Date.now() - start < LIMIT; await wait(PAUSE)) {
+      this.check();
+      const found = look();
+      if (found) return found;
+    }
+    const texts = this.phone.screen.texts().join(' / ');
+    throw new Error(`Waited in vain for ${what}. On the screen: ${texts.slice(0, 500)}`);
+  }
+
+  /** Waits for the topmost view with this text, test id or label. */
+  see(name: string): Promise<View> {
+    return this.waitFor(`"${name}"`, () => this.phone.screen.find(name));
+  }
+
+  async press(name: string) {
+    const view = await this.waitFor(`"${name}" to press`, () => {
+      const found = this.phone.screen.find(name);
+      return found && !isDisabled(found) && found;
+    });
+    await this.phone.screen.press(view);
+    this.check();
+  }
+
+  async type(name: string, text: string) {
+    this.phone.screen.type(await this.see(name), text);
+    this.check();
+  }
+
+  /** From the very first start to the list of rooms. */
+  async logIn(username = 'demo', password = 'halvora-demo') {
+    await this.press('同意并继续');
+    await this.press('Halvora号登录');
+    await this.type('login-view-email', username);
+    await this.type('login-view-password', password);
+    await this.press('登录');
+    await this.see('room-list-view');
+  }
+}
