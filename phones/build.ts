@@ -36,7 +36,7 @@ export const loadSignatures = (name: Platform | 'expo') =>
 
 /** Builds both scripts, unless those at hand were made from the same sources and settings. */
 export function buildPhones() {
-  const sources = fingerprint('phones/build.ts', 'phones/signatures');
+  const sources = fingerprint('modules', 'phones/build.ts', 'phones/signatures');
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources) return;
   console.log('Building the Android and iOS apps …');
   const platforms = PLATFORMS.flatMap((platform) => ['--platform', platform]);
