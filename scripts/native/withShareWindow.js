@@ -113,7 +113,16 @@ function withIosWindow(config, component, group) {
     if (contents.includes(`target '${TARGET}'`)) return mod;
     const [, libraries] = /^target '[^']+' do\n([^]*?)\n\s*post_install/m.exec(contents) ?? [];
     if (!libraries) throw new Error('The native template has no longer one target with its libraries');
-    mod.modResults.contents = `${contents.trimEnd()}\n\ntarget '${TARGET}' do\n${libraries.trimEnd()}\nend\n`;
+    // Libraries that an extension shares are otherwise built without the calls that only an app may make.
+    const complete = contents.replace(
+      /^ *post_install do \|installer\|\n/m,
+      `$&    installer.pods_project.targets.each do |target|
+      target.build_configurations.each { |each| each.build_settings['APPLICATION_EXTENSION_API_ONLY'] = 'NO' }
+    end
+
+`,
+    );
+    mod.modResults.contents = `${complete.trimEnd()}\n\ntarget '${TARGET}' do\n${libraries.trimEnd()}\nend\n`;
     return mod;
   });
 }
