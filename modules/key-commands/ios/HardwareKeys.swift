@@ -16,7 +16,8 @@ enum HardwareKeys {
   static func listen(_ commands: [KeyCommand], tell: @escaping ([String: Any?]) -> Void) {
     self.commands = commands.map { describe($0) }
     self.tell = tell
-    joinResponders()
+    // The share window listens for none, and has no application to ask.
+    if !commands.isEmpty { joinResponders() }
   }
 
   /// The app's delegate is asked last, whatever has the focus. Its class is made with the native project, so it learns the
