@@ -6,7 +6,7 @@ import { runInOnePage } from '@/platform/onePage';
 import type { ServerContext } from '../context';
 import { makeProgressWriter } from './progressWriter';
 import { loginHeaders, type NewFileMessage, startTransfer, type Transfer } from './transfer';
-import { deleteUpload, hasFailed, storeUpload, updateUpload } from './uploadRows';
+import { deleteUpload, hasFailed, hasUpload, storeUpload, updateUpload } from './uploadRows';
 
 export type UploadOutcome = 'sent' | 'failed' | 'cancelled';
 
@@ -95,7 +95,11 @@ async function send(
  * window, may still be at it.
  */
 export const failUnlessSent = (context: ServerContext, { id: path }: { id: string }): Promise<void> =>
-  runInOnePage(path, () => updateUpload(context, path, (row) => void (row.error = true)));
+  runInOnePage(path, async () => {
+    // The other page's success may not have reached the records here yet.
+    if (!(await hasUpload(context, path))) return;
+    await updateUpload(context, path, (row) => void (row.error = true));
+  });
 
 /** Sends a failed upload again, to the same thread. Once is enough, however often it is asked for. */
 export async function retryUpload(

@@ -10,8 +10,14 @@ const collectionOf = ({ database }: ServerContext) => database.get<UploadRecord>
 export const findUpload = (context: ServerContext, path: string) => findRecord(collectionOf(context), path);
 
 /** Asks the database itself, and so also what another page has written a moment ago. */
-export const hasFailed = async (context: ServerContext, path: string): Promise<boolean> =>
-  (await collectionOf(context).query(Q.where('id', path), Q.where('error', true)).fetchCount()) > 0;
+const isStored = async (context: ServerContext, path: string, ...further: Q.Where[]): Promise<boolean> =>
+  (await collectionOf(context)
+    .query(Q.where('id', path), ...further)
+    .fetchCount()) > 0;
+
+export const hasUpload = (context: ServerContext, path: string) => isStored(context, path);
+export const hasFailed = (context: ServerContext, path: string) =>
+  isStored(context, path, Q.where('error', true));
 
 /** Writes a file's row anew, whichever room it was for before. */
 export const storeUpload = (context: ServerContext, path: string, fill: (row: UploadRecord) => void) =>
