@@ -25,7 +25,7 @@ let opening: Promise<SqliteConnection> | undefined;
 
 async function open() {
   // On iOS the two pages are processes: what both see lies in a file.
-  const jobs = await sqliteDriver.open('running-jobs.db', () => {});
+  const jobs = await sqliteDriver.open('running-jobs.db');
   await jobs.run(TABLE);
   // There is one app at a time, and this one has begun nothing yet.
   if (page === 'app') await jobs.run(`delete from "jobs" where "page" = ?`, [page]);

@@ -34,22 +34,25 @@ export const sqliteDriver: SqliteDriver = {
     // It changes with what others write, not with what is written here.
     const readVersion = async () =>
       (await database.getFirstAsync<SqliteRow>('pragma data_version'))?.data_version;
-    let known = await readVersion();
-    // Timers rest while the user is elsewhere: the first look comes with the return.
-    const look = async () => {
-      const version = await runInOrder(readVersion);
-      if (version !== known) onNotice();
-      known = version;
+    const watch = async (tell: () => void) => {
+      let known = await readVersion();
+      const look = async () => {
+        const version = await runInOrder(readVersion);
+        if (version !== known) tell();
+        known = version;
+      };
+      // Timers rest while the user is elsewhere: the first look comes with the return.
+      const lookLater = () =>
+        void setTimeout(
+          () =>
+            look()
+              .catch(() => {})
+              .finally(lookLater),
+          LOOK_PAUSE,
+        );
+      lookLater();
     };
-    const lookLater = () =>
-      void setTimeout(
-        () =>
-          look()
-            .catch(() => {})
-            .finally(lookLater),
-        LOOK_PAUSE,
-      );
-    lookLater();
+    if (onNotice) await watch(onNotice);
 
     return {
       run: (sql, args = []) => runInOrder(() => database.getAllAsync<SqliteRow>(sql, args)),

@@ -23,5 +23,5 @@ export type SqliteDriver = {
    * Opens a file, or makes it. Names of small letters, digits, ".", "-" and "_" are safe everywhere.
    * Hears of what other pages stored in it; without a notice where only that they did is known.
    */
-  open(name: string, onNotice: (notice?: unknown) => void): Promise<SqliteConnection>;
+  open(name: string, onNotice?: (notice?: unknown) => void): Promise<SqliteConnection>;
 };

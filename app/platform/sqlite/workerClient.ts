@@ -55,7 +55,7 @@ export function createWorkerDriver(startWorker: () => WorkerPort): SqliteDriver 
   return {
     async open(name, onNotice) {
       const connection = ++lastId;
-      noticeHandlers.set(connection, onNotice);
+      if (onNotice) noticeHandlers.set(connection, onNotice);
       await ask({ type: 'open', connection, args: [name] });
       return {
         run: (...args) => ask({ type: 'run', connection, args }) as Promise<SqliteRow[]>,
