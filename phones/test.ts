@@ -1,3 +1,7 @@
+import { writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+
 import { startServer } from '../server';
 import { buildPhones, compile, type Platform, PLATFORMS } from './build';
 import { User } from './user';
@@ -25,11 +29,60 @@ async function walk(platform: Platform, server: string) {
   user.phone.close();
 }
 
+/** Others share a text and files, while the app shows the room that they are sent to. */
+async function share(platform: Platform, server: string) {
+  const app = new User({ platform, server });
+  await app.logIn();
+  await app.press('周可');
+  await app.see('messagebox-input');
+
+  const text = `Shared on ${platform}`;
+  const forText = app.share([{ type: 'text', value: text }]);
+  await forText.press('周可');
+  await forText.press('share-view-send');
+  await forText.waitFor('its end', () => forText.phone.hasEnded);
+  forText.phone.close();
+  await app.see(text);
+
+  const shared = ['图片 1.jpg', '100%.pdf'].map((name) => {
+    const file = path.join(app.phone.storage.folder, 'picked', name);
+    writeFileSync(file, name);
+    return { type: 'media' as const, value: pathToFileURL(file).href, name };
+  });
+  const forFiles = app.share(shared);
+  await forFiles.press('周可');
+  await forFiles.press('发送');
+  await forFiles.waitFor('its end', () => forFiles.phone.hasEnded);
+  forFiles.phone.close();
+  await app.see('100%.pdf');
+  await app.waitFor('the end of the uploads', () => !app.phone.screen.find('room-upload'));
+  app.phone.close();
+}
+
+/** A tablet with a keyboard. */
+async function pressKeys(platform: Platform, server: string) {
+  const user = new User({ platform, server, isTablet: true });
+  const text = `Typed on ${platform}`;
+  await user.logIn();
+  await user.see('方海');
+  await user.pressKey('1', { command: true });
+  await user.type('messagebox-input', text);
+  // Android's text field answers Return by itself.
+  if (platform === 'ios') await user.pressKey('\r');
+  else user.phone.screen.event(await user.see('messagebox-input'), 'topSubmitEditing', { text });
+  await user.see(text);
+  await user.pressKey('p', { command: true });
+  await user.see('settings-view');
+  user.phone.close();
+}
+
 async function main() {
   buildPhones();
   const { url, stop } = await startServer();
   const jobs = PLATFORMS.flatMap((platform) => [
     { name: `${platform}, walk`, run: () => walk(platform, url) },
+    { name: `${platform}, share window`, run: () => share(platform, url) },
+    { name: `${platform}, keyboard`, run: () => pressKeys(platform, url) },
     { name: `${platform}, compiled for its engine`, run: () => compile(platform) },
   ]);
   await Promise.all(

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 
-import { createPhone, type Options, type Phone } from './device/phone';
+import { createPhone, type Options, type Phone, type SharedItem } from './device/phone';
 import type { View } from './device/screen';
 import { describeFault } from './faults';
 
@@ -21,7 +21,8 @@ export class User {
 
   private start(): Phone {
     const phone = createPhone({ ...this.options, storage: this.phone?.storage ?? this.options.storage });
-    phone.start('ZentrelRN');
+    if (phone.shared) phone.start('halvoraShare', { items: phone.shared });
+    else phone.start('ZentrelRN');
     return phone;
   }
 
@@ -29,6 +30,27 @@ export class User {
   restart() {
     this.phone.close();
     this.phone = this.start();
+  }
+
+  /** Shares something from another app: whoever uses the window that opens, beside the app and on the same storage. */
+  share(shared: SharedItem[]): User {
+    return new User({ ...this.options, storage: this.phone.storage, shared });
+  }
+
+  /** Presses a key of a hardware keyboard that the app listens for. */
+  async pressKey(input: string, modifiers: { command?: boolean; alternate?: boolean } = {}) {
+    const { phone } = this;
+    const press = { input, command: false, alternate: false, ...modifiers };
+    await this.waitFor(`somebody who hears ${JSON.stringify(press)}`, () =>
+      phone.keyCommands.some(
+        (each) =>
+          each.input === input && each.command === press.command && each.alternate === press.alternate,
+      ),
+    );
+    phone.guard(() =>
+      phone.global.expo.modules.KeyCommands.emit('press', phone.copy({ ...press, time: performance.now() })),
+    )();
+    this.check();
   }
 
   /** Throws the first fault, with its place in the sources. */

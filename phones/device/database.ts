@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 
-import { inOrder } from '../../app/platform/inOrder';
 import type { Foreign, Phone } from './phone';
 
 export type Engine = Awaited<ReturnType<typeof loadEngine>>;
@@ -21,21 +21,44 @@ async function loadEngine() {
   return { api, step: async (statement: number) => (await api.step(statement)) === SQLITE_ROW };
 }
 
+/** A phone's own way to a file, which others may have open too. */
+export type Connection = { phone: Phone; name: string; handle: number };
+
 type Native<T> = { native: T };
 type Database = Native<{ name: string; handle: number }>;
 type Statement = Native<number>;
 
 /** The calls of expo-sqlite, answered by the engine that the app uses in a browser. */
-export function createDatabaseClasses({ storage }: Phone) {
-  const runInOrder = inOrder();
+export function createDatabaseClasses(phone: Phone) {
+  const { storage } = phone;
+
+  /** Whether the app or its share window is amid a transaction, which the other one waits for. What has ended leaves none. */
+  async function isLocked({ api }: Engine): Promise<boolean> {
+    for (const { phone: owner, handle } of storage.connections) {
+      if (owner === phone || api.get_autocommit(handle)) continue;
+      if (!owner.isClosed) return true;
+      await api.exec(handle, 'rollback');
+    }
+    return false;
+  }
+
   /** The engine does one thing at a time. */
   const withEngine =
     <Args extends unknown[], T>(job: (engine: Engine, ...args: Args) => Promise<T>) =>
-    (...args: Args) =>
-      runInOrder(async () => {
-        storage.engine ??= loadEngine();
-        return job(await storage.engine, ...args);
-      });
+    async (...args: Args): Promise<T> => {
+      for (;;) {
+        // What has ended gets no answer any more.
+        if (phone.isClosed) return new Promise(() => {});
+        const done = await storage.runInOrder(async () => {
+          storage.engine ??= loadEngine();
+          const engine = await storage.engine;
+          if (phone.isClosed) return false;
+          return !(await isLocked(engine)) && { answer: await job(engine, ...args) };
+        });
+        if (done) return done.answer;
+        await wait(1);
+      }
+    };
 
   return {
     NativeDatabase: {
@@ -43,11 +66,14 @@ export function createDatabaseClasses({ storage }: Phone) {
         object.native.name = name;
       },
       initAsync: withEngine(async ({ api }, { native }: Database) => {
-        const { databases } = storage;
-        if (!databases.has(native.name)) {
-          databases.set(native.name, await api.open_v2(path.basename(native.name)));
+        const { connections } = storage;
+        const { name } = native;
+        let connection = connections.find((each) => each.phone === phone && each.name === name);
+        if (!connection) {
+          connection = { phone, name, handle: await api.open_v2(path.basename(name)) };
+          connections.push(connection);
         }
-        native.handle = databases.get(native.name)!;
+        native.handle = connection.handle;
       }),
       execAsync: withEngine(async ({ api, step }, { native }: Database, source: string) => {
         for await (const statement of api.statements(native.handle, source)) while (await step(statement));

@@ -3,6 +3,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 
 import { expo as manifest } from '../../app.json';
+import type { KeyCommand } from '../../app/platform/keyCommands.types';
 import { toUri } from './fileAddress';
 import type { Foreign, Phone } from './phone';
 import type { Answers } from './systemModules';
@@ -163,6 +164,12 @@ export function createAnswers(phone: Phone): Answers {
       },
     },
     ExponentFileSystem: folders,
+    KeyCommands: {
+      listen: async (commands: KeyCommand[]) => void (phone.keyCommands = commands),
+      // Only Android's half can.
+      giveBack: isAndroid ? async (time: number) => void phone.givenBack.push(time) : undefined,
+    },
+    ShareWindow: { close: () => void (phone.hasEnded = true) },
     ExpoSQLite: {
       defaultDatabaseDirectory: `${storage.folder}/files/SQLite`,
       ensureDatabasePathExistsAsync() {},

@@ -11,6 +11,11 @@ const ONLY_ANDROID = [
   'ExpoNotificationChannelGroupManager',
 ];
 
+/** Declared in no Kotlin. */
+const ONLY_IOS: Record<string, Definition> = {
+  ShareWindow: { members: [{ kind: 'Function', name: 'close', args: [] }], classes: {}, views: [] },
+};
+
 /** The classes that every module and every native object extends. */
 const BASE_CLASSES = `(() => {
   const registry = new WeakMap();
@@ -77,7 +82,10 @@ const isPlain = (value: unknown) =>
 /** Expo's native modules: each has the members that its native source declares, and refuses what that can't convert. */
 export function installExpoModules(phone: Phone) {
   const { global, inside } = phone;
-  const signatures: Record<string, Definition> = loadSignatures('expo');
+  const signatures: Record<string, Definition> = {
+    ...loadSignatures('expo'),
+    ...(phone.platform === 'ios' && ONLY_IOS),
+  };
   const classes = inside(BASE_CLASSES);
   const answers = createAnswers(phone);
   const classAnswers = createClassAnswers(phone);

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import vm from 'node:vm';
 
+import type { KeyCommand } from '../../app/platform/keyCommands.types';
 import { type Platform, scriptOf } from '../build';
 import { installEngine } from './engine';
 import { installExpoModules } from './expoModules';
@@ -11,6 +12,8 @@ import { createStorage, type Storage } from './storage';
 /** What belongs to the app's script, which has classes of its own: no type reaches into it. */
 export type Foreign = any;
 
+export type SharedItem = { type: 'text' | 'media'; value: string; name?: string };
+
 export type Settings = {
   platform: Platform;
   isTablet: boolean;
@@ -19,6 +22,8 @@ export type Settings = {
   languages: string[];
   launchLink: string | null;
   launchNotification: object | null;
+  /** What another app hands over: the share window starts in place of the app. */
+  shared: SharedItem[] | null;
   /** Takes what the app prints. */
   log: (line: string) => void;
   /** Of an earlier phone, it makes this one the same device after a restart. */
@@ -41,6 +46,10 @@ export type Phone = Settings & {
   opened?: string;
   saved?: string;
   played: unknown[];
+  /** What a hardware keyboard's keys are listened for. */
+  keyCommands: KeyCommand[];
+  /** Key presses that the app had no use for. */
+  givenBack: number[];
   hasEnded: boolean;
   hasRestarted: boolean;
   isClosed: boolean;
@@ -98,6 +107,7 @@ export function createPhone({ server, ...options }: Options): Phone {
     languages: ['zh-Hans-CN'],
     launchLink: null,
     launchNotification: null,
+    shared: null,
     log: () => {},
     ...options,
     storage: options.storage ?? createStorage(),
@@ -109,6 +119,8 @@ export function createPhone({ server, ...options }: Options): Phone {
     requests: [],
     gestures: new Map(),
     played: [],
+    keyCommands: [],
+    givenBack: [],
     hasEnded: false,
     hasRestarted: false,
     isClosed: false,

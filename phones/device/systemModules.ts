@@ -13,6 +13,8 @@ export function createSystemModules(phone: Phone): Answers {
   const reactNative = { isTesting: false, reactNativeVersion: { major, minor, patch, prerelease: null } };
   const window = { ...size, scale: 3, fontScale: 1 };
   const pixels = { ...window, width: size.width * 3, height: size.height * 3, densityDpi: 480 };
+  // In its extension, the system tells no more of the app than this.
+  const state = phone.shared && !isAndroid ? 'extension' : 'active';
   const answer = (value: unknown) => phone.promise(Promise.resolve(value));
   const linking = {
     getInitialURL: () => answer(launchLink),
@@ -53,8 +55,8 @@ export function createSystemModules(phone: Phone): Answers {
       forceRTL: (isRTL: boolean) => void (storage.isRTL = isRTL),
     },
     AppState: {
-      getConstants: () => ({ initialAppState: 'active' }),
-      getCurrentAppState: (tell: Tell) => tell(phone.copy({ app_state: 'active' })),
+      getConstants: () => ({ initialAppState: state }),
+      getCurrentAppState: (tell: Tell) => tell(phone.copy({ app_state: state })),
     },
     Appearance: { getColorScheme: () => 'light' },
     StatusBarManager: {
