@@ -24,6 +24,9 @@ export const ComposerInput: ComposerInputComponent = ({
   const isComposing = useRef(false);
   const waiting = useRef<(() => void)[]>([]);
   const getField = () => input.current as unknown as HTMLTextAreaElement | null;
+  // Some browsers forget the cursor of a text that is changed while something else has the focus.
+  const placed = useRef<number>(undefined);
+  const getCursor = (field: HTMLTextAreaElement) => placed.current ?? field.selectionEnd;
 
   useEffect(() => {
     const field = getField()!;
@@ -37,9 +40,15 @@ export const ComposerInput: ComposerInputComponent = ({
       // The composed text is told first.
       if (due.length) setTimeout(() => due.forEach((write) => write()));
     };
+    const onFocus = () => {
+      if (placed.current !== undefined) field.setSelectionRange(placed.current, placed.current);
+      placed.current = undefined;
+    };
     field.addEventListener('compositionstart', onStart);
     field.addEventListener('compositionend', onEnd);
+    field.addEventListener('focus', onFocus);
     return () => {
+      field.removeEventListener('focus', onFocus);
       field.removeEventListener('compositionstart', onStart);
       field.removeEventListener('compositionend', onEnd);
     };
@@ -66,20 +75,21 @@ export const ComposerInput: ComposerInputComponent = ({
     read: () => getField()?.value ?? '',
     readWritten() {
       const field = getField();
-      return { text: field?.value ?? '', cursor: field?.selectionEnd ?? 0 };
+      return { text: field?.value ?? '', cursor: field ? getCursor(field) : 0 };
     },
     change(update) {
       const write = () => {
         const field = getField();
         if (!field) return;
-        const changed = update(field.value, field.selectionEnd);
+        const changed = update(field.value, getCursor(field));
         const next = typeof changed === 'string' ? changed : changed.text;
         if (next === field.value) return;
         field.value = next;
         if (typeof changed !== 'string') field.setSelectionRange(changed.cursor, changed.cursor);
+        placed.current = document.activeElement === field ? undefined : field.selectionEnd;
         tell(false);
         // Only typing brings the end into sight by itself.
-        if (field.selectionEnd === next.length) field.scrollTop = field.scrollHeight;
+        if (getCursor(field) === next.length) field.scrollTop = field.scrollHeight;
       };
       if (isComposing.current) waiting.current.push(write);
       else write();
