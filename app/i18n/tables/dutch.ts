@@ -847,6 +847,7 @@ export const dutch: TextTable = {
     'Telefoons maken alleen een versleutelde verbinding met een server. Gebruik een adres dat begint met https://.',
   Keyboard: 'Toetsenbord',
   Log_out_anyway: 'Toch uitloggen',
+  Unsent_lost_at_logout: 'Dit is nog niet verzonden en gaat verloren bij het uitloggen:',
   Login_by_link:
     'Met deze link log je bij {{server}} in met het account dat erin staat. Annuleer als je er niet zelf om hebt gevraagd.',
   Login_form_missing: 'De inlogpagina kon niet worden geladen',

@@ -847,6 +847,7 @@ export const french: TextTable = {
     'Les téléphones ne se connectent à un serveur que par une liaison chiffrée. Utilisez une adresse qui commence par https://.',
   Keyboard: 'Clavier',
   Log_out_anyway: 'Se déconnecter quand même',
+  Unsent_lost_at_logout: 'Ceci n’est pas encore envoyé et sera perdu à la déconnexion :',
   Login_by_link:
     "Ce lien vous connecte à {{server}} avec le compte qu'il contient. Annulez si vous ne l'avez pas demandé vous-même.",
   Login_form_missing: "La page de connexion n'a pas pu être chargée",

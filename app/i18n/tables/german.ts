@@ -848,6 +848,7 @@ export const german: TextTable = {
     'Telefone verbinden sich nur verschlüsselt mit einem Server. Verwende eine Adresse, die mit https:// beginnt.',
   Keyboard: 'Tastatur',
   Log_out_anyway: 'Trotzdem abmelden',
+  Unsent_lost_at_logout: 'Das ist noch nicht gesendet und geht beim Abmelden verloren:',
   Login_by_link:
     'Dieser Link meldet dich bei {{server}} mit dem Konto an, das er mitbringt. Brich ab, wenn du ihn nicht selbst angefordert hast.',
   Login_form_missing: 'Die Anmeldeseite konnte nicht geladen werden',

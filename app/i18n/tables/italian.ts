@@ -764,6 +764,7 @@ export const italian: TextTable = {
     'I telefoni si collegano a un server solo con una connessione cifrata. Usa un indirizzo che inizia con https://.',
   Keyboard: 'Tastiera',
   Log_out_anyway: 'Disconnetti comunque',
+  Unsent_lost_at_logout: 'Questi messaggi non sono ancora stati inviati e andranno persi:',
   Login_by_link:
     "Questo link accede a {{server}} con l'account che contiene. Annulla se non l'hai richiesto tu.",
   Login_form_missing: 'Impossibile caricare la pagina di accesso',

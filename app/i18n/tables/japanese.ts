@@ -534,6 +534,7 @@ export const japanese: TextTable = {
     'スマートフォンからは暗号化された接続でのみサーバーに接続できます。https:// で始まるアドレスを使ってください。',
   Keyboard: 'キーボード',
   Log_out_anyway: 'このままログアウト',
+  Unsent_lost_at_logout: 'まだ送信されていません。ログアウトすると失われます:',
   Login_by_link:
     'このリンクは、リンクに含まれるアカウントで {{server}} にログインします。ご自身で取得したリンクでない場合はキャンセルしてください。',
   Login_form_missing: 'ログインページを読み込めませんでした',

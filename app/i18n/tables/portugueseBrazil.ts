@@ -733,6 +733,7 @@ export const portugueseBrazil: TextTable = {
     'Celulares só se conectam a servidores por conexão criptografada. Use um endereço que comece com https://.',
   Keyboard: 'Teclado',
   Log_out_anyway: 'Sair mesmo assim',
+  Unsent_lost_at_logout: 'Isto ainda não foi enviado e será perdido ao sair:',
   Login_by_link: 'Este link entra em {{server}} com a conta que ele contém. Cancele se você não o solicitou.',
   Login_form_missing: 'Não foi possível carregar a página de login',
   Message_gone: 'A mensagem foi excluída',

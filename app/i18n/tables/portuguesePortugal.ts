@@ -573,6 +573,7 @@ export const portuguesePortugal: TextTable = {
     'Os telemóveis só se ligam a servidores por uma ligação encriptada. Utilize um endereço que comece por https://.',
   Keyboard: 'Teclado',
   Log_out_anyway: 'Sair mesmo assim',
+  Unsent_lost_at_logout: 'Isto ainda não foi enviado e perde-se ao sair:',
   Login_by_link: 'Esta ligação inicia sessão em {{server}} com a conta que contém. Cancele se não a pediu.',
   Login_form_missing: 'Não foi possível carregar a página de entrada',
   Message_gone: 'A mensagem foi apagada',

@@ -499,6 +499,7 @@ export const spanish: TextTable = {
     'Los teléfonos solo se conectan a un servidor de forma cifrada. Usa una dirección que empiece por https://.',
   Keyboard: 'Teclado',
   Log_out_anyway: 'Cerrar sesión igualmente',
+  Unsent_lost_at_logout: 'Esto aún no se ha enviado y se perderá al cerrar sesión:',
   Login_by_link:
     'Este enlace inicia sesión en {{server}} con la cuenta que lleva consigo. Cancela si no lo has pedido tú.',
   Login_form_missing: 'No se ha podido cargar la página de inicio de sesión',

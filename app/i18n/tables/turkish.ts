@@ -763,6 +763,7 @@ export const turkish: TextTable = {
     'Telefonlar sunucuya yalnızca şifreli olarak bağlanır. https:// ile başlayan bir adres kullanın.',
   Keyboard: 'Klavye',
   Log_out_anyway: 'Yine de çıkış yap',
+  Unsent_lost_at_logout: 'Bunlar henüz gönderilmedi ve çıkış yapınca kaybolacak:',
   Login_by_link:
     'Bu bağlantı, içerdiği hesapla {{server}} sunucusunda oturum açar. Bağlantıyı siz istemediyseniz iptal edin.',
   Login_form_missing: 'Oturum açma sayfası yüklenemedi',

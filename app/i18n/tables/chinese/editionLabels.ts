@@ -24,6 +24,7 @@ export const editionLabels = {
   invite_friend: '邀请好友',
   Keyboard: '键盘',
   Log_out_anyway: '仍要退出',
+  Unsent_lost_at_logout: '以下内容还没有发出，退出登录后会丢失：',
   Login_by_link: '此链接会用它自带的帐号登录 {{server}}。如果这不是您自己要来的链接，请取消。',
   Login_form_missing: '登录页面没有加载出来',
   Message_gone: '消息已被删除',

@@ -1,0 +1,25 @@
+import { Q } from '@nozbe/watermelondb';
+
+import type { MessageRecord, SubscriptionRecord, ThreadMessageRecord, UploadRecord } from '@/database';
+import { MessageStatus } from '@/lib/messageStatus';
+
+import type { ServerContext } from '../context';
+
+/** What the user wrote or chose and the server doesn't have yet, be it on its way or failed. */
+export async function findUnsent({ database }: ServerContext) {
+  const isUnsent = Q.where('status', Q.gt(MessageStatus.SENT));
+  const [messages, replies, uploads] = await Promise.all([
+    database.get<MessageRecord>('messages').query(isUnsent).fetch(),
+    database.get<ThreadMessageRecord>('thread_messages').query(isUnsent).fetch(),
+    database.get<UploadRecord>('uploads').query().fetch(),
+  ]);
+  // A reply has a row in the room and one in its thread.
+  const texts = new Map([...replies, ...messages].map((row) => [row.id, row]));
+  const all = [
+    ...[...texts.values()].map(({ subscription, msg }) => ({ rid: subscription.id, text: msg ?? '' })),
+    ...uploads.map(({ subscription, name, path }) => ({ rid: subscription.id, text: name || path || '' })),
+  ];
+  const isOfThese = Q.where('id', Q.oneOf(all.flatMap(({ rid }) => rid ?? [])));
+  const rooms = await database.get<SubscriptionRecord>('subscriptions').query(isOfThese).fetch();
+  return all.map(({ rid, text }) => ({ text, room: rooms.find(({ id }) => id === rid) }));
+}
