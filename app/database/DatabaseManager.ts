@@ -30,13 +30,15 @@ const serverDatabases = new Map<string, OfflineDatabase>();
 export function getDatabase(server: string): OfflineDatabase {
   const dbName = databaseName(server);
   let database = serverDatabases.get(dbName);
-  if (!database) {
+  const former = database?.endedStorage;
+  if (!database || former) {
     database = new OfflineDatabase({
       adapter: new SqliteAdapter({
         dbName,
         schema: appSchema,
         migrations: appMigrations,
         onOpened: addIndexes,
+        former,
       }),
       modelClasses: [
         records.SubscriptionRecord,

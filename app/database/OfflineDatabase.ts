@@ -1,6 +1,7 @@
 import { Database, type Model, type RawRecord } from '@nozbe/watermelondb';
 import type { CollectionChangeSet } from '@nozbe/watermelondb/Collection';
 
+import { AppEventEmitter } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 
 import { markChanged } from './recordVersion';
@@ -31,6 +32,7 @@ export class OfflineDatabase extends Database {
         // No write of this page runs meanwhile, so that what is read is the latest there is.
         this.read(() => this.refresh(changes)).catch(logError);
       },
+      onLost: () => AppEventEmitter.emit('DATA_LOST', { database: this }),
     };
   }
 
@@ -57,6 +59,35 @@ export class OfflineDatabase extends Database {
     this._workQueue._abortPendingWork();
     await this.adapter.unsafeResetDatabase();
     await this.refresh('all');
+  }
+
+  /** Whose chats are stored, as far as that was noted. */
+  readPerson = () => this.storage.readPerson();
+
+  /** From now on all work in here is this person's, and ends when what is stored becomes another's or is removed. */
+  openFor(person: string) {
+    this.storage.person = person;
+  }
+
+  get person(): string | undefined {
+    return this.storage.person;
+  }
+
+  /** Notes whose chats are stored. Emptied are the tables that hold the former person's. */
+  nameOwner = (person: string, emptied: string[] = []): Promise<void> =>
+    this.write(async () => {
+      await this.storage.nameOwner(person, emptied);
+      if (emptied.length) await this.refresh('all');
+    });
+
+  /** Calls off all that is still to be read or written in here, for good: the next use of the file gets a new database. */
+  end() {
+    this.storage.end();
+  }
+
+  /** What takes the place of this database, once it has ended, goes on with its file. */
+  get endedStorage(): SqliteAdapter | undefined {
+    return this.storage.hasEnded ? this.storage : undefined;
   }
 
   private recordInMemory(table: string, id: string): Model | undefined {

@@ -13,6 +13,7 @@ import encodeQuery from '@nozbe/watermelondb/adapters/sqlite/encodeQuery';
 import { encodeMigrationSteps, encodeSchema } from '@nozbe/watermelondb/adapters/sqlite/encodeSchema';
 import type { ResultCallback } from '@nozbe/watermelondb/utils/fp/Result';
 
+import { Cancelled } from '@/lib/cancelled';
 import { sqliteDriver } from '@/platform/sqlite/driver';
 import type {
   SqliteConnection,
@@ -22,6 +23,7 @@ import type {
 } from '@/platform/sqlite/driver.types';
 
 import { encodeBatch } from './encodeBatch';
+import { FIND_PERSON, namePerson, requirePerson } from './personMark';
 
 /** Ids of what was created, changed or deleted, by table; "all" after a reset. */
 export type StoredChanges = Record<string, string[]> | 'all';
@@ -30,7 +32,12 @@ export type StoredChanges = Record<string, string[]> | 'all';
 export type RecordKeeper = {
   hasRecord(table: string, id: string): boolean;
   onForeignChanges(changes: StoredChanges): void;
+  /** What is stored is no longer that of the person it was opened for. */
+  onLost(): void;
 };
+
+/** The open file, which an adapter hands on to the one that takes its place. */
+type Link = { opening?: Promise<SqliteConnection>; adapter: SqliteAdapter };
 
 type Options = {
   dbName: string;
@@ -38,6 +45,8 @@ type Options = {
   migrations: SchemaMigrations;
   /** Runs before anybody reads the database. */
   onOpened?(connection: SqliteConnection): Promise<void>;
+  /** The ended adapter of the same file. */
+  former?: SqliteAdapter;
 };
 
 const toStatements = (script: string): SqliteStatement[] =>
@@ -61,40 +70,91 @@ const nothing = () => undefined;
 
 const NO_SYNC = new Error('This database takes no synchronization files');
 
-/** Keeps the records of one database in SQLite. A database that could not be opened is tried again when next asked for. */
+/**
+ * Keeps the records of one database in SQLite. A database that could not be opened is tried again when next asked for.
+ * Once it was opened for a person it reads and writes only while the file is that person's, whoever empties it or takes it
+ * over, be it another page. From then on it has ended: work that was still on its way is called off.
+ */
 export class SqliteAdapter implements DatabaseAdapter {
   readonly dbName: string;
   readonly schema: AppSchema;
   readonly migrations: SchemaMigrations;
   keeper?: RecordKeeper;
   private readonly onOpened: Options['onOpened'];
-  private opening?: Promise<SqliteConnection>;
+  private readonly link: Link;
+  private checking?: Promise<void>;
+  person?: string;
+  hasEnded = false;
 
-  constructor({ dbName, schema, migrations, onOpened }: Options) {
+  constructor({ dbName, schema, migrations, onOpened, former }: Options) {
     this.dbName = dbName;
     this.schema = schema;
     this.migrations = migrations;
     this.onOpened = onOpened;
+    this.link = former?.link ?? { adapter: this };
+    this.link.adapter = this;
+  }
+
+  end() {
+    this.hasEnded = true;
   }
 
   private connect(): Promise<SqliteConnection> {
-    if (!this.opening) {
+    if (this.hasEnded) return Promise.reject(new Cancelled());
+    const { link } = this;
+    if (!link.opening) {
       const opening = this.open();
-      this.opening = opening;
+      link.opening = opening;
       opening.catch(() => {
-        this.opening = undefined;
+        link.opening = undefined;
       });
     }
-    return this.opening;
+    return link.opening;
+  }
+
+  /** Fails when the file is somebody else's by now. Whatever was read before it is the person's own. */
+  private checkPerson(connection: SqliteConnection): Promise<void> {
+    const check = async () => {
+      await null;
+      this.checking = undefined;
+      const { person } = this;
+      const [row] = await connection.run(FIND_PERSON);
+      if (row?.value !== person && !this.hasEnded) {
+        this.end();
+        this.keeper?.onLost();
+      }
+      if (this.hasEnded) throw new Cancelled();
+    };
+    return (this.checking ??= check());
+  }
+
+  async readPerson(): Promise<string | undefined> {
+    const [row] = await this.run(FIND_PERSON);
+    return row && String(row.value);
+  }
+
+  /** Notes whose the file is, and empties these tables in the same moment. */
+  async nameOwner(person: string, emptied: string[]): Promise<void> {
+    await this.store(
+      [...emptied.map((table): SqliteStatement => [`delete from "${table}"`, [[]]]), namePerson(person)],
+      'all',
+    );
   }
 
   private async open() {
     const connection = await sqliteDriver.open(this.dbName, (changes = 'all') =>
-      this.keeper?.onForeignChanges(changes as StoredChanges),
+      this.link.adapter.noteForeignChanges(changes as StoredChanges),
     );
     await this.upgrade(connection);
     await this.onOpened?.(connection);
     return connection;
+  }
+
+  private noteForeignChanges(changes: StoredChanges) {
+    if (this.hasEnded) return;
+    // Also where nothing is shown that would be read anew.
+    if (changes === 'all' && this.person !== undefined) this.readPerson().catch(nothing);
+    this.keeper?.onForeignChanges(changes);
   }
 
   /** A file of a later release stays as it is: releases only ever add tables and columns. */
@@ -127,12 +187,21 @@ export class SqliteAdapter implements DatabaseAdapter {
 
   private async run(sql: string, args?: SqliteValue[]): Promise<SqliteRow[]> {
     const connection = await this.connect();
-    return connection.run(sql, args);
+    if (this.person === undefined) return connection.run(sql, args);
+    const [rows] = await Promise.all([connection.run(sql, args), this.checkPerson(connection)]);
+    return rows;
   }
 
   private async store(statements: SqliteStatement[], notice?: StoredChanges): Promise<void> {
     const connection = await this.connect();
-    await connection.batch(statements, { notice });
+    const { person } = this;
+    if (person === undefined) return void (await connection.batch(statements, { notice }));
+    try {
+      await connection.batch([requirePerson(person), ...statements], { notice });
+    } catch (error) {
+      await this.checkPerson(connection);
+      throw error;
+    }
   }
 
   private toRecord(table: string, row: SqliteRow): RawRecord | string {
@@ -185,7 +254,9 @@ export class SqliteAdapter implements DatabaseAdapter {
   unsafeResetDatabase(callback: ResultCallback<void>) {
     const reset = async () => {
       const connection = await this.connect();
-      await this.store([...(await this.anew(connection)), ...versionMark(this.schema)], 'all');
+      const { person } = this;
+      const mark = person === undefined ? [] : [namePerson(person)];
+      await this.store([...(await this.anew(connection)), ...mark, ...versionMark(this.schema)], 'all');
     };
     answer(reset(), callback, nothing);
   }

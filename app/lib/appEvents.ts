@@ -58,6 +58,8 @@ export type AppEvents = {
   NotificationInApp: InAppNotification;
   /** The user no longer belongs to a room, and did not leave it here. */
   ROOM_REMOVED: { rid: string };
+  /** What a database holds belongs to another person by now, or was removed as at a logout: in another page. */
+  DATA_LOST: { database: object };
   /** What an app on the server answers to a form of it that is open, by the form's id. */
   [formAnswer: `form:${string}`]: object;
 };

@@ -13,12 +13,15 @@ import { appStateWatcher } from '@/shell/watchers/appStateWatcher';
 import { store, watch } from '@/store';
 import { appStart, ROOT_INSIDE, ROOT_OUTSIDE } from '@/store/actions/app';
 
+import { onDataLost } from '@/sync/session/personalData';
+
 import { SharedItemsProvider } from './SharedItems';
 import { ShareNavigator } from './ShareNavigator';
 import { closeShareExtension, findFirstServer, shareExtensionInit } from './shareSession';
 
 // The lock counts here too when the user comes back.
 watch(appStateWatcher);
+onDataLost(() => shareBridge.close());
 
 async function openFirstServer() {
   try {

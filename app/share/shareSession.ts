@@ -16,6 +16,7 @@ import { localAuthenticate } from '@/sync/screenLock/localAuthentication';
 import { createServerContext } from '@/sync/session/createServerContext';
 import { showStoredData } from '@/sync/session/loadServerData';
 import { leaveServer } from '@/sync/session/openServer';
+import { openDataFor } from '@/sync/session/personalData';
 import {
   findServerRecord,
   findServerWithUser,
@@ -48,6 +49,7 @@ export async function shareExtensionInit(server: string): Promise<void> {
     readStoredUser(server),
     readNewServer(server),
   ]);
+  if (user?.id) await openDataFor(server, user.id);
   if (start !== latestStart) return;
 
   leaveServer();

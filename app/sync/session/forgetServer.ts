@@ -1,67 +1,63 @@
-import { DatabaseManager, findRecord, LoggedInUserRecord, saveBatch, ServerRecord } from '@/database';
+import { DatabaseManager, saveBatch, type UploadRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import {
-  BASIC_AUTH_KEY,
-  CERTIFICATE_KEY,
-  CURRENT_SERVER,
-  E2E_DRAFT_ROOM_KEYS,
-  E2E_PRIVATE_KEY,
-  E2E_PUBLIC_KEY,
-  E2E_RANDOM_PASSWORD_KEY,
-  TEAMS_MIGRATION_KEY,
-} from '@/lib/storageKeys';
+import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER } from '@/lib/storageKeys';
 import { clientCertificate } from '@/platform/clientCertificate';
 
-import { getContext, setContext } from '../context';
-import { emptyDatabase } from './emptyDatabase';
+import { getContext, type ServerContext, setContext } from '../context';
+import { cancelUpload } from '../uploads';
+import { removeData, removePerson } from './personalData';
 import { getDeviceToken } from './registeredDevice';
-import { readUserId, removeStoredKeys } from './storedSession';
+import { findServerRecord, readUserId } from './storedSession';
 
 /** How long a server that doesn't answer may hold the user up. */
 const SERVER_LIMIT = 5000;
 
-/** Ends the session on the server, as far as it can be reached, and leaves nothing of it on the device. */
+/** Calls off what is on its way, and ends the session as far as the server can be reached. */
+async function endSession(context: ServerContext) {
+  const { client, database } = context;
+  const uploads = await database.get<UploadRecord>('uploads').query().fetch().catch(logError);
+  await Promise.all((uploads ?? []).map((upload) => cancelUpload(context, upload)));
+  const ended = client
+    .removePushToken(getDeviceToken())
+    .catch(logError)
+    .then(() => client.logout())
+    .catch(logError);
+  await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, SERVER_LIMIT))]);
+  client.abort();
+  client.disconnect();
+}
+
+/** Ends the session on the server, and leaves nothing of it on the device. */
 export async function forgetServer(server: string) {
   const context = getContext();
   if (context?.server === server) {
     setContext(undefined);
-    const { client } = context;
-    const ended = client
-      .removePushToken(getDeviceToken())
-      .catch(logError)
-      .then(() => client.logout())
-      .catch(logError);
-    await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, SERVER_LIMIT))]);
-    client.disconnect();
+    await endSession(context);
   }
 
   const userId = await readUserId(server);
   const remove = (key: string) => PreferenceStore.removeItem(key);
   // No step may keep the others from running.
-  const steps = [
-    () => removeStoredKeys(server, userId),
+  const run = async (...steps: (() => Promise<unknown>)[]) => {
+    const results = await Promise.allSettled(steps.map((step) => step()));
+    for (const result of results) if (result.status === 'rejected') logError(result.reason);
+  };
+  await run(
+    () => removePerson(server, userId),
     () => remove(`${BASIC_AUTH_KEY}-${server}`),
-    () => remove(`${server}-${E2E_PUBLIC_KEY}`),
-    () => remove(`${server}-${E2E_PRIVATE_KEY}`),
-    () => remove(`${server}-${E2E_RANDOM_PASSWORD_KEY}`),
-    () => remove(`${server}-${E2E_DRAFT_ROOM_KEYS}`),
     () => remove(`${CERTIFICATE_KEY}-${server}`),
-    () => remove(server + TEAMS_MIGRATION_KEY),
     () => clientCertificate.setCertificate(null, server),
     () => remove(CURRENT_SERVER),
-    () => removeRecords(server, userId),
-    () => emptyDatabase(server),
-  ];
-  const results = await Promise.allSettled(steps.map((step) => step()));
-  for (const result of results) if (result.status === 'rejected') logError(result.reason);
+  );
+  // Other pages begin anew when the chats go, and must not find the session then.
+  await run(
+    () => removeServerRecord(server),
+    () => removeData(server),
+  );
 }
 
-async function removeRecords(server: string, userId: string | null) {
-  const { servers } = DatabaseManager;
-  const records = await Promise.all([
-    findRecord(servers.get<ServerRecord>('servers'), server),
-    userId ? findRecord(servers.get<LoggedInUserRecord>('users'), userId) : null,
-  ]);
-  await saveBatch(servers, () => records.map((record) => record && record.prepareDestroyPermanently()));
+async function removeServerRecord(server: string) {
+  const record = await findServerRecord(server);
+  await saveBatch(DatabaseManager.servers, () => [record?.prepareDestroyPermanently()]);
 }

@@ -33,6 +33,7 @@ import { getSettings } from '../settings/serverSettings';
 import { leavesServer } from './leavesServer';
 import { loadServerData } from './loadServerData';
 import { openApp } from './openApp';
+import { giveDataTo } from './personalData';
 import { storeSession } from './storedSession';
 
 const RESUME_AGAIN_AFTER = 10_000;
@@ -79,6 +80,8 @@ function* welcome(context: ServerContext, user: User) {
       yield* call(localAuthenticate, server);
     }
     yield* call(() => rememberUsername(server, user.username!).catch(logError));
+    requireCurrent(context);
+    yield* call(giveDataTo, server, user);
     requireCurrent(context);
     yield* put(loginSuccess(user));
   } else {

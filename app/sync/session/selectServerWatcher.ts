@@ -33,6 +33,7 @@ import { getLoginSettings } from '../settings/serverSettings';
 import { showStoredData } from './loadServerData';
 import { openApp } from './openApp';
 import { leaveServer, openServer } from './openServer';
+import { openDataFor } from './personalData';
 import { findServerRecord, readNewServer, readStoredUser } from './storedSession';
 
 /** Its own record has to be there before anything of the server is stored in it, from wherever that comes first. */
@@ -111,6 +112,7 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
 
     const user = yield* call(readStoredUser, server);
     yield* call(rememberServer, server);
+    if (user?.id) yield* call(openDataFor, server, user.id);
     // Its chats are shown from here on, connected or not.
     if (user) yield* call(localAuthenticate, server);
     if (user) yield* put(clearSettings());

@@ -1,0 +1,61 @@
+/** @jest-environment node */
+import { logIn, openTestServer, until, userIdOf } from '../testSession';
+
+import { getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { E2E_PRIVATE_KEY, TOKEN_KEY } from '@/lib/storageKeys';
+import { store } from '@/store';
+import { setUser } from '@/store/actions/login';
+
+import { openDataFor } from './personalData';
+import { leaveServer } from './openServer';
+
+/** As a page that is closed, or whose session the server no longer knows. */
+function leave() {
+  leaveServer();
+  store.dispatch(setUser({ id: undefined, token: undefined }));
+}
+
+const keepRoom = (url: string, id: string) => {
+  const rooms = getDatabase(url).get<SubscriptionRecord>('subscriptions');
+  return saveBatch(getDatabase(url), () => [prepareCreate(rooms, id, (row) => void (row.name = id))]);
+};
+const hasRoom = async (url: string, id: string) =>
+  (await getDatabase(url).get('subscriptions').query().fetchIds()).includes(id);
+
+test('one person after the other finds only what is their own, and the server stays known', async () => {
+  const url = await openTestServer();
+  const former = await logIn(url);
+  await keepRoom(url, 'kept');
+  const demo = await userIdOf(url);
+  await until(() => former.database.get('settings').query().fetchCount());
+  await PreferenceStore.setStringAsync(`${url}-${E2E_PRIVATE_KEY}`, 'private');
+  leave();
+  // The same person goes on with it.
+  await PreferenceStore.removeItem(`${TOKEN_KEY}-${demo}`);
+  await logIn(url);
+  expect(await hasRoom(url, 'kept')).toBe(true);
+
+  leave();
+  await PreferenceStore.removeItem(`${TOKEN_KEY}-${demo}`);
+  getDatabase(url).end();
+  await logIn(url, 'second');
+  expect(await hasRoom(url, 'kept')).toBe(false);
+  expect(await PreferenceStore.getStringAsync(`${url}-${E2E_PRIVATE_KEY}`)).not.toBe('private');
+  expect(await getDatabase(url).get('settings').query().fetchCount()).toBeGreaterThan(0);
+  // What was still on its way for the former one.
+  const late = saveBatch(former.database, () => [
+    prepareCreate(former.database.get('rooms'), 'late', () => {}),
+  ]);
+  await expect(late).rejects.toThrow('Cancelled');
+});
+
+test('what an earlier release stored stays with the user of its session, and no longer opens for another', async () => {
+  const url = 'https://earlier.example';
+  await keepRoom(url, 'old');
+  await openDataFor(url, 'ann');
+  expect(await hasRoom(url, 'old')).toBe(true);
+  getDatabase(url).end();
+  await openDataFor(url, 'bob');
+  expect(await hasRoom(url, 'old')).toBe(false);
+});

@@ -1,0 +1,92 @@
+import { DatabaseManager, findRecord, getDatabase, LoggedInUserRecord, saveBatch } from '@/database';
+import { AppEventEmitter } from '@/lib/appEvents';
+import { Cancelled } from '@/lib/cancelled';
+import { logError } from '@/lib/log';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import {
+  E2E_DRAFT_ROOM_KEYS,
+  E2E_PRIVATE_KEY,
+  E2E_PUBLIC_KEY,
+  E2E_RANDOM_PASSWORD_KEY,
+  TEAMS_MIGRATION_KEY,
+} from '@/lib/storageKeys';
+import { system } from '@/platform/system';
+import type { User } from '@/store/types';
+
+import { getContext } from '../context';
+import { emptyDatabase, replaceChats } from './emptyDatabase';
+import { findServerRecord, readUserId, removeStoredKeys, storeSession } from './storedSession';
+
+// What is stored of a server's chats belongs to one person. Another who logs in there finds nothing of it.
+
+const NOBODY = '';
+
+async function removeRecords(server: string, userId: string | null) {
+  const { servers } = DatabaseManager;
+  const record = await findServerRecord(server);
+  const user = userId && (await findRecord(servers.get<LoggedInUserRecord>('users'), userId));
+  await saveBatch(servers, () => [
+    record?.prepareUpdate((row) => void (row.roomsUpdatedAt = null)),
+    user ? user.prepareDestroyPermanently() : null,
+  ]);
+}
+
+/** Removes a person's session, encryption keys and the time of the last rooms. */
+export async function removePerson(server: string, userId: string | null): Promise<void> {
+  const encryption = [E2E_PUBLIC_KEY, E2E_PRIVATE_KEY, E2E_RANDOM_PASSWORD_KEY, E2E_DRAFT_ROOM_KEYS];
+  const keys = [...encryption.map((name) => `${server}-${name}`), server + TEAMS_MIGRATION_KEY];
+  await Promise.all([
+    ...keys.map((key) => PreferenceStore.removeItem(key)),
+    removeStoredKeys(server, userId),
+    removeRecords(server, userId),
+  ]);
+}
+
+/** Opens a server's database for the user of the stored session, without whatever is another's in it. */
+export async function openDataFor(server: string, userId: string): Promise<void> {
+  const database = getDatabase(server);
+  if (database.person === userId) return;
+  try {
+    // Earlier releases didn't note it: the chats are those of the stored session.
+    if ((await database.readPerson()) === undefined) await database.nameOwner(userId);
+  } catch (error) {
+    // Where nothing can be stored, the app still shows what comes from the server.
+    logError(error);
+    return;
+  }
+  if ((await database.readPerson()) !== userId) await replaceChats(database, userId);
+  database.openFor(userId);
+}
+
+/** Makes the data of a server that of a user who has just logged in. What a former one left is removed. */
+export async function giveDataTo(server: string, user: User): Promise<void> {
+  const database = getDatabase(server);
+  if (database.person === user.id) return;
+  const noted = await database.readPerson();
+  const owner = noted ?? (await readUserId(server)) ?? NOBODY;
+  // Before the session names another, for an app that ends in between.
+  if (noted === undefined) await database.nameOwner(owner);
+  if (owner !== user.id) {
+    await removePerson(server, owner || null);
+    // Before the chats go: that has the former one's other pages begin anew, with the session they find.
+    await storeSession(server, user);
+  }
+  if (database.person !== undefined) {
+    // The former one's work is still under way in this page.
+    system.restartApp();
+    throw new Cancelled();
+  }
+  await openDataFor(server, user.id);
+}
+
+/** Leaves nothing of anybody in a server's database, not even what is still on its way there. */
+export async function removeData(server: string): Promise<void> {
+  getDatabase(server).end();
+  await emptyDatabase(server);
+}
+
+/** Hears that the data of the current server were removed or became another person's, in another page. */
+export const onDataLost = (begin: () => void) =>
+  AppEventEmitter.on('DATA_LOST', ({ database }) => {
+    if (getContext()?.database === database) begin();
+  });

@@ -1,0 +1,75 @@
+import type { Page } from '@playwright/test';
+
+import { expect, test } from './fixtures';
+import { accept, expectUser, signIn, typePassword } from './signIn';
+
+const room = (page: Page, name: string) => page.getByTestId(`rooms-list-view-item-${name}`);
+
+/** Whether a text stands anywhere in the files of the page's databases. */
+const isStored = (page: Page, text: string) =>
+  page.evaluate(async (wanted) => {
+    const find = async (folder: FileSystemDirectoryHandle): Promise<boolean> => {
+      for await (const entry of (
+        folder as unknown as { values(): AsyncIterable<FileSystemHandle> }
+      ).values()) {
+        if (entry.kind === 'directory') {
+          if (await find(entry as FileSystemDirectoryHandle)) return true;
+        } else {
+          const file = await (entry as FileSystemFileHandle).getFile();
+          if ((await file.text()).includes(wanted)) return true;
+        }
+      }
+      return false;
+    };
+    return find(await navigator.storage.getDirectory());
+  }, text);
+
+test("whoever logs in finds nothing of another's chats, and the other's page begins anew", async ({
+  context,
+  page,
+}) => {
+  const other = await context.newPage();
+  await accept(page);
+  await other.goto('/');
+  for (const each of [page, other]) {
+    await each.getByText('Halvora号登录').click();
+  }
+  await typePassword(page, 'demo');
+  await expect(room(page, '周可')).toBeVisible();
+
+  const isAnew = page.waitForEvent('load');
+  await typePassword(other, 'second');
+  await expect(room(other, '林晓舟')).toBeVisible();
+  await isAnew;
+  for (const each of [page, other]) {
+    await each.reload();
+    await expect(room(each, '林晓舟')).toBeVisible();
+    await expect(room(each, '周可')).toHaveCount(0);
+  }
+  await expectUser(page, 'second');
+});
+
+test('a message that is on its way at a logout is named before, and leaves nothing behind', async ({
+  page,
+  server,
+}) => {
+  await signIn(page);
+  const call = 'POST chat.sendMessage';
+  await server.control('POST', 'rules', { rules: [{ call, delay: 3500 }] });
+  await room(page, '周可').click();
+  const composer = page.getByTestId('messagebox-input').filter({ visible: true });
+  await composer.fill('悄悄话只给你');
+  await page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
+  await expect(composer).toHaveValue('');
+  await expect.poll(() => isStored(page, '悄悄话只给你')).toBe(true);
+  await page.goBack();
+  await page.getByTestId('rooms-list-view-sidebar').click();
+  await page.getByTestId('sidebar-logout').click();
+  const question = page.getByRole('alert');
+  await expect(question).toContainText('周可: 悄悄话只给你');
+  await question.getByRole('button', { name: '仍要退出' }).click();
+  await expect(page.getByText('本机号码一键登录')).toBeVisible();
+  await page.waitForTimeout(4000);
+  await page.goto('/health');
+  expect(await isStored(page, '悄悄话只给你')).toBe(false);
+});
