@@ -29,7 +29,7 @@ export type Screen = {
   type: (view: View, text: string) => void;
 };
 
-const isText = ({ name }: View) => /^(RCTText|RCTSelectableText|Paragraph)$/.test(name);
+const isText = ({ name }: View) => /^(RCTText|RCTVirtualText|RCTSelectableText|Paragraph)$/.test(name);
 
 const GESTURE = { undetermined: 0, began: 2, active: 4, end: 5 };
 
