@@ -4,6 +4,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
+import { showFailure } from '@/lib/showFailure';
 import type { KeptFile } from '@/platform/files.types';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
@@ -29,6 +30,7 @@ export function HoldToTalk({ onRecorded }: Props) {
       onTooShort: () => showErrorAlert('您录制的时间过短，请重新录制', i18n.t('Oops')),
       onRefused: () =>
         showErrorAlert(i18n.t('Microphone_Permission_Message'), i18n.t('Microphone_Permission')),
+      onFailed: showFailure,
     });
   }, [hold, onRecorded]);
   useEffect(() => () => void hold.cancel(), [hold]);

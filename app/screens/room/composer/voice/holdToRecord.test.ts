@@ -7,7 +7,13 @@ jest.mock('@/platform/recorder', () => ({ recorder: { start: jest.fn() } }));
 const file = { path: 'voice', name: 'voice.webm', type: 'audio/webm', size: 900 };
 const recording = { finish: jest.fn(async () => file), cancel: jest.fn(async () => {}) };
 const start = jest.mocked(recorder.start);
-const listener = { onSeconds: jest.fn(), onFinish: jest.fn(), onTooShort: jest.fn(), onRefused: jest.fn() };
+const listener = {
+  onSeconds: jest.fn(),
+  onFinish: jest.fn(),
+  onTooShort: jest.fn(),
+  onRefused: jest.fn(),
+  onFailed: jest.fn(),
+};
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -67,5 +73,22 @@ it('leaving ends a recording without sending it', async () => {
   void hold.cancel();
   await pass(0);
   expect(recording.cancel).toHaveBeenCalledTimes(1);
+  expect(listener.onFinish).not.toHaveBeenCalled();
+});
+
+it('tells of a microphone that fails, and of a lost recording', async () => {
+  const hold = makeHold();
+  start.mockRejectedValueOnce(new Error('busy'));
+  void hold.press();
+  await pass(3_000);
+  void hold.release();
+  expect(listener.onFailed).toHaveBeenCalledTimes(1);
+
+  recording.finish.mockRejectedValueOnce(new Error('disk full'));
+  void hold.press();
+  await pass(3_000);
+  void hold.release();
+  await pass(0);
+  expect(listener.onFailed).toHaveBeenCalledTimes(2);
   expect(listener.onFinish).not.toHaveBeenCalled();
 });

@@ -19,6 +19,8 @@ type Listener = {
   onTooShort: () => void;
   /** The microphone may not be used. */
   onRefused: () => void;
+  /** Nothing could be recorded, or what was said is lost. */
+  onFailed: (error: unknown) => void;
 };
 
 /** Records while the user holds a bar. One hold ends before the next begins, and ending it twice changes nothing. */
@@ -55,8 +57,9 @@ export function createHoldToRecord() {
       }
       // Released while the microphone was opening.
       await recording?.cancel();
-    } catch {
+    } catch (error) {
       logEvent(events.ROOM_AUDIO_RECORD_F);
+      if (hold.isHeld) listener?.onFailed(error);
     }
     current = undefined;
   }
@@ -74,8 +77,9 @@ export function createHoldToRecord() {
         await hold.recording.cancel();
         if (length >= TAP) listener?.onTooShort();
       }
-    } catch {
+    } catch (error) {
       logEvent(events.ROOM_AUDIO_FINISH_F);
+      if (length >= SHORTEST) listener?.onFailed(error);
     }
     current = undefined;
   }
