@@ -4,7 +4,7 @@ import { type ChatServer, expect, test } from './fixtures';
 import { signIn } from './signIn';
 
 const ROOM = '保密小组';
-const composer = (page: Page) => page.getByTestId('messagebox-input').filter({ visible: true });
+const composer = (page: Page) => page.getByTestId(/^messagebox-input/).filter({ visible: true });
 const message = (page: Page, text: string) =>
   page.getByTestId('room-view-messages').filter({ visible: true }).getByText(text, { exact: true });
 const row = (page: Page) => page.getByTestId(`rooms-list-view-item-${ROOM}`).filter({ visible: true });
@@ -95,4 +95,49 @@ test('what two people write stays between them, and opens on another device with
   await expect(row(fresh)).toContainText('收到，保密');
   await row(fresh).click();
   await expect(message(fresh, '秘密 123')).toBeVisible();
+});
+
+test('a quote shows to both sides, in the room, in a thread and after a reload', async ({
+  page,
+  browser,
+  server,
+}) => {
+  await signIn(page);
+  const other = await openDevice(browser, server, 'second');
+  await other.getByTestId('encryption-banner').waitFor();
+  await openRoom(page);
+  await page.getByTestId('room-header').filter({ visible: true }).click();
+  await page.getByRole('switch', { name: '已加密' }).click();
+  await page.goBack();
+  await write(page, '周五发布');
+  await openRoom(other);
+
+  const choose = async (where: Page, text: string, option: string) => {
+    await message(where, text).last().click({ button: 'right' });
+    await where.getByTestId('action-sheet').getByText(option, { exact: true }).click();
+  };
+  const quote = (where: Page, text: string) =>
+    where.getByTestId('message-attachment').filter({ visible: true, hasText: text });
+
+  await choose(other, '周五发布', '引用');
+  await write(other, '改到周六吧');
+  for (const each of [page, other]) {
+    await expect(message(each, '改到周六吧')).toBeVisible();
+    await expect(quote(each, '周五发布')).toContainText('引用：');
+  }
+
+  await choose(page, '改到周六吧', '回复');
+  await write(page, '好的');
+  await message(other, '好的').click();
+  await expect(quote(other, '周五发布')).toBeVisible();
+  await choose(other, '好的', '引用');
+  await write(other, '那就这样');
+  await expect(quote(other, '好的')).toBeVisible();
+
+  await page.reload();
+  await openRoom(page);
+  await expect(quote(page, '周五发布')).toBeVisible();
+  await message(page, '那就这样').click();
+  await expect(quote(page, '好的')).toBeVisible();
+  expect(JSON.stringify(await server.log())).not.toMatch(/周五|周六/);
 });

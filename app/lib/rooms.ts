@@ -85,6 +85,15 @@ export const getPermalinkMessage = (server: string, room: RoomNaming, messageId:
   return `${server}/${LINK_KINDS[room.t ?? ''] ?? 'channel'}/${encodePart(name)}?msg=${encodePart(messageId)}`;
 };
 
+/** The id of the message that a link leads to. */
+export function findMessageId(link: string): string | null {
+  try {
+    return new URL(link).searchParams.get('msg');
+  } catch {
+    return null;
+  }
+}
+
 /** Whether one of the two in a conversation has blocked the other. */
 export const isBlocked = (
   room: { t?: string; blocked?: boolean | null; blocker?: boolean | null } | null | undefined,

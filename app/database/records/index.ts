@@ -1,5 +1,5 @@
 export * from './types';
-export { readAttachments, readLastMessage, readText, readTexts, readTime } from './shapes';
+export { readAttachments, readLastMessage, readPerson, readText, readTexts, readTime } from './shapes';
 export { CustomEmojiRecord } from './CustomEmojiRecord';
 export { FrequentlyUsedEmojiRecord } from './FrequentlyUsedEmojiRecord';
 export { LoggedInUserRecord } from './LoggedInUserRecord';

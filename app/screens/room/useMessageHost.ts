@@ -6,7 +6,7 @@ import i18n from '@/i18n';
 import { isUnreadable } from '@/lib/e2e';
 import { events, logEvent } from '@/lib/log';
 import { canAutoTranslate, getUserRoles } from '@/lib/roles';
-import { makeThreadName } from '@/lib/rooms';
+import { findMessageId, makeThreadName } from '@/lib/rooms';
 import { joinCall } from '@/screens/call/joinCall';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import type { MessageHost } from '@/screens/message/MessageHost';
@@ -55,14 +55,6 @@ const selectSettings = (state: RootState) => {
     canTranslate: canAutoTranslate(settings, permissions, getUserRoles(login.user, share.user)),
   };
 };
-
-function findMessageId(link: string): string | null {
-  try {
-    return new URL(link).searchParams.get('msg');
-  } catch {
-    return null;
-  }
-}
 
 async function findThread(rid: string, message: RowMessage): Promise<RoomParams | undefined> {
   const tmid = 'tmid' in message ? message.tmid : undefined;

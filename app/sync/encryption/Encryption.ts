@@ -1,17 +1,19 @@
 import { assignFields, findRecord, saveBatch, type SubscriptionRecord } from '@/database';
 import { E2E_STATUS, isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
-import { store } from '@/store';
-import { encryptionInit } from '@/store/actions/encryption';
 
 import type { ServerContext } from '../context';
 import type { MessagePayload } from '../rooms/types';
 import { draftKey } from './draftKeys';
 import { EncryptionRoom, type OwnKeys, type StoredKey } from './EncryptionRoom';
+import { addQuotes, fetchQuotes } from './quotes';
 import { decryptStoredMessages, decryptStoredRooms } from './storedMessages';
 
 /** Others wait for a message that is being encrypted, and the user to hear how it went. */
 const LIMIT = 20_000;
+
+/** How the server answers where a message is deleted, or in a room that is closed to the user. */
+const NOT_SHOWN = [400, 403, 404];
 
 const within = <T>(limit: number, job: Promise<T>): Promise<T> => {
   let timer: ReturnType<typeof setTimeout>;
@@ -27,6 +29,8 @@ class Encryption {
   private readonly rooms = new Map<string, EncryptionRoom>();
   /** What the server has told of rooms' keys since the start. */
   private readonly told = new Map<string, StoredKey>();
+  /** Quoted messages that the server doesn't show to this user. */
+  private readonly refused = new Set<string>();
   /** While the user's keys are made or fetched. Fails with the set-up. */
   settingUp?: Promise<void>;
   /** The user's keys are in place, or the user knows what is missing. */
@@ -34,8 +38,14 @@ class Encryption {
 
   constructor(private readonly context: ServerContext) {}
 
+  get hasKeys() {
+    return this.own !== undefined;
+  }
+
   /** From now on the user's keys are at hand. What could not be read before is read now. */
   initialize(own: OwnKeys) {
+    // A room may be making its key with them.
+    if (this.own?.publicKey.n === own.publicKey.n) return;
     this.own = own;
     this.rooms.clear();
     void this.decryptPending();
@@ -103,10 +113,15 @@ class Encryption {
    * Answers the messages in the same order, each readable where its key is at hand. It never fails, and doesn't wait for a
    * key that is still to come: the stored message is read when it does.
    */
-  decryptMessages = async (messages: MessagePayload[]): Promise<MessagePayload[]> =>
-    messages.some(isUnreadable)
-      ? Promise.all(messages.map((each) => (isUnreadable(each) ? this.decrypt(each) : each)))
+  decryptMessages = async (messages: MessagePayload[]): Promise<MessagePayload[]> => {
+    const readable = messages.some(isUnreadable)
+      ? await Promise.all(messages.map((each) => (isUnreadable(each) ? this.decrypt(each) : each)))
       : messages;
+    return addQuotes(this.context, readable).catch((error) => {
+      logError(error);
+      return readable;
+    });
+  };
 
   private async decrypt(message: MessagePayload): Promise<MessagePayload> {
     const pending = { ...message, e2e: E2E_STATUS.PENDING };
@@ -121,11 +136,28 @@ class Encryption {
     if (!this.own || rids?.length === 0) return;
     try {
       await decryptStoredRooms(this.context, this.decryptMessages, rids);
-      await decryptStoredMessages(this.context, this.decryptMessages, rids);
+      await this.completeQuotes(await decryptStoredMessages(this.context, this.decryptMessages, rids));
     } catch (error) {
       logError(error);
     }
   }
+
+  /** Shows what these stored messages quote, also where that isn't on this device. Never fails. */
+  completeQuotes = (ids: string[]): Promise<void> =>
+    fetchQuotes(this.context, ids, this.fetchQuoted).catch(logError);
+
+  private fetchQuoted = async (id: string): Promise<MessagePayload | undefined> => {
+    if (this.refused.has(id)) return undefined;
+    try {
+      const { message } = await this.context.client.getSingleMessage(id);
+      const [readable] = await this.decryptMessages([message]);
+      return readable;
+    } catch (error) {
+      // Whatever else went wrong may pass.
+      if (NOT_SHOWN.includes((error as { status?: number } | null)?.status ?? 0)) this.refused.add(id);
+      return undefined;
+    }
+  };
 
   /**
    * Tries again where a room's key is still to come, in one room or in all, and so asks for it once more: whoever holds it
@@ -155,10 +187,4 @@ export function getEncryption(context: ServerContext): Encryption {
   const encryption = all.get(context) ?? new Encryption(context);
   all.set(context, encryption);
   return encryption;
-}
-
-/** To be called after each login: has the user's keys set up, unless that is done or under way. */
-export function startEncryption(context: ServerContext) {
-  const { isSettled, settingUp } = getEncryption(context);
-  if (!isSettled && !settingUp) store.dispatch(encryptionInit());
 }

@@ -111,9 +111,10 @@ export class EncryptionRoom {
   private async findKey() {
     const { findStored, draft } = this.options;
     const { E2EKey, e2eKeyId } = await findStored();
-    this.isWaiting = !E2EKey && !!e2eKeyId;
-    if (E2EKey) await this.importKey(E2EKey);
-    else if (e2eKeyId) this.requestKey(e2eKeyId);
+    // A copy that was made for keys which the user has replaced since is as good as none.
+    if (E2EKey) await this.importKey(E2EKey).catch(logError);
+    this.isWaiting = !this.key && !!e2eKeyId;
+    if (this.isWaiting) this.requestKey(e2eKeyId!);
     if (this.key && E2EKey === (await draft.read())) void this.shareFirst(this.key);
   }
 

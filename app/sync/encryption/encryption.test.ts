@@ -15,7 +15,7 @@ import { Q } from '@nozbe/watermelondb';
 
 import type { MessageRecord, SubscriptionRecord, ThreadMessageRecord } from '@/database';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { E2E_PUBLIC_KEY } from '@/lib/storageKeys';
+import { E2E_PRIVATE_KEY, E2E_PUBLIC_KEY } from '@/lib/storageKeys';
 import * as alerts from '@/platform/alert';
 import { store } from '@/store';
 import { encryptionDecodeKey } from '@/store/actions/encryption';
@@ -24,11 +24,13 @@ import { logout } from '@/store/actions/login';
 import type { ServerContext } from '../context';
 import { followRoom, sendMessage } from '../messages';
 import type { MessagePayload } from '../rooms/types';
+import { storeMessages } from '../messages/storeMessages';
 import { importPrivateKey } from './cipher';
-import { getEncryption, startEncryption } from './Encryption';
+import { draftKey } from './draftKeys';
+import { getEncryption } from './Encryption';
 import { EncryptionRoom, type StoredKey } from './EncryptionRoom';
-import { changePassword, readGeneratedPassword } from './ownKeys';
-import { decodePrivateKey } from './password';
+import { changePassword, readGeneratedPassword, startEncryption } from './ownKeys';
+import { decodePrivateKey, encodePrivateKey } from './password';
 import vector from './testVector.json';
 
 const showAlert = jest.spyOn(alerts, 'showAlert').mockReturnValue(0);
@@ -200,6 +202,67 @@ test('a missing key is asked for again after a reconnect and while the room is o
   expect(await countRequests()).toBe(requests);
   room.stop();
   timers.forEach((timer) => timer.mockRestore());
+});
+
+test('what an encrypted message quotes shows, wherever the quoted one is stored, and stays', async () => {
+  const { url, context, rid, peer, as } = await enterRoom();
+  const write = async (msg: string) => {
+    const message = { rid, ...(await peer.encrypt({ msg })) };
+    return (await as<{ message: MessagePayload }>('POST chat.sendMessage', { message })).message;
+  };
+  await peer.encrypt({ msg: 'makes the key' });
+  await until(async () => (await findRoom(context))?.E2EKey);
+  const link = (id: string) => `${url}/group/${ROOM}?msg=${id}`;
+  const first = await write('被引用的');
+  const near = await write(`[ ](${link(first._id)})  看这里`);
+  const gone = await write(`[ ](${link('gone')})  没有了`);
+
+  const quotesOf = async ({ _id }: MessagePayload) => {
+    const [row] = await context.database.get<MessageRecord>('messages').query(Q.where('id', _id)).fetch();
+    return row?.attachments?.map(({ message_link, text, author_name }) => [message_link, text, author_name]);
+  };
+  // The quoted message is not stored here, so that it has to be fetched.
+  await storeMessages(context, rid, { remove: [first] });
+  await storeMessages(context, rid, { update: [near, gone] });
+  const quote = [[link(first._id), '被引用的', expect.any(String)]];
+  await until(async () => (await quotesOf(near))?.[0]?.[1]);
+  expect([await quotesOf(near), await quotesOf(gone)]).toEqual([
+    quote,
+    [[link('gone'), undefined, undefined]],
+  ]);
+
+  // The server sends it again without the quote, and the quoted message is gone.
+  await as('POST chat.delete', { roomId: rid, msgId: first._id });
+  await storeMessages(context, rid, { update: [near] });
+  expect(await quotesOf(near)).toEqual(quote);
+});
+
+test('rooms that make their keys at once all keep theirs', async () => {
+  const drafts = ['a', 'b', 'c'].map((rid) => ({ rid, draft: draftKey('https://chat.example', rid) }));
+  await Promise.all(drafts.map(({ rid, draft }) => draft.write(`key of ${rid}`)));
+  for (const { rid } of drafts) {
+    expect(await draftKey('https://chat.example', rid).read()).toBe(`key of ${rid}`);
+  }
+});
+
+test('a failed start is tried again by itself, and a new connection learns of another password', async () => {
+  const url = await openServer();
+  await disturb(url, { call: 'GET e2e.fetchMyKeys', status: 503, body: {}, times: 1 });
+  const context = await logIn(url);
+  await until(() => state().enabled, 10_000);
+  expect(state().banner).toBe('SAVE_PASSWORD');
+
+  const { id } = store.getState().login.user;
+  const privateKey = await PreferenceStore.getStringAsync(`${url}-${E2E_PRIVATE_KEY}`);
+  const [keys] = await publishedBy(url);
+  await context.client.e2eSetUserPublicAndPrivateKeys(
+    keys!.public_key!,
+    await encodePrivateKey(privateKey!, 'elsewhere', id!),
+  );
+  await turn(url, 'down');
+  await turn(url, 'restore');
+  await until(() => !state().banner);
+  expect([state().enabled, await readGeneratedPassword(url)]).toEqual([true, null]);
 });
 
 test('keys are made once, and reach the server as soon as it takes them', async () => {

@@ -1,17 +1,37 @@
-import { call, put, select, takeLatest } from 'typed-redux-saga';
+import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-saga';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
+import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { ENCRYPTION, SETTINGS } from '@/store/actionTypes';
 import { type encryptionDecodeKey, encryptionSet } from '@/store/actions/encryption';
 import type { RootState } from '@/store/rootReducer';
 
-import { getContext } from '../context';
+import { getContext, type ServerContext } from '../context';
 import { findServerRecord } from '../session/storedSession';
-import { getEncryption, startEncryption } from './Encryption';
-import { setUpKeys, unlockKeys } from './ownKeys';
+import { getEncryption } from './Encryption';
+import { setUpKeys, startEncryption, unlockKeys } from './ownKeys';
+
+const FIRST_PAUSE = 5000;
+const LONGEST_PAUSE = 60_000;
+
+/** Tries again until it succeeds: without the keys nothing that is encrypted can be read or written. */
+function* setUpAtLast(context: ServerContext, userId: string) {
+  for (let pause = FIRST_PAUSE; ; pause = Math.min(2 * pause, LONGEST_PAUSE)) {
+    try {
+      yield* call(setUpKeys, context, userId);
+      return;
+    } catch (error) {
+      if (isCancelled(error)) return;
+      logError(error);
+    }
+    yield* delay(pause);
+    // By a new connection.
+    if (getEncryption(context).isSettled) return;
+  }
+}
 
 function* handleInit() {
   const context = getContext();
@@ -20,7 +40,7 @@ function* handleInit() {
   try {
     const record = yield* call(findServerRecord, context.server);
     if (!record?.E2E_Enable && settings.E2E_Enable !== true) return;
-    yield* call(setUpKeys, context, login.user.id);
+    yield* race({ done: call(setUpAtLast, context, login.user.id), left: take(ENCRYPTION.STOP) });
   } catch (error) {
     logError(error);
   }
@@ -30,7 +50,8 @@ function* handleInit() {
 function* handleSettings() {
   const { settings, login } = yield* select((state: RootState) => state);
   const context = getContext();
-  if (context && login.isAuthenticated && settings.E2E_Enable === true) startEncryption(context);
+  if (!context || !login.isAuthenticated || settings.E2E_Enable !== true) return;
+  if (!getEncryption(context).isSettled) startEncryption(context);
 }
 
 function* handleStop() {

@@ -94,7 +94,8 @@ test('the first message makes a key and hands it to all members, whoever can’t
 test('a room whose key others hold is asked for once, and never given a second key', async () => {
   jest.useFakeTimers();
   const client = { e2eRequestRoomKey: jest.fn(async () => {}), e2eSetRoomKeyID: jest.fn() };
-  const stored: StoredKey = { e2eKeyId: 'eyJrdHkiOiJv' };
+  // The copy is one for keys that the user no longer has.
+  const stored: StoredKey = { e2eKeyId: 'eyJrdHkiOiJv', E2EKey: `eyJrdHkiOiJv${'A'.repeat(342)}==` };
   const room = await openRoom(stored, client);
   for (let count = 0; count < 20; count++) {
     await room.handshake();

@@ -1,18 +1,14 @@
 import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import {
-  E2E_DRAFT_ROOM_KEYS,
-  E2E_PRIVATE_KEY,
-  E2E_PUBLIC_KEY,
-  E2E_RANDOM_PASSWORD_KEY,
-} from '@/lib/storageKeys';
+import { E2E_PRIVATE_KEY, E2E_PUBLIC_KEY, E2E_RANDOM_PASSWORD_KEY } from '@/lib/storageKeys';
 import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
-import { encryptionSet, encryptionSetBanner } from '@/store/actions/encryption';
+import { encryptionInit, encryptionSet, encryptionSetBanner } from '@/store/actions/encryption';
 
 import { isCurrent, type ServerContext } from '../context';
 import { generatePrivateKey, importPrivateKey, publicHalf } from './cipher';
+import { forgetDraftKeys } from './draftKeys';
 import { getEncryption } from './Encryption';
 import { decodePrivateKey, encodePrivateKey, randomPassword } from './password';
 
@@ -61,8 +57,7 @@ async function tryPassword(encoded: string, password: string, userId: string): P
 async function persistKeys(context: ServerContext, { publicKey, privateKey }: KeyTexts) {
   // Whoever has logged out meanwhile leaves nothing behind.
   if (!isCurrent(context)) throw new Cancelled();
-  // Other keys can't open them.
-  await PreferenceStore.removeItem(`${context.server}-${E2E_DRAFT_ROOM_KEYS}`);
+  await forgetDraftKeys(context.server);
   await PreferenceStore.setStringAsync(`${context.server}-${E2E_PUBLIC_KEY}`, publicKey);
   await PreferenceStore.setStringAsync(`${context.server}-${E2E_PRIVATE_KEY}`, privateKey);
 }
@@ -104,15 +99,16 @@ async function dropOutdatedPassword(server: string, userId: string, encoded: str
   if (password && !(await tryPassword(encoded, password, userId))) await forgetGeneratedPassword(server);
 }
 
-const isSameKey = (one: string, other: string) => JSON.parse(one).n === JSON.parse(other).n;
+/** The user has other keys by now, made on another device. */
+const isReplaced = (stored: KeyTexts, published: { publicKey?: string }) =>
+  !!published.publicKey && JSON.parse(stored.publicKey).n !== JSON.parse(published.publicKey).n;
 
 /** Compares what this device holds with what the server does. Only where neither has keys new ones are made. */
-async function settleWithServer(context: ServerContext, userId: string, isStarted: boolean) {
+async function settleWithServer(context: ServerContext, userId: string) {
   const { server, client } = context;
   const published = await client.e2eFetchMyKeys();
   const stored = await readStoredKeys(server);
-  const isReplaced = stored && published.publicKey && !isSameKey(stored.publicKey, published.publicKey);
-  if (published.privateKey && (!stored || isReplaced)) {
+  if (published.privateKey && (!stored || isReplaced(stored, published))) {
     getEncryption(context).stop();
     if (isCurrent(context)) store.dispatch(encryptionSet(false, 'REQUEST_PASSWORD'));
     return;
@@ -120,15 +116,18 @@ async function settleWithServer(context: ServerContext, userId: string, isStarte
   if (published.privateKey) await dropOutdatedPassword(server, userId, published.privateKey);
   else if (stored) await publish(context, userId, stored);
   const keys = stored ?? (await createKeys(context, userId));
-  if (!isStarted) await start(context, userId, keys);
+  if (!getEncryption(context).hasKeys) await start(context, userId, keys);
 }
 
 async function setUp(context: ServerContext, userId: string) {
-  const stored = await readStoredKeys(context.server);
-  // To read, nobody has to wait for the server.
-  if (stored) await start(context, userId, stored);
-  await runInOnePage(`${context.server}-encryption`, () => settleWithServer(context, userId, !!stored));
-  getEncryption(context).isSettled = true;
+  const encryption = getEncryption(context);
+  if (!encryption.isSettled) {
+    const stored = await readStoredKeys(context.server);
+    // To read, nobody has to wait for the server.
+    if (stored) await start(context, userId, stored);
+  }
+  await runInOnePage(`${context.server}-encryption`, () => settleWithServer(context, userId));
+  encryption.isSettled = true;
 }
 
 /** Brings the user's keys in place. Whoever asks while this is under way gets the same outcome. */
@@ -136,6 +135,19 @@ export function setUpKeys(context: ServerContext, userId: string): Promise<void>
   const encryption = getEncryption(context);
   encryption.settingUp ??= setUp(context, userId).finally(() => (encryption.settingUp = undefined));
   return encryption.settingUp;
+}
+
+/**
+ * To be called after each login, also that of a renewed connection: has the user's keys set up, or finds out whether another
+ * device has changed them or their password.
+ */
+export function startEncryption(context: ServerContext) {
+  const { isSettled, hasKeys, settingUp } = getEncryption(context);
+  const { id } = store.getState().login.user;
+  if (settingUp) return;
+  // What is shown of the keys holds until the answer.
+  if (id && (isSettled || hasKeys)) setUpKeys(context, id).catch(logError);
+  else store.dispatch(encryptionInit());
 }
 
 /** Opens the keys that the server holds. Answers whether it was the right password. */
@@ -154,6 +166,9 @@ export async function unlockKeys(context: ServerContext, userId: string, passwor
 export async function changePassword({ server, client }: ServerContext, userId: string, password: string) {
   const keys = await readStoredKeys(server);
   if (!keys) throw new Error('This device holds no private key');
+  // To publish the old ones again would shut the user out of all that was encrypted since.
+  if (isReplaced(keys, await client.e2eFetchMyKeys()))
+    throw new Error('The keys of this device are outdated');
   await client.e2eSetUserPublicAndPrivateKeys(
     keys.publicKey,
     await encodePrivateKey(keys.privateKey, password, userId),

@@ -1,25 +1,12 @@
 import { Q } from '@nozbe/watermelondb';
 
-import type {
-  LastMessage,
-  MessageRecord,
-  SubscriptionRecord,
-  ThreadMessageRecord,
-  ThreadRecord,
-} from '@/database';
+import type { Attachment, LastMessage, MessageRecord, SubscriptionRecord } from '@/database';
 import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable } from '@/lib/e2e';
 
 import type { ServerContext } from '../context';
 import type { MessagePayload } from '../rooms/types';
-
-type Stored = MessageRecord | ThreadRecord | ThreadMessageRecord;
-
-/** The tables that hold messages, with their columns for the room's id. */
-const TABLES = [
-  ['messages', 'rid'],
-  ['threads', 'rid'],
-  ['thread_messages', 'subscription_id'],
-] as const;
+import { type Stored, TABLES } from './messageTables';
+import { quotesMissing } from './quotes';
 
 async function findUnread({ database }: ServerContext, rids?: string[]): Promise<Stored[]> {
   const rows = await Promise.all(
@@ -46,23 +33,38 @@ const findUnnamedReplies = ({ database }: ServerContext, threads: string[]) =>
 
 type Decrypt = (messages: MessagePayload[]) => Promise<MessagePayload[]>;
 
-/** Puts the clear text into the rows of messages that were stored as cipher. */
-export async function decryptStoredMessages(context: ServerContext, decrypt: Decrypt, rids?: string[]) {
+/** Puts the clear text into the rows of messages that were stored as cipher. Answers which of them quote what is not at hand. */
+export async function decryptStoredMessages(
+  context: ServerContext,
+  decrypt: Decrypt,
+  rids?: string[],
+): Promise<string[]> {
   const rows = await findUnread(context, rids);
   const messages = await decrypt(
-    rows.map(({ id, subscription, t, msg }) => ({ _id: id, rid: subscription.id!, t: t!, msg: msg ?? '' })),
+    rows.map(({ id, subscription, t, msg, attachments, ts, u }) => ({
+      _id: id,
+      rid: subscription.id!,
+      t: t!,
+      msg: msg ?? '',
+      attachments,
+      ts,
+      u,
+    })),
   );
-  const texts = new Map(
-    messages.flatMap((message, index) => (isUnreadable(message) ? [] : [[rows[index]!.msg!, message.msg!]])),
+  const read = new Map(
+    messages.flatMap((message, index) => (isUnreadable(message) ? [] : [[rows[index]!.msg!, message]])),
   );
-  if (!texts.size) return;
+  if (!read.size) return [];
 
   await context.database.write(async () => {
     // Some may have changed or gone meanwhile. No cipher is like another, so that each finds its text.
-    const present = (await findUnread(context, rids)).filter(({ msg }) => texts.has(msg!));
-    const titles = new Map(present.filter(({ tlm }) => tlm).map(({ id, msg }) => [id, texts.get(msg!)!]));
+    const present = (await findUnread(context, rids)).filter(({ msg }) => read.has(msg!));
+    const titles = new Map(present.filter(({ tlm }) => tlm).map(({ id, msg }) => [id, read.get(msg!)!.msg!]));
     const changes = new Map<Stored, Partial<MessageRecord>>(
-      present.map((row) => [row, { msg: texts.get(row.msg!)!, e2e: E2E_STATUS.DONE }]),
+      present.map((row) => {
+        const { msg, attachments } = read.get(row.msg!)!;
+        return [row, { msg, attachments: attachments as Attachment[], e2e: E2E_STATUS.DONE }];
+      }),
     );
     for (const reply of titles.size ? await findUnnamedReplies(context, [...titles.keys()]) : []) {
       changes.set(reply, { ...changes.get(reply), tmsg: titles.get(reply.tmid!) });
@@ -73,6 +75,7 @@ export async function decryptStoredMessages(context: ServerContext, decrypt: Dec
       ),
     );
   });
+  return [...read.values()].filter(quotesMissing).map(({ _id }) => _id);
 }
 
 /** The same for the last messages that the list of rooms shows. */

@@ -17,6 +17,7 @@ import { makeThreadName } from '@/lib/rooms';
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { keepClearText } from '../encryption/keepClearText';
+import { quotesMissing } from '../encryption/quotes';
 import { buildMessage, isMessage } from '../rooms/buildMessage';
 import type { Head } from '../rooms/lookups';
 import type { MessagePayload } from '../rooms/types';
@@ -233,4 +234,5 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
     if (since) news.syncedAt.set(rid, since);
   });
   void encryption.checkStored(messages);
+  void encryption.completeQuotes(messages.filter(quotesMissing).map(({ _id }) => _id));
 }

@@ -9,7 +9,8 @@ import { roomsRequest } from '@/store/actions/rooms';
 
 import { handlePayloadUserInteraction, type InteractionAnswer } from '../blocks';
 import { isCurrent, type ServerContext } from '../context';
-import { getEncryption, startEncryption } from '../encryption/Encryption';
+import { getEncryption } from '../encryption/Encryption';
+import { startEncryption } from '../encryption/ownKeys';
 import { announce } from './notifications';
 import { RoomNews } from './RoomNews';
 import { removeRoom, storeRooms } from './storeRooms';

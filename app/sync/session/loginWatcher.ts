@@ -27,7 +27,7 @@ import { isOmnichannelStatusAvailable } from '@/store/selectors';
 import type { User } from '@/store/types';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
-import { startEncryption } from '../encryption/Encryption';
+import { startEncryption } from '../encryption/ownKeys';
 import { localAuthenticate } from '../screenLock/localAuthentication';
 import { getSettings } from '../settings/serverSettings';
 import { leavesServer } from './leavesServer';

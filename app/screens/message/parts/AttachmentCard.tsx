@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { Attachment } from '@/database';
+import i18n from '@/i18n';
 import { formatMessageTime } from '@/lib/dates';
 import { openLink } from '@/navigation/openLink';
 import { useColors, useTheme } from '@/theme';
@@ -22,7 +23,12 @@ export function AttachmentCard({ attachment, timeFormat }: Props) {
   const { color, description, attachments = [] } = attachment;
   const faded = color && fadeColor(color, 0.8);
   // What was quoted may have no words of its own.
-  const text = attachment.text || attachment.title || attachments.map(attachmentName).find(Boolean);
+  const text =
+    attachment.text ||
+    attachment.title ||
+    attachments.map(attachmentName).find(Boolean) ||
+    // Nothing is known but where it stands.
+    (attachment.message_link && `[${i18n.t('Quote')}](${attachment.message_link})`);
   return (
     <>
       <MessagePartTouchable
