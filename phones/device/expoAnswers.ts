@@ -135,7 +135,8 @@ export function createAnswers(phone: Phone): Answers {
       requestForegroundPermissionsAsync: grant,
       getLastKnownPositionAsync: async () => null,
       getCurrentPositionAsync: async () => ({
-        coords: { latitude: 31.2, longitude: 121.4 },
+        // Where the chat server's people are.
+        coords: { latitude: 30.2741, longitude: 120.1551 },
         timestamp: Date.now(),
       }),
     },

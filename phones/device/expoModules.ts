@@ -178,7 +178,12 @@ export function installExpoModules(phone: Phone) {
       const view = signatures[name]?.views[0];
       if (!view) return null;
       const props = view.members.filter(({ kind }) => kind === 'Prop').map((prop) => [prop.name, true]);
-      return phone.copy({ validAttributes: Object.fromEntries(props), directEventTypes: {} });
+      const events = view.members.filter(({ kind }) => kind === 'Events').flatMap(({ args }) => args);
+      const types = events.map((event) => [event.replace(/^on/, 'top'), { registrationName: event }]);
+      return phone.copy({
+        validAttributes: Object.fromEntries(props),
+        directEventTypes: Object.fromEntries(types),
+      });
     },
     reloadAppAsync: async () => void (phone.hasRestarted = true),
     installOnUIRuntime() {},

@@ -71,7 +71,8 @@ function createMethod(phone: Phone, name: string, declared: Annotation, aliases:
     });
     if (isConstants) return phone.copy(answer?.() ?? {});
     if (answer) return answer(...args);
-    if (returned !== 'VoidTypeAnnotation') phone.unanswered.add(name);
+    const isAwaited = returned !== 'VoidTypeAnnotation' || args.some((arg) => typeof arg === 'function');
+    if (isAwaited) phone.unanswered.add(name);
     if (returned === 'PromiseTypeAnnotation') return phone.promise(Promise.resolve(null));
     return phone.copy(DEFAULTS[returned]);
   };

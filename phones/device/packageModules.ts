@@ -30,6 +30,12 @@ function createRuntime(phone: Phone): Answers {
         global.setTimeout(() => task({ didTimeout: false, timeRemaining: () => 10 }), 1),
       cancelIdleCallback: global.clearTimeout,
     },
+    NativeDOMCxx: Object.fromEntries(
+      ['measure', 'measureInWindow', 'measureLayout'].map((name) => [
+        name,
+        (...args: unknown[]) => global.nativeFabricUIManager[name](...args),
+      ]),
+    ),
     NativePerformanceCxx: { now: () => performance.now(), timeOrigin: () => Date.now() },
     NativeAnimatedModule: animation,
     NativeAnimatedTurboModule: animation,

@@ -71,16 +71,25 @@ export type Phone = Settings & {
   close: () => void;
 };
 
-const ADDRESS = /^(\s*var BASE_API_URL = ).*;$/m;
+/** Where the operator's chat server, web pages and web application are; here, one server is all of them. */
+const findAddresses = (server: string) => ({
+  BASE_API_URL: server,
+  WEB_BASE_DOMAIN: `${server}/`,
+  WEB_APP_ORIGIN: server.replace('//', '//discover.'),
+});
 
 const scripts = new Map<Platform, string>();
 
-/** The script as built, but for the chat server's address. */
+/** The script as built, but for the operator's addresses. */
 function loadScript(platform: Platform, server: string): string {
-  const script = scripts.get(platform) ?? readFileSync(scriptOf(platform), 'utf8');
+  let script = scripts.get(platform) ?? readFileSync(scriptOf(platform), 'utf8');
   scripts.set(platform, script);
-  if (!ADDRESS.test(script)) throw new Error('The script names no BASE_API_URL');
-  return script.replace(ADDRESS, (_line, start) => `${start}${JSON.stringify(server)};`);
+  for (const [name, address] of Object.entries(findAddresses(server))) {
+    const line = new RegExp(`^(\\s*var ${name} = ).*;$`, 'm');
+    if (!line.test(script)) throw new Error(`The script names no ${name}`);
+    script = script.replace(line, (_line, start) => `${start}${JSON.stringify(address)};`);
+  }
+  return script;
 }
 
 const phones: Phone[] = [];

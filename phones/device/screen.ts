@@ -38,6 +38,7 @@ const APPEARING: Record<string, string> = {
   ModalHostView: 'topShow',
   RCTModalHostView: 'topShow',
   RNCWebView: 'topLoadingFinish',
+  ViewManagerAdapter_ExpoImage: 'topLoad',
 };
 
 type Tell = (...values: unknown[]) => void;
@@ -137,7 +138,14 @@ export function installScreen(phone: Phone) {
     }
     const appearing = APPEARING[view.name];
     if (appearing)
-      event(view, appearing, { url: newSource?.uri, title: '', loading: false, canGoBack: false });
+      event(view, appearing, {
+        url: newSource?.uri,
+        title: '',
+        loading: false,
+        canGoBack: false,
+        // Of a picture.
+        source: { width: 40, height: 30 },
+      });
   }
 
   function views(): View[] {

@@ -71,7 +71,10 @@ function readDefinition(source: string): Definition {
       const className = name ?? /(\w+)::class/.exec(head)?.[1];
       if (className) definition.classes[className] = readDefinition(body);
     } else if (kind === 'View') definition.views.push(readDefinition(body));
-    else {
+    else if (kind === 'Events') {
+      const events = [...head.matchAll(/"([^"]+)"/g)].map((event) => event[1]!);
+      definition.members.push({ kind, args: events });
+    } else {
       // A function given by name: its parameters stand elsewhere.
       const reference = kind !== 'Constructor' && /::(\w+)/.exec(head)?.[1];
       definition.members.push({ kind, name, args: reference ? [`?${reference}`] : findParameters(body) });
