@@ -37,6 +37,8 @@ type Options = {
 
 const ID_LENGTH = 12;
 const REQUEST_SPACING = 5000;
+const LOOK_EVERY = 500;
+const LONGEST_WAIT = 10_000;
 
 /** The id is how the key's text begins: those that one client makes have all the same. */
 async function readRoomKey(text: string): Promise<RoomKey> {
@@ -138,14 +140,25 @@ export class EncryptionRoom {
     try {
       await context.client.e2eSetRoomKeyID(rid, key.id);
     } catch (error) {
-      // Someone else's key is the room's.
-      if (!former && isRefusal(error)) await draft.write(null);
+      if (former || !isRefusal(error)) throw error;
+      // Someone else's key is the room's, and on its way to all members.
+      await draft.write(null);
+      if (await this.awaitKey()) return;
       throw error;
     }
     // From here on the room has this key and no other, whatever becomes of the copies.
     await store({ E2EKey: copy, e2eKeyId: key.id }).catch(logError);
     await this.shareFirst(key);
     this.key = key;
+  }
+
+  /** Answers whether it came. */
+  private async awaitKey() {
+    for (let waited = 0; !this.key && waited < LONGEST_WAIT; waited += LOOK_EVERY) {
+      await new Promise((resolve) => setTimeout(resolve, LOOK_EVERY));
+      await this.handshake();
+    }
+    return this.isReady;
   }
 
   /** From then on the key is to be had from the server. */

@@ -91,6 +91,20 @@ test('the first message makes a key and hands it to all members, whoever can’t
   expect((await later.decrypt({ ...sealed, msg: messages[1]!.msg })).msg).toBe('two');
 });
 
+test('who makes a key at the same time as another member writes with that one’s', async () => {
+  const stored: StoredKey = {};
+  const client = {
+    async e2eSetRoomKeyID() {
+      setTimeout(() => Object.assign(stored, { e2eKeyId: 'eyJrdHkiOiJv', E2EKey }), 100);
+      throw { status: 400 };
+    },
+  };
+  const { msg: cipher } = await (await openRoom(stored, client)).encrypt({ msg: 'one' });
+  const other = await openRoom();
+  await other.handshake();
+  expect((await other.decrypt({ ...sealed, msg: cipher })).msg).toBe('one');
+});
+
 test('a room whose key others hold is asked for once, and never given a second key', async () => {
   jest.useFakeTimers();
   const client = { e2eRequestRoomKey: jest.fn(async () => {}), e2eSetRoomKeyID: jest.fn() };
