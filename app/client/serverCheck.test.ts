@@ -28,13 +28,20 @@ it('takes a chat server with sockets', async () => {
 
 test.each([
   ['the page of another site', '<html>', 200],
-  ["a proxy's error page", '<h1>Bad gateway</h1>', 502],
   ['a reply without success', { version: '3.0.0' }, 200],
   ['no record at all', 'null', 200],
   ['a version that is none', { success: true, version: 'latest' }, 200],
 ])('refuses %s', async (_name, body, status) => {
   await answerWith('GET /api/info', body, status);
   expect(await getServerInfo({ server: server.url })).toEqual({ success: false, message: notAServer() });
+});
+
+test.each([429, 502, 503])('does not judge a server that answers %i', async (status) => {
+  await answerWith('GET /api/info', '<h1>Come back later</h1>', status);
+  expect(await getServerInfo({ server: server.url })).toEqual({
+    success: false,
+    message: i18n.t('Server_busy'),
+  });
 });
 
 it('names the version of a server that is too old', async () => {

@@ -14,6 +14,9 @@ import { LEFT, socketAddress, TIMINGS } from './ddp/connection';
 
 const OLDEST_VERSION = '0.70.0';
 
+/** Too many requests, or a server that is away behind its proxy. */
+const BUSY = [429, 502, 503, 504];
+
 /** A server that the user has not entered yet. It gets no credentials but those typed with its own address. */
 export type NewServer = { server: string; basicAuth?: string | null; signal?: AbortSignal };
 
@@ -22,18 +25,29 @@ const headersFor = ({ basicAuth }: NewServer) => ({ ...network.headers, ...basic
 /** Reads what a server tells everyone, as JSON; `path` begins with "/". */
 export async function askNewServer<Reply>(newServer: NewServer, path: string): Promise<Reply> {
   const { server, basicAuth, signal } = newServer;
+  const controller = new AbortController();
+  const abort = () => controller.abort();
+  const timer = setTimeout(abort, TIMINGS.limit);
+  signal?.addEventListener('abort', abort);
   try {
     const response = await fetch(server + path, {
       headers: headersFor(newServer),
-      signal,
+      signal: controller.signal,
       // Credentials must not go along to wherever a redirect leads.
       redirect: basicAuth ? 'error' : 'follow',
     });
-    return JSON.parse(await response.text());
+    const text = await response.text();
+    // Whatever it says for now, it may be a chat server.
+    if (BUSY.includes(response.status)) throw new Failure('Server_busy', String(response.status));
+    return JSON.parse(text);
   } catch (error) {
     if (signal?.aborted) throw new Cancelled();
-    if (error instanceof SyntaxError) throw error;
+    if (error instanceof SyntaxError || error instanceof Failure) throw error;
+    if (controller.signal.aborted) throw new Failure('Server_busy', `No answer within ${TIMINGS.limit} ms`);
     throw needsEncryption(server) ? new Failure('Insecure_server', String(error)) : networkFailure(error);
+  } finally {
+    clearTimeout(timer);
+    signal?.removeEventListener('abort', abort);
   }
 }
 

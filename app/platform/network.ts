@@ -17,4 +17,5 @@ export const network: Network = {
   },
   openSocket: (address, headers) =>
     new (WebSocket as unknown as WebSocketWithHeaders)(address, [], { headers }),
+  onReturn: () => ({ remove() {} }),
 };

@@ -4,4 +4,6 @@ export type Network = {
   headers: Readonly<Record<string, string>>;
   /** Headers go out only where the system lets an app set them. */
   openSocket(address: string, headers: Record<string, string>): WebSocket;
+  /** Hears when the device has a network again, where the system tells. */
+  onReturn(listener: () => void): { remove(): void };
 };

@@ -708,6 +708,7 @@ export const arabic: TextTable = {
   Message_not_stored: 'تعذر حفظ الرسالة. أعيد نصها إلى مربع الكتابة.',
   N_uses: '{{n}} استخدام',
   Network_failed: 'خطأ في الشبكة',
+  Server_busy: 'الخادم مشغول، حاول مرة أخرى لاحقًا',
   No_contacts: 'لا توجد جهات اتصال بعد',
   No_groups: 'لم تنضم إلى أي مجموعة هنا بعد',
   No_project_groups: 'لم ينشئ أي قناة بعد',

@@ -855,6 +855,7 @@ export const dutch: TextTable = {
   Message_not_stored: 'Het bericht kon niet worden opgeslagen. Het staat weer in het invoerveld.',
   N_uses: '{{n}} keer gebruik',
   Network_failed: 'Netwerkfout',
+  Server_busy: 'De server is bezet, probeer het later opnieuw',
   No_contacts: 'Nog geen contacten',
   No_groups: 'Je zit hier nog in geen enkele groep',
   No_project_groups: 'Deze gebruiker heeft nog geen kanalen aangemaakt',

@@ -855,6 +855,7 @@ export const french: TextTable = {
   Message_not_stored: "Le message n'a pas pu être enregistré. Vous le retrouvez dans le champ de saisie.",
   N_uses: '{{n}} utilisation(s)',
   Network_failed: 'Erreur réseau',
+  Server_busy: 'Le serveur est occupé, réessayez plus tard',
   No_contacts: "Aucun contact pour l'instant",
   No_groups: "Vous n'avez encore rejoint aucun groupe de ce type",
   No_project_groups: "Cette personne n'a pas encore créé de canal",

@@ -856,6 +856,7 @@ export const german: TextTable = {
   Message_not_stored: 'Die Nachricht konnte nicht gespeichert werden. Sie steht wieder im Eingabefeld.',
   N_uses: '{{n}}-maliger Verwendung',
   Network_failed: 'Netzwerkfehler',
+  Server_busy: 'Der Server ist ausgelastet, bitte später erneut versuchen',
   No_contacts: 'Noch keine Kontakte',
   No_groups: 'Du bist hier noch in keiner Gruppe',
   No_project_groups: 'Hat noch keine Kanäle erstellt',

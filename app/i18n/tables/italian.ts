@@ -772,6 +772,7 @@ export const italian: TextTable = {
   Message_not_stored: 'Impossibile salvare il messaggio. Lo ritrovi nel campo di testo.',
   N_uses: '{{n}} utilizzo/i',
   Network_failed: 'Errore di rete',
+  Server_busy: 'Il server è occupato, riprova più tardi',
   No_contacts: 'Ancora nessun contatto',
   No_groups: 'Non fai ancora parte di nessun gruppo di questo tipo',
   No_project_groups: 'Questo utente non ha ancora creato canali',

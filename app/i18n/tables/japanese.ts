@@ -542,6 +542,7 @@ export const japanese: TextTable = {
   Message_not_stored: 'メッセージを保存できませんでした。内容は入力欄に戻しました。',
   N_uses: '{{n}}回の使用',
   Network_failed: 'ネットワークエラー',
+  Server_busy: 'サーバーが混み合っています。しばらくしてからお試しください',
   No_contacts: '連絡先はまだありません',
   No_groups: '参加しているグループはまだありません',
   No_project_groups: '作成したチャンネルはまだありません',

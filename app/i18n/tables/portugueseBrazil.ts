@@ -740,6 +740,7 @@ export const portugueseBrazil: TextTable = {
   Message_not_stored: 'Não foi possível salvar a mensagem. Ela voltou para o campo de texto.',
   N_uses: '{{n}} uso(s)',
   Network_failed: 'Erro de rede',
+  Server_busy: 'O servidor está ocupado, tente mais tarde',
   No_contacts: 'Nenhum contato ainda',
   No_groups: 'Você ainda não está em nenhum grupo aqui',
   No_project_groups: 'Este usuário ainda não criou canais',

@@ -579,6 +579,7 @@ export const portuguesePortugal: TextTable = {
   Message_gone: 'A mensagem foi apagada',
   Message_not_stored: 'Não foi possível guardar a mensagem. O texto voltou à caixa de mensagem.',
   Network_failed: 'Erro de rede',
+  Server_busy: 'O servidor está ocupado, tente mais tarde',
   No_contacts: 'Ainda não há contactos',
   No_groups: 'Ainda não está em nenhum grupo deste tipo',
   No_project_groups: 'Este utilizador ainda não criou canais',

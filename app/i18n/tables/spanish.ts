@@ -507,6 +507,7 @@ export const spanish: TextTable = {
   Message_not_stored: 'No se ha podido guardar el mensaje. Vuelve a estar en el cuadro de texto.',
   N_uses: '{{n}} uso(s)',
   Network_failed: 'Error de red',
+  Server_busy: 'El servidor está ocupado, inténtalo más tarde',
   No_contacts: 'Aún no hay contactos',
   No_groups: 'Aún no estás en ningún grupo de este tipo',
   No_project_groups: 'Este usuario aún no ha creado ningún canal',

@@ -738,6 +738,7 @@ export const turkish: TextTable = {
   Your_password_is: 'Şifreniz:',
   Your_workspace: 'Çalışma alanınız',
 
+  Server_busy: 'Sunucu meşgul, lütfen daha sonra tekrar deneyin',
   Action_not_done: 'İşlem tamamlanamadı. Lütfen daha sonra tekrar deneyin.',
   Add_contact: 'Kişi ekle',
   Album_refused: 'Fotoğraflara erişim izni yok',

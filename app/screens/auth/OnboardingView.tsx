@@ -1,5 +1,5 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 
 import i18n, { type TextKey } from '@/i18n';
@@ -8,6 +8,7 @@ import { PreferenceStore } from '@/lib/preferenceStore';
 import { CERTIFICATE_KEY } from '@/lib/storageKeys';
 import { BASE_API_URL } from '@/platform/buildSettings';
 import { keyValueStore } from '@/platform/keyValueStore';
+import { network } from '@/platform/network';
 import { isSecureContext } from '@/platform/secureContext';
 import { system } from '@/platform/system';
 import { useAppDispatch, useAppSelector } from '@/store';
@@ -15,6 +16,7 @@ import { serverRequest } from '@/store/actions/server';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormScreenContainer } from '@/ui/FormScreenContainer';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { NoticeDialog, type NoticeDialogHandle } from '@/ui/NoticeDialog';
 import { sharedStyles } from '@/ui/sharedStyles';
 
@@ -23,6 +25,10 @@ import { basicAuth, completeUrl } from './serverAddress';
 
 const SERVER_KEY = '@server';
 const PERMISSION_KEY = '@permission';
+
+/** From a failed connection to the next try, unless the network is back before. */
+const AGAIN_AFTER = 10_000;
+const SLOW_AFTER = 500;
 
 /** Makes the built-in server the chosen one and answers its completed address. */
 async function pinServer(): Promise<string> {
@@ -42,7 +48,8 @@ export function OnboardingView() {
   const dispatch = useAppDispatch();
   const dialog = useRef<NoticeDialogHandle>(null);
   const [isRefused, setRefused] = useState(false);
-  const hasFailed = useAppSelector(({ server }) => server.failure && !server.connecting);
+  const hasFailed = useAppSelector(({ server }) => server.failure);
+  const isConnecting = useAppSelector(({ server }) => server.connecting);
 
   const askConsent = useCallback(
     (connect: () => void) => {
@@ -66,18 +73,35 @@ export function OnboardingView() {
     [dialog],
   );
 
-  const enter = useCallback(() => {
-    setRefused(false);
-    if (!isSecureContext) return;
-    const start = async () => {
-      const server = await pinServer();
-      const connect = () => dispatch(serverRequest(server));
-      if ((await keyValueStore.getItem(PERMISSION_KEY)) === 'true') connect();
-      else askConsent(connect);
-    };
-    start().catch(logError);
-  }, [askConsent, dispatch]);
-  useFocusEffect(enter);
+  const enter = useCallback(
+    (silent = false) => {
+      setRefused(false);
+      if (!isSecureContext) return;
+      const start = async () => {
+        const server = await pinServer();
+        const connect = () => dispatch(serverRequest(server, null, false, silent));
+        if ((await keyValueStore.getItem(PERMISSION_KEY)) === 'true') connect();
+        else askConsent(connect);
+      };
+      start().catch(logError);
+    },
+    [askConsent, dispatch],
+  );
+  useFocusEffect(useCallback(() => enter(), [enter]));
+
+  const isWaiting = hasFailed && !isConnecting;
+  useFocusEffect(
+    useCallback(() => {
+      if (!isWaiting) return;
+      const again = () => enter(true);
+      const timer = setTimeout(again, AGAIN_AFTER);
+      const subscription = network.onReturn(again);
+      return () => {
+        clearTimeout(timer);
+        subscription.remove();
+      };
+    }, [isWaiting, enter]),
+  );
 
   let obstacle: TextKey | undefined;
   if (!isSecureContext) obstacle = 'Insecure_connection';
@@ -103,16 +127,29 @@ export function OnboardingView() {
             {isRefused || hasFailed ? (
               <Button
                 title={i18n.t(isRefused ? 'Open_again' : 'Try_again')}
-                onPress={enter}
+                onPress={() => enter()}
+                loading={isConnecting}
                 style={styles.button}
               />
-            ) : null}
+            ) : (
+              isConnecting && <SlowSign />
+            )}
           </View>
         </View>
         <NoticeDialog ref={dialog} />
       </View>
     </FormScreenContainer>
   );
+}
+
+/** A server that answers soon needs none, which would only flash. */
+function SlowSign() {
+  const [isSlow, setSlow] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSlow(true), SLOW_AFTER);
+    return () => clearTimeout(timer);
+  }, []);
+  return isSlow ? <LoadingIndicator style={styles.button} /> : null;
 }
 
 const styles = StyleSheet.create({

@@ -15,11 +15,18 @@ export const selectServerSuccess = (server: string, version?: string | null) => 
 
 export const selectServerFailure = () => ({ type: SERVER.SELECT_FAILURE });
 
-export const serverRequest = (server: string, username: string | null = null, fromServerHistory = false) => ({
+/** One that the app repeats by itself is `silent` where it fails. */
+export const serverRequest = (
+  server: string,
+  username: string | null = null,
+  fromServerHistory = false,
+  silent = false,
+) => ({
   type: SERVER.REQUEST,
   server,
   username,
   fromServerHistory,
+  silent,
 });
 
 export const serverFailure = (err?: unknown) => ({ type: SERVER.FAILURE, err });

@@ -30,7 +30,7 @@ const initialState: State = {
 export default function server(state = initialState, action: AppAction): State {
   switch (action.type) {
     case SERVER.REQUEST:
-      return { ...state, connecting: true, failure: false };
+      return { ...state, connecting: true, failure: action.silent && state.failure };
     case SERVER.FAILURE:
       return { ...state, connecting: false, connected: false, failure: true };
     case SERVER.SELECT_REQUEST:

@@ -6,10 +6,10 @@ import { call, put, select, takeLatest } from 'typed-redux-saga';
 import { getLoginServices, getServerInfo, getWebsocketInfo, type NewServer } from '@/client/serverCheck';
 import { DatabaseManager, prepareCreate, saveBatch, ServerHistoryRecord, ServerRecord } from '@/database';
 import i18n, { languageSettled } from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
 import { logError, logServerVersion } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER } from '@/lib/storageKeys';
+import { dismissAlert, showAlert } from '@/platform/alert';
 import { NavigationService } from '@/navigation/NavigationService';
 import { SERVER } from '@/store/actionTypes';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
@@ -58,22 +58,34 @@ async function rememberAddress(server: string) {
   await saveBatch(DatabaseManager.servers, () => [table.prepareCreate((row) => void (row.url = server))]);
 }
 
+/** The dialog that tells why the last check failed. */
+let failureAlert = 0;
+
 /** Checks an address that the user wants to enter, and says what is wrong with it. */
-async function checkNewServer(newServer: NewServer): Promise<{ version?: string } | undefined> {
+async function checkNewServer(newServer: NewServer, silent: boolean) {
   const info = await getServerInfo(newServer);
   const failure = info.success ? await getWebsocketInfo(newServer) : info;
   if (!info.success || !failure.success) {
-    showErrorAlert('message' in failure ? String(failure.message) : '', i18n.t('Oops'));
+    const message = 'message' in failure ? String(failure.message) : '';
+    if (!silent) {
+      failureAlert = showAlert({
+        title: i18n.t('Oops'),
+        message,
+        buttons: [{ text: 'OK' }],
+        cancelable: true,
+      });
+    }
     return undefined;
   }
+  dismissAlert(failureAlert);
   await storeVersion(newServer.server, info.version ?? '');
   return info;
 }
 
-function* handleServerRequest({ server }: ReturnType<typeof serverRequest>) {
+function* handleServerRequest({ server, silent }: ReturnType<typeof serverRequest>) {
   try {
     const newServer = yield* call(readNewServer, server);
-    const info = yield* call(checkNewServer, newServer);
+    const info = yield* call(checkNewServer, newServer, silent);
     if (!info) {
       yield* put(serverFailure());
       return;

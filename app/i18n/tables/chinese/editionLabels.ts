@@ -61,6 +61,7 @@ export const editionLabels = {
   Restart_app: '重新启动',
   Save_encryption_password: '保存密码',
   Search_directory: '搜索更多联系人和群组',
+  Server_busy: '服务器繁忙，请稍后再试',
   Show_password: '显示密码',
   Terms_refused: '您没有同意用户隐私政策，已退出。\n想使用时可以重新打开。',
   Too_many_requests: '操作太频繁，请稍后再试',
