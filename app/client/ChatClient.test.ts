@@ -91,6 +91,28 @@ describe('the connection', () => {
     expect(log[1]!.params).toEqual([{ resume: user.token }]);
   });
 
+  it('notices a gap that it has outlived, and tells it from a slow call', async () => {
+    const { client } = await signIn({ timings: { ...timings, ping: 60_000, check: 5000 } });
+    const back = jest.fn();
+    client.onStreamData('back', back);
+    const failACall = async () => {
+      await setRule({ call: 'POST slow', delay: 500 });
+      await expect(client.post('slow', {}, 20)).rejects.toMatchObject({ textKey: 'Network_failed' });
+    };
+    const pong = new Promise((resolve) => client.onStreamData('pong', resolve));
+    await failACall();
+    await pong;
+    expect(back).not.toHaveBeenCalled();
+
+    const [socket] = openSockets();
+    socket!.pause();
+    await failACall();
+    await new Promise((resolve) => setTimeout(resolve, 1100));
+    socket!.resume();
+    await until(() => back.mock.calls.length);
+    expect(openSockets()).toEqual([socket]);
+  });
+
   it('renews login and subscriptions after a cut, and fails what waited for an answer', async () => {
     const { client, user } = await signIn();
     const heard: any[] = [];

@@ -82,7 +82,7 @@ export function createChatClient(options: ChatClientOptions) {
     headersFor: calls.headersFor,
     requestInteraction: (appId: string, interaction: object) => requestInteraction(calls, appId, interaction),
 
-    /** Hears a stream or collection, or "connecting", "connected", "login" and "close". */
+    /** Hears a stream or collection, or "connecting", "connected", "login", "back" and "close". */
     onStreamData: (name: string, handler: (message: unknown) => void) => socket.on(name, handler),
 
     /** A subscription that the server refuses answers nothing. The others are renewed on every connection. */

@@ -33,6 +33,9 @@ const toUser = ({ userId, authToken, me }: Login & { me: OwnRecord }, isFromWebV
   showMessageInMainThread: me.settings?.preferences?.showMessageInMainThread ?? true,
 });
 
+/** Somebody waits for it, or the app is of no use without it. */
+const LIMIT = 20_000;
+
 type Options = { calls: ServerCalls; socket: DdpSocket };
 
 export function createLogin({ calls, socket }: Options) {
@@ -43,7 +46,7 @@ export function createLogin({ calls, socket }: Options) {
   /** Over REST first, then on the socket with the token from there. Needs a client that is connecting. */
   async function login(credentials: Credentials, isFromWebView = false): Promise<User> {
     const ownNumber = ++latestLogin;
-    const { data } = await transport.plainPost<LoginReply>('login', credentials);
+    const { data } = await transport.plainPost<LoginReply>('login', credentials, LIMIT);
     // A late answer must not put its user in the place of the one who logged in after all.
     if (ownNumber !== latestLogin) throw new Cancelled();
     if (!data?.authToken || !data.userId || !data.me) throw new Error('The login reply names no user');
@@ -81,6 +84,13 @@ export function createLogin({ calls, socket }: Options) {
 
   return {
     login,
+
+    /** Nobody waits for the login under way any more: its answer logs nobody in. */
+    giveUpLogin() {
+      latestLogin++;
+      calls.setLogin(undefined);
+      socket.forgetLogin(new Cancelled());
+    },
 
     loginWithPassword(typed: PasswordCredentials): Promise<User> {
       const credentials = passwordCredentials(typed);

@@ -1,3 +1,4 @@
+import { Failure } from '@/platform/failure';
 import { network } from '@/platform/network';
 import { basicAuthHeader, belongsTo } from './credentials';
 import type { DdpSocket } from './ddp/DdpSocket';
@@ -59,6 +60,10 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
       },
       signal: controller.signal,
       limit,
+    }).catch((error) => {
+      // Not answered at all, it says nothing about the socket yet.
+      if (error instanceof Failure) socket.probe();
+      throw error;
     });
 
   const transport: Transport = {
@@ -67,7 +72,8 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
 
     get: (endpoint, query) =>
       call('GET', restAddress(server, endpoint, query), undefined, secondFactor.latest),
-    plainPost: (endpoint, body) => call('POST', restAddress(server, endpoint), body, secondFactor.latest),
+    plainPost: (endpoint, body, limit) =>
+      call('POST', restAddress(server, endpoint), body, secondFactor.latest, limit),
     del: (endpoint, body) => call('DELETE', restAddress(server, endpoint), body, secondFactor.latest),
 
     post: <Reply>(endpoint: string, body?: object, limit?: number) =>

@@ -15,7 +15,7 @@ export type Transport = {
 
   /** Plain REST calls below /api/v1/. A refusal rejects with {status, data}. */
   get<Reply>(endpoint: string, query?: object): Promise<Reply>;
-  plainPost<Reply>(endpoint: string, body?: object): Promise<Reply>;
+  plainPost<Reply>(endpoint: string, body?: object, limit?: number): Promise<Reply>;
   del<Reply>(endpoint: string, body?: object): Promise<Reply>;
 
   /**

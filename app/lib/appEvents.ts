@@ -51,7 +51,7 @@ export type AppEvents = {
   TWO_FACTOR: TwoFactorRequest;
   LOCAL_AUTHENTICATE: UnlockRequest;
   CHANGE_PASSCODE: PasscodeRequest;
-  /** The session stands: what waited for it may go on. */
+  /** The session stands, for the first time or again: what waited for the server or failed may go on. */
   connected: void;
   /** Fills the new-server screen, where it is open, and connects. */
   NewServer: { server: string };

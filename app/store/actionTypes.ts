@@ -17,6 +17,7 @@ function createGroup(prefix: string, suffixes: readonly string[] = REQUEST_TYPES
 export const LOGIN = createGroup('LOGIN', [
   ...REQUEST_TYPES,
   'REGISTER_REQUEST',
+  'CANCEL',
   'SET_SERVICES',
   'SET_LOCAL_AUTHENTICATED',
 ]);

@@ -34,3 +34,6 @@ export function getShowRegistration({ settings, inviteLinks }: RootState): boole
   const { Accounts_RegistrationForm: form } = settings;
   return form === 'Public' || (form === 'Secret URL' && !!inviteLinks.token);
 }
+
+/** Whether the user's session stands on the connection: without one nothing arrives, nor can anything be sent. */
+export const isOnline = ({ meteor, login }: RootState) => meteor.connected && login.isAuthenticated;

@@ -3,6 +3,7 @@ import mitt from 'mitt';
 import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { Failure } from '@/platform/failure';
+import { network } from '@/platform/network';
 import { type Connection, LEFT, type Message, openConnection, REPLACED, type Timings } from './connection';
 
 export type Subscription = {
@@ -31,6 +32,9 @@ class ConnectionLost extends Failure {
   }
 }
 
+/** A server in reach answers a ping within this time. */
+const USUAL_ANSWER = 1000;
+
 const notOpen = () => new Failure('Network_failed', '[ddp] sending without open connection');
 
 /** Names and ids only: parameters and results are the user's. */
@@ -47,6 +51,8 @@ export class DdpSocket {
   private events = mitt<Record<string, unknown>>();
   private isRunning = false;
   private connection?: Connection;
+  private network?: { remove(): void };
+  private endProbe?: () => void;
   private lastAttempt = -Infinity;
   private nextAttempt?: ReturnType<typeof setTimeout>;
   /** The login of before has been renewed, so calls may go out. */
@@ -63,6 +69,7 @@ export class DdpSocket {
   start() {
     if (this.isRunning) return;
     this.isRunning = true;
+    this.network = network.onReturn(() => this.handleReturn());
     this.connect();
   }
 
@@ -70,6 +77,7 @@ export class DdpSocket {
     if (!this.isRunning) return;
     for (const id of this.subscriptions.keys()) void this.unsubscribe(id);
     this.isRunning = false;
+    this.network?.remove();
     clearTimeout(this.nextAttempt);
     this.forgetLogin(notOpen());
     this.connection?.close(LEFT);
@@ -86,7 +94,37 @@ export class DdpSocket {
     }
   }
 
-  /** Hears what arrives under the name of a collection, and "connecting", "connected", "login" and "close". */
+  /**
+   * For signs that the network is away, of which an open connection may know nothing. Only an answer that keeps waiting
+   * shows that it was: then "back" tells that what failed meanwhile can be tried again. Without one the connection is lost.
+   */
+  probe(usual = USUAL_ANSWER) {
+    const { connection } = this;
+    if (!connection?.isOpen || this.endProbe) return;
+    const start = Date.now();
+    const heard = this.on('pong', () => {
+      this.endProbe?.();
+      if (Date.now() - start >= usual) this.events.emit('back');
+    });
+    const limit = setTimeout(() => connection.close(REPLACED), this.options.timings.check);
+    this.endProbe = () => {
+      this.endProbe = undefined;
+      heard.stop();
+      clearTimeout(limit);
+    };
+    connection.send({ msg: 'ping' });
+  }
+
+  /** The system says that there is a network again. */
+  private handleReturn() {
+    this.endProbe?.();
+    if (this.connection?.isOpen) return this.probe(0);
+    // What was begun without a network would only end at its limit.
+    this.connection?.close(REPLACED);
+    this.connect();
+  }
+
+  /** Hears what arrives under the name of a collection, and "connecting", "connected", "login", "back" and "close". */
   on(name: string, handler: (message: unknown) => void): { stop(): void } {
     // Wrapped, so that the same handler added twice is stopped one by one, and a failing one harms no other.
     const guarded = (message: unknown) => {
@@ -177,6 +215,7 @@ export class DdpSocket {
     const { retry } = this.options.timings;
     const pause = this.isReady ? Math.max(0, this.lastAttempt + retry - Date.now()) : retry;
     const lost = [...this.waiting.values()];
+    this.endProbe?.();
     this.connection = undefined;
     this.isReady = false;
     this.waiting.clear();

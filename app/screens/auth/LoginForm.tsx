@@ -14,6 +14,7 @@ import { FormHeading } from './FormHeading';
 import { formStyles } from './formStyles';
 import { LegalButton } from './LegalButton';
 import { LoginFormPlace } from './LoginFormPlace';
+import { useOwnLogin } from './useOwnLogin';
 
 export const loginFormOptions = (title: string, legalTestID = 'login-view-more'): StackNavigationOptions => ({
   title,
@@ -42,6 +43,7 @@ type Props = {
 
 /** The screen of a login with typed credentials, where the server offers one. */
 export function LoginForm({ children, isValid, onSubmit, others }: Props) {
+  useOwnLogin();
   const isFetching = useAppSelector((state) => state.login.isFetching);
   const isOffered = useAppSelector((state) => state.settings.Accounts_ShowFormLogin);
   return (

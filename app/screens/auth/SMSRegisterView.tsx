@@ -22,6 +22,7 @@ import { isMobile } from './isMobile';
 import { MobileField } from './MobileField';
 import { isNewPassword, NewPasswordFields, NO_PASSWORD } from './NewPasswordFields';
 import { SmsCodeField } from './SmsCodeField';
+import { useOwnLogin } from './useOwnLogin';
 import { useSubmit } from './useSubmit';
 
 function tellFailure(error: unknown) {
@@ -33,6 +34,7 @@ function tellFailure(error: unknown) {
 export function SMSRegisterView() {
   const { auxiliaryText, actionTintColor } = useColors();
   const dispatch = useAppDispatch();
+  useOwnLogin();
   const isLoggingIn = useAppSelector((state) => state.login.isFetching);
   const [mobile, setMobile] = useState('');
   const [code, setCode] = useState('');

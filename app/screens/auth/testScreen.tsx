@@ -1,3 +1,4 @@
+import { NavigationContext } from '@react-navigation/native';
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
 import { Provider } from 'react-redux';
@@ -11,6 +12,9 @@ import { DialogHost } from '@/ui/DialogHost';
 
 type Client = Record<string, jest.Mock>;
 
+/** A screen in front. */
+const navigation = { isFocused: () => true, addListener: () => () => {} };
+
 /** Draws a login screen over a store and a client whose operations the test gives. */
 export function renderScreen(element: ReactElement, client: Client = {}) {
   setContext({ server: 'https://chat.example.com', client, database: {} } as never);
@@ -21,7 +25,7 @@ export function renderScreen(element: ReactElement, client: Client = {}) {
   const dispatch = jest.spyOn(store, 'dispatch');
   render(
     <Provider store={store}>
-      {element}
+      <NavigationContext.Provider value={navigation as never}>{element}</NavigationContext.Provider>
       <DialogHost />
     </Provider>,
   );

@@ -12,6 +12,7 @@ import { registerRequest } from '@/store/actions/login';
 import { askPermission } from './askPermission';
 import { ALREADY_RUNNING, DECLINED, getErrCode, NUMBER_FETCHED, READY, TOKEN } from './carrierCodes';
 import { carrierPage } from './carrierPage';
+import { useOwnLogin } from './useOwnLogin';
 
 export const STEP_TIMEOUT = 5000;
 /** How long the chat server may take before the user can try again. */
@@ -58,6 +59,7 @@ type Options = {
 /** The login with the phone's own number, up to the point where the chat server has the carrier's token. */
 export function useCarrierLogin({ open = askAndOpen, refusal }: Options = {}) {
   const dispatch = useAppDispatch();
+  useOwnLogin();
   const wasRefused = useAppSelector((state) => state.login.failure);
   const [step, setStep] = useState<'idle' | 'asking' | 'exchanging'>('idle');
 

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useState } from 'react';
 import type { SubscriptionRecord } from '@/database';
 import { errorText } from '@/lib/errorText';
 import type { RoomType } from '@/lib/rooms';
+import { useOnceConnected } from '@/screens/shared/useOnceConnected';
 import { useAppSelector } from '@/store';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import { followRoom, loadLatestMessages, loadThreadMessages, readMessages } from '@/sync/messages';
@@ -59,11 +60,7 @@ export function useRoomHistory(context: ServerContext, place: Place, room?: Subs
     setAttempt((count) => count + 1);
   }, []);
   const failure = outcome?.failure;
-  useEffect(() => {
-    if (!failure) return;
-    const { stop } = context.client.onStreamData('login', retry);
-    return stop;
-  }, [context, failure, retry]);
+  useOnceConnected(!!failure, retry);
 
   return {
     isLoading: !outcome,

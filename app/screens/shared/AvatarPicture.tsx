@@ -1,10 +1,11 @@
 import { Image } from 'expo-image';
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
+
+import { useOnceConnected } from './useOnceConnected';
 
 /** The same in every theme. */
 const FRAME = '#f2f2f2';
@@ -20,11 +21,14 @@ type Props = {
 export function AvatarPicture({ source, isPerson, size, borderRadius }: Props) {
   const { bannerBackground } = useColors();
   const [failed, setFailed] = useState<string>();
+  const forget = useCallback(() => setFailed(undefined), []);
   const look = [styles.frame, { width: size, height: size, borderRadius, backgroundColor: bannerBackground }];
-  if (failed && failed === source.uri) {
+  const isMissing = !!failed && failed === source.uri;
+  useOnceConnected(isMissing, forget);
+  if (isMissing) {
     return (
       <View style={[look, styles.substitute]}>
-        <Substitute isPerson={isPerson} size={size} onReconnected={() => setFailed(undefined)} />
+        <Substitute isPerson={isPerson} size={size} />
       </View>
     );
   }
@@ -42,17 +46,8 @@ export function AvatarPicture({ source, isPerson, size, borderRadius }: Props) {
   );
 }
 
-type SubstituteProps = Pick<Props, 'isPerson' | 'size'> & { onReconnected: () => void };
-
-/** Only a picture that is missing waits for the connection. */
-function Substitute({ isPerson, size, onReconnected }: SubstituteProps) {
+function Substitute({ isPerson, size }: Pick<Props, 'isPerson' | 'size'>) {
   const { auxiliaryText } = useColors();
-  const isConnected = useAppSelector((state) => state.meteor.connected);
-  const wasConnected = useRef(isConnected);
-  useEffect(() => {
-    if (isConnected && !wasConnected.current) onReconnected();
-    wasConnected.current = isConnected;
-  }, [isConnected, onReconnected]);
   return <CustomIcon name={isPerson ? 'user' : 'team'} size={size * 0.6} color={auxiliaryText} />;
 }
 

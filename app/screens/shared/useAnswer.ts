@@ -5,11 +5,13 @@ import { errorText } from '@/lib/errorText';
 import { logError } from '@/lib/log';
 import { getContext, type ServerContext } from '@/sync/context';
 
+import { useOnceConnected } from './useOnceConnected';
+
 type Outcome<T> = { key?: string; answer?: T; error?: unknown };
 
 /**
  * What the server answers to a screen's question, which `key` tells from others: none without one. An answer to an earlier
- * question counts for nothing, and what failed is asked again after the next login. When the user comes back to the screen
+ * question counts for nothing, and what failed is asked again with the next connection. When the user comes back to the screen
  * it is asked anew; until there is another, the last answer stands, and until the first what `recall` finds on the device.
  */
 export function useAnswer<T>(
@@ -60,11 +62,7 @@ export function useAnswer<T>(
   }, []);
   const { answer, error } = outcome.key === key ? outcome : {};
   const hasFailed = error !== undefined;
-  useEffect(() => {
-    if (!hasFailed || !context) return;
-    const { stop } = context.client.onStreamData('login', retry);
-    return stop;
-  }, [context, hasFailed, retry]);
+  useOnceConnected(hasFailed, retry);
 
   return { answer, error, failure: hasFailed ? errorText(error) : undefined, retry };
 }

@@ -1,8 +1,7 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react';
 
-import { useAppSelector } from '@/store';
-
 import { createPages, type LoadPage } from './pages';
+import { useOnceConnected } from './useOnceConnected';
 
 type Options = {
   /** How many items are asked for at once. */
@@ -18,16 +17,13 @@ export function usePages<I extends { _id: string }>(
 ) {
   const pages = useMemo(() => createPages(load, size), [load, size]);
   const state = useSyncExternalStore(pages.subscribe, pages.getState);
-  const isConnected = useAppSelector(({ meteor }) => meteor.connected);
 
   useEffect(() => {
     const timer = setTimeout(pages.begin, pause);
     return () => clearTimeout(timer);
   }, [pages, pause]);
 
-  useEffect(() => {
-    if (isConnected && pages.getState().error) pages.retry();
-  }, [pages, isConnected]);
+  useOnceConnected(!!state.error, pages.retry);
 
   return { ...state, ...pages };
 }

@@ -10,6 +10,8 @@ export const loginRequest = (credentials: Credentials, logoutOnError?: boolean, 
 
 export const loginSuccess = (user: User) => ({ type: LOGIN.SUCCESS, user });
 export const loginFailure = (err: unknown) => ({ type: LOGIN.FAILURE, err });
+/** The user has left the form that a login was sent from. */
+export const loginCancel = () => ({ type: LOGIN.CANCEL });
 /** `refusal` is what the user is told in place of the reason when it fails. */
 export const registerRequest = (token: string, refusal?: string) => ({
   type: LOGIN.REGISTER_REQUEST,

@@ -44,6 +44,8 @@ export default function login(state = initialState, action: AppAction): State {
       };
     case LOGIN.FAILURE:
       return { ...state, isFetching: false, isAuthenticated: false, failure: true, error: action.err };
+    case LOGIN.CANCEL:
+      return { ...state, isFetching: false };
     case USER.SET:
       return { ...state, user: { ...state.user, ...action.user } };
     case LOGIN.SET_SERVICES:

@@ -9,10 +9,14 @@ import { byId, storeRecords } from './storeRecords';
 type Role = { _id: string; description?: string };
 type RoleChange = Role & { type: string };
 
-/** Loads the roles. One that was deleted goes with the server's word of it. */
+/** Makes the stored roles those that the server has now. */
 export async function getRoles(context: ServerContext) {
   const { roles } = await context.client.get<{ roles?: Role[] }>('roles.list');
-  if (await storeRecords(context, 'roles', byId(roles))) await setRoles(context);
+  const told = byId(roles);
+  if (!told.size) return;
+  const stored = await context.database.get('roles').query().fetchIds();
+  const gone = stored.filter((id) => !told.has(id));
+  if (await storeRecords(context, 'roles', told, gone)) await setRoles(context);
 }
 
 /** Puts the stored roles of a server into the store. */

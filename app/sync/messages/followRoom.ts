@@ -1,3 +1,4 @@
+import { AppEventEmitter } from '@/lib/appEvents';
 import { debounce } from '@/lib/debounce';
 import { logError } from '@/lib/log';
 import { getSenderName } from '@/lib/rooms';
@@ -111,12 +112,11 @@ export function followRoom(context: ServerContext, rid: string): { stop(): void 
     listen('stream-room-messages', (_event, [message]) => handleMessage(message as MessagePayload)),
     listen('stream-notify-room', handleNotice),
     client.onStreamData('close', () => isHeard() && typing.clear()),
-    // And not "connected", when the new connection does not tell of changes yet.
-    client.onStreamData('login', catchUp),
   ];
   const retryKey = setInterval(() => {
     if (isHeard() && store.getState().app.foreground) void getEncryption(context).retryWaiting(rid);
   }, RETRY_KEY_EVERY);
+  AppEventEmitter.on('connected', catchUp);
   const subscriptions = client.subscribeRoom(rid);
   // Refused before the login, they are renewed with it.
   subscriptions.then((all) => all.every(Boolean) && catchUp()).catch(() => {});
@@ -127,6 +127,7 @@ export function followRoom(context: ServerContext, rid: string): { stop(): void 
       if (!isFollowing) return;
       isFollowing = false;
       listeners.forEach((listener) => listener.stop());
+      AppEventEmitter.off('connected', catchUp);
       subscriptions.then((all) => all.forEach((each) => void each?.unsubscribe())).catch(() => {});
       clearTimeout(timer);
       clearInterval(retryKey);

@@ -18,7 +18,7 @@ import { storeRooms } from './storeRooms';
 import { startUserStream, type UserStream } from './userStream';
 
 const LIMIT = 30_000;
-/** From a load that took too long to the next. */
+/** From a load that failed or took too long to the next. */
 const PAUSE = 10_000;
 
 type Request = ReturnType<typeof roomsRequest>;
@@ -47,6 +47,7 @@ function* loadRooms(context: ServerContext, stream: UserStream, allData: boolean
   if (!wasLoaded) yield* call(PreferenceStore.setBoolAsync, fullLoadKey, true);
 }
 
+/** Answers whether they are up to date now. */
 function* handleRoomsRequest({ params }: Request) {
   try {
     const context = getContext();
@@ -59,13 +60,15 @@ function* handleRoomsRequest({ params }: Request) {
       yield* call(loadRooms, context, stream, params.allData);
     } while (renewals !== stream.renewals);
     yield* put(roomsSuccess());
+    return true;
   } catch (error) {
     yield* put(roomsFailure(error));
     logError(error);
+    return false;
   }
 }
 
-/** Asks again for a load that was cut off, once the app is in front, unless somebody else does before. */
+/** Asks again for a load that failed or was cut off, once the app is in front, unless somebody else does before. */
 function* askAgain({ params }: Request) {
   const { isDue } = yield* race({
     isDue: call(function* () {
@@ -88,17 +91,14 @@ export function* roomsWatcher() {
       yield* put(roomsFailure(new Cancelled()));
       continue;
     }
-    const { isEnded, isLeft } = yield* race({
-      isEnded: call(function* () {
-        yield* handleRoomsRequest(request);
-        return true;
-      }),
+    const { isLoaded, isLeft } = yield* race({
+      isLoaded: call(handleRoomsRequest, request),
       isLeft: take(leavesServer),
       isPaused: take(APP_STATE.BACKGROUND),
       isLate: delay(LIMIT),
     });
-    if (isEnded) continue;
-    yield* put(roomsFailure(new Cancelled()));
+    if (isLoaded) continue;
+    if (isLoaded === undefined) yield* put(roomsFailure(new Cancelled()));
     if (!isLeft) yield* fork(askAgain, request);
   }
 }

@@ -5,12 +5,10 @@ import { MessageStatus } from '@/lib/messageStatus';
 import { randomString } from '@/lib/randomString';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
-import { roomsRequest } from '@/store/actions/rooms';
 
 import { handlePayloadUserInteraction, type InteractionAnswer } from '../blocks';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
-import { startEncryption } from '../encryption/ownKeys';
 import { announce } from './notifications';
 import { RoomNews } from './RoomNews';
 import { removeRoom, storeRooms } from './storeRooms';
@@ -125,13 +123,7 @@ function listen(context: ServerContext): UserStream {
     }
   });
   // And not "connected", when the new connection does not tell of changes yet.
-  context.client.onStreamData('login', () => {
-    stream.renewals++;
-    if (!isCurrent(context)) return;
-    store.dispatch(roomsRequest());
-    startEncryption(context);
-    void getEncryption(context).retryWaiting();
-  });
+  context.client.onStreamData('login', () => void stream.renewals++);
   context.client.subscribeNotifyUser().catch(logError);
   return stream;
 }

@@ -23,17 +23,21 @@ const runAll = (context: ServerContext, steps: Step[]) =>
     ),
   );
 
+/** Each connection renews by itself what was asked for once. */
+const followed = new WeakSet<ServerContext>();
+
 /** Brings up to date what the app keeps of the server besides the rooms, and has itself told of changes. */
 export function loadServerData(context: ServerContext) {
   const { id } = store.getState().login.user;
+  const isFirst = !followed.has(context);
+  followed.add(context);
   void runAll(context, [
-    subscribeToServer,
+    ...(isFirst ? [subscribeToServer, registerDevice] : []),
     getSettings,
     getPermissions,
     getCustomEmojis,
     getRoles,
     getSlashCommands,
-    registerDevice,
     (own) => getUsersPresence(own, id),
   ]);
 }

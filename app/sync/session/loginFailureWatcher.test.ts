@@ -14,10 +14,17 @@ function startStore() {
 }
 
 const NOT_DONE = '操作没有完成，请稍后再试';
+const BUSY = '操作太频繁，请稍后再试';
 const WRONG = '认证失败！请再试一次';
 
 test.each([
   ['a refusal', { status: 401, data: { error: 'Unauthorized', message: 'Unauthorized' } }, [WRONG, WRONG]],
+  [
+    'an account that waits for its activation',
+    { status: 401, data: { status: 'error', message: 'User is not activated' } },
+    ['该用户尚未激活', '该用户尚未激活'],
+  ],
+  ['a busy server', { status: 429, data: { success: false } }, [BUSY, BUSY]],
   ["a proxy's error page", { status: 502, data: {} }, [NOT_DONE, NOT_DONE]],
   ['a server out of reach', networkFailure('Failed to fetch'), ['网络异常', '网络异常']],
   ['a refused code', { code: 400, msg: '验证码错误' }, ['验证码错误', '验证码错误']],

@@ -3,7 +3,6 @@ import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-sa
 
 import { DatabaseManager, saveBatch, ServerHistoryRecord } from '@/database';
 import { isRTL, setLanguage } from '@/i18n';
-import { AppEventEmitter } from '@/lib/appEvents';
 import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
 import { LOGIN, USER } from '@/store/actionTypes';
@@ -20,45 +19,28 @@ import {
   setUser,
   type registerRequest,
 } from '@/store/actions/login';
-import { roomsRequest } from '@/store/actions/rooms';
 import { serverFinishAdd } from '@/store/actions/server';
 import type { RootState } from '@/store/rootReducer';
 import { isOmnichannelStatusAvailable } from '@/store/selectors';
 import type { User } from '@/store/types';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
-import { startEncryption } from '../encryption/ownKeys';
 import { localAuthenticate } from '../screenLock/localAuthentication';
 import { getSettings } from '../settings/serverSettings';
+import { catchUp } from './catchUp';
+import { enteredContext, requireContext } from './enteredContext';
 import { leavesServer } from './leavesServer';
-import { loadServerData } from './loadServerData';
+import { endsSession } from './loginRefusal';
 import { openApp } from './openApp';
 import { giveDataTo } from './personalData';
 import { storeSession } from './storedSession';
 
 const RESUME_AGAIN_AFTER = 10_000;
 
-function requireContext(): ServerContext {
-  const context = getContext();
-  if (!context) throw new Error('No server to log in on');
-  return context;
-}
-
 /** Else a login would count for the server that the user has gone to meanwhile, and its token be sent there. */
 function requireCurrent(context: ServerContext) {
   if (!isCurrent(context)) throw new Cancelled();
 }
-
-const isEndedByServer = (failure: unknown) =>
-  /you've been logged out by the server/i.test(
-    String((failure as { data?: { message?: string } } | null)?.data?.message),
-  );
-
-/** The server was not reached or could not answer, which says nothing about the session. */
-const isPassing = (failure: unknown) => {
-  const status = (failure as { status?: number } | null)?.status;
-  return !isCancelled(failure) && (status === undefined || status >= 500);
-};
 
 async function rememberUsername(server: string, username: string) {
   const table = DatabaseManager.servers.get<ServerHistoryRecord>('servers_history');
@@ -91,11 +73,13 @@ function* welcome(context: ServerContext, user: User) {
   }
 }
 
-function* handleLoginRequest(request: ReturnType<typeof loginRequest>) {
+function* logIn(request: ReturnType<typeof loginRequest>) {
   const { credentials, logoutOnError = false, isFromWebView = false } = request;
+  // A token or another service's word is for the server at hand, and must not wait for the next.
+  const isTyped = !('resume' in credentials || 'external' in credentials);
   logEvent(events.LOGIN_DEFAULT_LOGIN);
   try {
-    const context = requireContext();
+    const context = isTyped ? yield* enteredContext() : requireContext();
     const { client } = context;
     if ('code' in credentials) {
       const { authToken } = yield* call(client.loginWithSMS, credentials);
@@ -111,13 +95,13 @@ function* handleLoginRequest(request: ReturnType<typeof loginRequest>) {
     requireCurrent(context);
     yield* welcome(context, user);
   } catch (failure) {
-    if (logoutOnError && isEndedByServer(failure)) {
+    if (logoutOnError && endsSession(failure)) {
       yield* put(logout(true));
       return;
     }
     logEvent(events.LOGIN_DEFAULT_LOGIN_F);
     yield* put(loginFailure(failure));
-    if (logoutOnError && isPassing(failure)) {
+    if (logoutOnError && !isCancelled(failure)) {
       const { again } = yield* race({
         again: delay(RESUME_AGAIN_AFTER),
         left: take(leavesServer),
@@ -128,9 +112,9 @@ function* handleLoginRequest(request: ReturnType<typeof loginRequest>) {
 }
 
 /** The carrier vouches for the phone's number; the server answers with the account that belongs to it. */
-function* handleRegisterRequest({ token }: ReturnType<typeof registerRequest>) {
+function* registerNumber({ token }: ReturnType<typeof registerRequest>) {
   try {
-    const context = requireContext();
+    const context = yield* enteredContext();
     const { authToken } = yield* call(context.client.onePassResister, { token });
     const user = yield* call(context.client.login, { resume: authToken });
     requireCurrent(context);
@@ -140,14 +124,24 @@ function* handleRegisterRequest({ token }: ReturnType<typeof registerRequest>) {
   }
 }
 
+/** A login that somebody asked for is given up with its form. A stored session belongs to none. */
+function* handleLogin(request: ReturnType<typeof loginRequest | typeof registerRequest>) {
+  if ('logoutOnError' in request && request.logoutOnError) {
+    yield* logIn(request);
+    return;
+  }
+  const { isGivenUp } = yield* race({
+    isEnded: 'credentials' in request ? call(logIn, request) : call(registerNumber, request),
+    isGivenUp: take(LOGIN.CANCEL),
+  });
+  if (isGivenUp) getContext()?.client.giveUpLogin();
+}
+
 function* enter(context: ServerContext, user: User) {
   // Before the server is asked, whose answer on the user's own status is newer.
   yield* put(setUser(user));
-  startEncryption(context);
-  yield* put(roomsRequest());
-  loadServerData(context);
+  catchUp(context);
   yield* call(storeSession, context.server, user);
-  AppEventEmitter.emit('connected');
   const { app, server, inviteLinks } = yield* select((state: RootState) => state);
   // A connection that is renewed meanwhile doesn't take the user away from adding another server.
   const isElsewhere = app.root === ROOT_NEW_SERVER || app.root === ROOT_LOADING;
@@ -190,8 +184,7 @@ function* handleSetUser({ user }: ReturnType<typeof setUser>) {
 }
 
 export function* loginWatcher() {
-  yield* takeLatest(LOGIN.REQUEST, handleLoginRequest);
-  yield* takeLatest(LOGIN.REGISTER_REQUEST, handleRegisterRequest);
+  yield* takeLatest([LOGIN.REQUEST, LOGIN.REGISTER_REQUEST], handleLogin);
   yield* takeLatest(LOGIN.SUCCESS, handleLoginSuccess);
   yield* takeLatest(USER.SET, handleSetUser);
 }

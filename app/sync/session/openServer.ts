@@ -6,8 +6,9 @@ import { loginRequest } from '@/store/actions/login';
 
 import { getContext, isCurrent, setContext, type ServerContext } from '../context';
 import { failUnfinished } from '../messages/sendMessage';
-import { getSettings } from '../settings/serverSettings';
+import { forgetSettings, getSettings } from '../settings/serverSettings';
 import { followServer } from '../streams/followServer';
+import { catchUp } from './catchUp';
 import { createServerContext } from './createServerContext';
 
 /** Leaves the server that was current before: its calls are called off and its connection ends. */
@@ -26,10 +27,11 @@ export function openServer(server: string, basicAuth: string | null): ServerCont
   DatabaseManager.setActiveDB(server);
   store.dispatch(connectRequest());
 
-  const context = createServerContext(server, basicAuth, () => {
+  const resume = () => {
     const { token, isFromWebView } = isCurrent(context) ? store.getState().login.user : {};
     if (token) store.dispatch(loginRequest({ resume: token }, true, isFromWebView));
-  });
+  };
+  const context = createServerContext(server, basicAuth, resume);
   setContext(context);
   failUnfinished(context).catch(logError);
 
@@ -43,8 +45,19 @@ export function openServer(server: string, basicAuth: string | null): ServerCont
   report('close', () => disconnect());
   followServer(context);
 
-  // Where the first request fails, the next connection may do better.
-  client.onStreamData('connected', () => void getSettings(context));
+  // A login under way ends in the same moment, once the user is let in.
+  const isInside = () => isCurrent(context) && store.getState().login.isAuthenticated;
+  // After all who take note of the new connection.
+  client.onStreamData('login', () => queueMicrotask(() => isInside() && catchUp(context)));
+  client.onStreamData('back', () => {
+    if (isInside()) catchUp(context);
+    else if (!store.getState().login.isFetching) resume();
+  });
+
+  client.onStreamData('close', () => forgetSettings(context));
+  // Where the first request fails, the next connection may do better. After a login the new values are asked for once the
+  // server tells of changes again.
+  client.onStreamData('connected', () => isInside() || void getSettings(context));
 
   client.connect();
   void getSettings(context);

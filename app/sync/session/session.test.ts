@@ -7,8 +7,8 @@ import { CURRENT_SERVER } from '@/lib/storageKeys';
 import * as alerts from '@/platform/alert';
 import { store } from '@/store';
 import { appInit, ROOT_INSIDE, ROOT_OUTSIDE } from '@/store/actions/app';
-import { deleteUser, loginRequest, logout } from '@/store/actions/login';
-import { selectServerRequest } from '@/store/actions/server';
+import { deleteUser, loginCancel, loginRequest, logout } from '@/store/actions/login';
+import { selectServerRequest, serverRequest } from '@/store/actions/server';
 
 import { getContext } from '../context';
 import * as loadServerData from './loadServerData';
@@ -51,6 +51,31 @@ test('a login that is faster than the choice of its server stays inside', async 
   showStored();
   await until(() => store.getState().server.connected);
   expect(root()).toBe(ROOT_INSIDE);
+});
+
+test('a password typed while its server is still being entered goes to no other', async () => {
+  const [first, second] = [await openTestServer(), await openTestServer()];
+  store.dispatch(selectServerRequest(first));
+  await until(() => getContext()?.server === first && store.getState().server.connected);
+  await disturb(second, { call: 'GET settings.oauth', delay: 300 });
+  store.dispatch(serverRequest(second));
+  store.dispatch(loginRequest({ user: 'demo', password: 'halvora-demo' }));
+  await until(() => root() === ROOT_INSIDE && getContext()?.server === second);
+  expect(await getCalls(first, 'POST login')).toEqual([]);
+});
+
+test('a login that is given up logs nobody in, however late its answer comes', async () => {
+  const url = await openTestServer();
+  store.dispatch(selectServerRequest(url));
+  await until(() => getContext()?.server === url && store.getState().server.connected);
+  await disturb(url, { call: 'POST login', delay: 300 });
+  store.dispatch(loginRequest({ user: 'demo', password: 'halvora-demo' }));
+  await until(async () => (await getCalls(url, 'POST login')).length);
+  store.dispatch(loginCancel());
+  expect(store.getState().login.isFetching).toBe(false);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(await getCalls(url, 'method login')).toEqual([]);
+  expect(store.getState().login.isAuthenticated).toBe(false);
 });
 
 test('a code that is accepted only after the user has gone to another server logs in nowhere', async () => {

@@ -3,12 +3,12 @@ import { call, put, takeEvery } from 'typed-redux-saga';
 import { VERIFYCODE } from '@/store/actionTypes';
 import { requestCodeFailure, requestCodeSuccess, type requestCode } from '@/store/actions/verifyCode';
 
-import { getContext, isCurrent } from '../context';
+import { isCurrent } from '../context';
+import { enteredContext } from './enteredContext';
 
 function* sendCode({ mobile }: ReturnType<typeof requestCode>) {
-  const context = getContext();
   try {
-    if (!context) throw new Error('No server to ask for a code');
+    const context = yield* enteredContext();
     const reply = yield* call(context.client.sendCode, mobile);
     if (!isCurrent(context)) return;
     yield* put(reply.success ? requestCodeSuccess(reply) : requestCodeFailure(reply));

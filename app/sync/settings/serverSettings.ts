@@ -81,15 +81,18 @@ const LOCK_SETTINGS = ['Force_Screen_Lock', 'Force_Screen_Lock_After'];
 
 const loads = new WeakMap<ServerContext, Promise<void>>();
 
+/** The connection is lost, and with it the word of what changes. */
+export const forgetSettings = (context: ServerContext) => void loads.delete(context);
+
 /**
  * Loads the server's settings into the store and keeps them for the next start without a network. Once they are there
- * this does nothing more: the server tells of changes.
+ * this does nothing more while the connection lasts: the server tells of changes.
  */
 export function getSettings(context: ServerContext): Promise<void> {
-  const load =
+  const load: Promise<void> =
     loads.get(context) ??
     loadSettings(context).catch((error) => {
-      loads.delete(context);
+      if (loads.get(context) === load) loads.delete(context);
       logError(error);
     });
   loads.set(context, load);

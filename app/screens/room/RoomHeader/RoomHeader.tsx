@@ -7,6 +7,7 @@ import { plainPreview } from '@/screens/message/plainPreview';
 import { RoomTypeGlyph } from '@/screens/shared/RoomTypeGlyph';
 import { useOrientation } from '@/theme/dimensions';
 import { type RootState, useAppSelector } from '@/store';
+import { isOnline } from '@/store/selectors';
 import { useColors } from '@/theme';
 import { BUTTON_HIT_SLOP } from '@/ui/HeaderButton';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -37,9 +38,10 @@ export type RoomHeaderProps = {
   testID?: string;
 };
 
-const selectConnection = ({ meteor, server }: RootState) => ({
-  isConnecting: meteor.connecting || server.loading,
-  isConnected: meteor.connected,
+const selectConnection = (state: RootState) => ({
+  isConnecting:
+    state.meteor.connecting || state.server.loading || (state.meteor.connected && state.login.isFetching),
+  isConnected: isOnline(state),
 });
 
 function usePresence({ type, tmid, roomUserId, visitor }: RoomHeaderProps) {

@@ -1,0 +1,20 @@
+import { AppEventEmitter } from '@/lib/appEvents';
+import { store } from '@/store';
+import { roomsRequest } from '@/store/actions/rooms';
+
+import type { ServerContext } from '../context';
+import { getEncryption } from '../encryption/Encryption';
+import { startEncryption } from '../encryption/ownKeys';
+import { loadServerData } from './loadServerData';
+
+/**
+ * The session stands on a connection that works: after a login, and whenever either was renewed. Nobody told of what changed
+ * before, and what failed may succeed now. All that waits for the server hangs on this moment.
+ */
+export function catchUp(context: ServerContext) {
+  startEncryption(context);
+  void getEncryption(context).retryWaiting();
+  store.dispatch(roomsRequest());
+  loadServerData(context);
+  AppEventEmitter.emit('connected');
+}

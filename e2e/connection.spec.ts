@@ -1,0 +1,160 @@
+import type { Page } from '@playwright/test';
+
+import { type ChatServer, expect, test } from './fixtures';
+import { accept, signIn, typePassword } from './signIn';
+
+const OFFLINE = '等待网络连接...';
+const PIN = '钉选';
+const STAR = '标星';
+
+const refuse = (server: ChatServer, ...rules: object[]) => server.control('POST', 'rules', { rules });
+
+const row = (page: Page, name: string) =>
+  page.getByTestId(`rooms-list-view-item-${name}`).filter({ visible: true });
+
+const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
+  server.control<Answer>('POST', 'act', { as, call, params });
+
+async function receive(server: ChatServer, msg: string) {
+  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
+    username: 'demo',
+  });
+  await act(server, 'second', 'POST chat.sendMessage', { message: { rid: room._id, msg } });
+}
+
+/** Fills in and sends the login form in the very moment in which it is there. */
+const logInAtOnce = (page: Page) =>
+  page.evaluate(async () => {
+    const appears = async <Found>(find: () => Found | null | undefined) => {
+      for (;;) {
+        const found = find();
+        if (found) return found;
+        await new Promise((resolve) => setTimeout(resolve));
+      }
+    };
+    const field = (name: string) =>
+      appears(() => document.querySelector<HTMLInputElement>(`input[data-testid="${name}"]`));
+    const fill = (input: HTMLInputElement, text: string) => {
+      Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(input, text);
+      input.dispatchEvent(new Event('input', { bubbles: true }));
+    };
+    const link = await appears(() =>
+      [...document.querySelectorAll<HTMLElement>('[role="button"], [tabindex="0"]')].find(
+        ({ textContent }) => textContent === 'Halvora号登录',
+      ),
+    );
+    link.click();
+    fill(await field('login-view-email'), 'demo');
+    fill(await field('login-view-password'), 'halvora-demo');
+    const submit = await appears(() =>
+      document.querySelector<HTMLElement>('[data-testid="login-view-submit"]:not([aria-disabled="true"])'),
+    );
+    submit.click();
+  });
+
+test('a login that is sent with the first sight of the form gets inside', async ({ page }) => {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  await page.goto('/');
+  await page.getByText('同意并继续').click();
+  await logInAtOnce(page);
+  await expect(page.getByTestId('room-list-view')).toBeVisible();
+});
+
+test('a login ends with its form, and a busy server is no wrong password', async ({ page, server }) => {
+  await accept(page);
+  await page.getByText('Halvora号登录').click();
+  await refuse(server, { call: 'POST login', status: 429, body: { success: false, error: 'Too many' } });
+  await typePassword(page, 'demo');
+  await expect(page.getByText('操作太频繁，请稍后再试')).toBeVisible();
+  await page.getByText('OK', { exact: true }).click();
+
+  await refuse(server, { call: 'POST login', delay: 2000 });
+  await typePassword(page, 'demo');
+  await page.goBack();
+  await page.getByText('手机短信登录').click();
+  await page.waitForTimeout(3000);
+  await expect(page.getByTestId('mobile-verify-send')).toBeVisible();
+});
+
+test('a session that is refused in passing goes on by itself', async ({ page, server }) => {
+  await signIn(page);
+  await expect(row(page, '周可')).toBeVisible();
+  await refuse(
+    server,
+    { call: 'POST login', status: 429, body: { success: false } },
+    { call: 'POST login', status: 403, body: '<h1>Forbidden</h1>' },
+  );
+  await page.reload();
+  await expect(page.getByTestId('status-strip')).toContainText(OFFLINE);
+  await receive(server, '还在吗？');
+  await expect(row(page, '周可')).toContainText('还在吗？', { timeout: 30_000 });
+  await expect(page.getByTestId('status-strip')).toBeHidden();
+});
+
+test('a session that the server ends leads to the login', async ({ page, server }) => {
+  await signIn(page);
+  const body = { status: 'error', message: 'User is not activated' };
+  await refuse(server, { call: 'POST login', status: 401, body });
+  await page.reload();
+  await expect(page.getByText('服务器已将您退出登录，请重新登录')).toBeVisible();
+});
+
+test('a right and a setting that change while the connection is cut count after it', async ({
+  page,
+  server,
+}) => {
+  const setHolders = (roles: string[]) =>
+    act(server, 'admin', 'POST permissions.update', { permissions: [{ _id: 'pin-message', roles }] });
+  const option = (name: string) => page.getByRole('menuitem', { name, exact: true });
+  await setHolders(['user']);
+  await receive(server, '看一下这个');
+  await signIn(page);
+  await row(page, '周可').click();
+  const openMenu = () =>
+    page.getByTestId('room-view-messages').getByText('看一下这个').click({ button: 'right' });
+  await openMenu();
+  await expect(option(PIN)).toBeVisible();
+  await expect(option(STAR)).toBeVisible();
+  await page.keyboard.press('Escape');
+
+  await server.control('POST', 'sockets', { action: 'down' });
+  await setHolders(['admin']);
+  await server.control('POST', 'settings', { Message_AllowStarring: false });
+  await server.control('DELETE', 'log');
+  await server.control('POST', 'sockets', { action: 'restore' });
+  const isAsked = async () => (await server.log()).some(({ call }) => call === 'GET permissions.listAll');
+  await expect.poll(isAsked, { timeout: 30_000 }).toBe(true);
+  await expect(async () => {
+    await openMenu();
+    await expect(option('复制')).toBeVisible();
+    const isThere = [await option(PIN).isVisible(), await option(STAR).isVisible()];
+    await page.keyboard.press('Escape');
+    expect(isThere).toEqual([false, false]);
+  }).toPass();
+});
+
+test('a room that was opened without a network loads once there is one', async ({ page, context }) => {
+  await signIn(page);
+  await expect(row(page, '周可')).toBeVisible();
+  await context.setOffline(true);
+  await row(page, '周可').click();
+  await expect(page.getByText('网络异常')).toBeVisible();
+  await page.waitForTimeout(3000);
+  await context.setOffline(false);
+  await expect(
+    page
+      .getByTestId('room-view-messages')
+      .getByTestId(/^message-\w{17,}$/)
+      .first(),
+  ).toBeVisible();
+});
+
+test('a first start without a server ends well by itself', async ({ page, server }) => {
+  await refuse(server, { call: 'GET /api/info', status: 503, body: '<h1>Unavailable</h1>' });
+  await page.goto('/');
+  await page.getByText('同意并继续').click();
+  await expect(page.getByText('服务器繁忙，请稍后再试')).toBeVisible();
+  await expect(page.getByText('Halvora号登录')).toBeVisible();
+  await expect(page.getByText('服务器繁忙，请稍后再试')).toBeHidden();
+});
