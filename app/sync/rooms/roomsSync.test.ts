@@ -121,6 +121,19 @@ test('a load that the background cuts off runs again in front', async () => {
   expect(await getCalls(url, 'GET rooms.get')).toHaveLength(3);
 });
 
+test('a load that a busy server refuses runs again by itself', async () => {
+  const { url } = await start();
+  await disturb(url, { call: 'GET rooms.get', status: 429, body: { success: false } });
+  moveApp(APP_STATE.BACKGROUND);
+  await askAgain();
+  expect(rooms().failure).toBe(true);
+  // A load that fails in front would only run again after a while.
+  moveApp(APP_STATE.FOREGROUND);
+  await until(() => !rooms().isFetching);
+  expect(rooms().failure).toBe(false);
+  expect(await getCalls(url, 'GET rooms.get')).toHaveLength(3);
+});
+
 test('a load goes on when its server is chosen again, and knows an empty list from none', async () => {
   const url = await openTestServer();
   const nothing = { update: [], remove: [] };
