@@ -101,8 +101,10 @@ test('a cancelled file leaves nothing, and a refused one arrives once', async ({
   await uploads(page).getByTestId('room-upload-cancel').click();
   await expect(uploads(page)).toHaveCount(0);
 
-  await rule({ status: 500 });
+  // A network that wants a login of its own answers with a page.
+  await rule({ status: 200, body: '<html>请登录</html>' });
   await sendFile(page, '会到的');
+  await expect(uploads(page)).toContainText('上传错误');
   await page.getByTestId('room-upload-retry').click();
   await expect(uploads(page)).toHaveCount(0);
   await expect(page.getByText('会到的')).toHaveCount(1);

@@ -25,6 +25,15 @@ export function loginHeaders(context: ServerContext): Record<string, string> {
   return { 'X-Auth-Token': token, 'X-User-Id': id };
 }
 
+/** A network that wants a login of its own answers in the server's place, with a page and a status of success. */
+function confirms(body: string): boolean {
+  try {
+    return (JSON.parse(body) as { success?: unknown } | null)?.success === true;
+  } catch {
+    return false;
+  }
+}
+
 /** Hands a kept file to the server, which writes the message. */
 export function startTransfer(
   context: ServerContext,
@@ -46,8 +55,10 @@ export function startTransfer(
     },
     onProgress: (sent, total) => onProgress(total > 0 ? Math.min(100, Math.floor((sent / total) * 100)) : 0),
   });
-  const check = ({ status }: { status: number }) => {
-    if (status < 200 || status >= 400) throw new Error(`The server refused a file: ${status}`);
+  const check = ({ status, body }: { status: number; body: string }) => {
+    if (status < 200 || status >= 400 || !confirms(body)) {
+      throw new Error(`The server did not take a file: ${status}`);
+    }
   };
   return { done: done.then(check), cancel };
 }

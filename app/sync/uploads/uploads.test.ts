@@ -76,6 +76,19 @@ test('a refused file can be sent again, once, to its thread', async () => {
   upload.mockRestore();
 });
 
+test.each([
+  ['the page of a network that wants a login', '<html>请登录</html>'],
+  ['a refusal', { success: false }],
+])('a file is kept as failed when the answer is %s', async (_name, body) => {
+  const file = await keep('portal.txt');
+  await disturb(context.server, { call: `POST rooms.upload/${rid}`, status: 200, body: body as never });
+  expect(await sendFileMessage(context, { rid, file })).toBe('failed');
+  const [row] = await rows();
+  expect(row).toMatchObject({ path: file.path, error: true });
+  expect(await retryUpload(context, row!)).toBe('sent');
+  expect((await sentFiles())[0]).toMatchObject({ attachments: [{ title: 'portal.txt' }] });
+});
+
 test('a cancelled file leaves no row and no message', async () => {
   const before = (await sentFiles()).length;
   const file = await keep('cancelled.txt');
