@@ -16,10 +16,9 @@ async function chooseContacts(page: Page, server: ChatServer) {
   await page.getByText('通讯录', { exact: true }).last().click();
   await page.getByTestId('contacts-view-select').click();
   for (const name of PEOPLE) {
-    await page
-      .getByTestId(/^contactItem-item-/)
-      .filter({ hasText: name })
-      .click();
+    const contact = page.getByTestId(/^contactItem-item-/).filter({ hasText: name });
+    await contact.click();
+    await expect(contact).toHaveAttribute('aria-checked', 'true');
   }
   await page.getByTestId('contacts-view-group-send').click();
   await expect(page.getByTestId('group-send-recipients')).toHaveText(
@@ -88,4 +87,29 @@ test('who leaves a group send stops it', async ({ page, server }) => {
   // Longer than the second room would have taken.
   await page.waitForTimeout(2500);
   expect(await readUploads(server)).not.toContain(rids[2]);
+});
+
+test('a text reaches everybody though its sender leaves, and what fails is told', async ({
+  page,
+  server,
+}) => {
+  const rids = await chooseContacts(page, server);
+  const call = 'POST chat.sendMessage';
+  await server.control('POST', 'rules', {
+    rules: [
+      { call, delay: 1000 },
+      { call, status: 400, body: { success: false } },
+    ],
+  });
+  await page.getByTestId('messagebox-input').filter({ visible: true }).fill('明天放假');
+  await page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
+  await expect(tasks(page)).toContainText('成功:0');
+  await page.goBack();
+  await expect(page.getByText(`1个对话没有收到群发消息：${PEOPLE[1]}`)).toBeVisible();
+  const readText = async (roomId: string) => {
+    const act = { as: 'demo', call: 'GET im.history', params: { roomId, count: 1 } };
+    return (await server.control<{ messages: { msg: string }[] }>('POST', 'act', act)).messages[0]?.msg;
+  };
+  const texts = await Promise.all(rids.map(readText));
+  expect(texts.map((text) => text === '明天放假')).toEqual([true, false, true]);
 });

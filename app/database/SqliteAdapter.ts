@@ -24,6 +24,7 @@ import type {
 
 import { encodeBatch } from './encodeBatch';
 import { FIND_PERSON, namePerson, requirePerson } from './personMark';
+import { explainOpenError, explainWriteError } from './storageFailure';
 
 /** Ids of what was created, changed or deleted, by table; "all" after a reset. */
 export type StoredChanges = Record<string, string[]> | 'all';
@@ -142,6 +143,14 @@ export class SqliteAdapter implements DatabaseAdapter {
   }
 
   private async open() {
+    try {
+      return await this.openFile();
+    } catch (error) {
+      throw explainOpenError(error);
+    }
+  }
+
+  private async openFile() {
     const connection = await sqliteDriver.open(this.dbName, (changes = 'all') =>
       this.link.adapter.noteForeignChanges(changes as StoredChanges),
     );
@@ -195,12 +204,12 @@ export class SqliteAdapter implements DatabaseAdapter {
   private async store(statements: SqliteStatement[], notice?: StoredChanges): Promise<void> {
     const connection = await this.connect();
     const { person } = this;
-    if (person === undefined) return void (await connection.batch(statements, { notice }));
+    const mark = person === undefined ? [] : [requirePerson(person)];
     try {
-      await connection.batch([requirePerson(person), ...statements], { notice });
+      await connection.batch([...mark, ...statements], { notice });
     } catch (error) {
-      await this.checkPerson(connection);
-      throw error;
+      if (person !== undefined) await this.checkPerson(connection);
+      throw explainWriteError(error);
     }
   }
 

@@ -1,5 +1,6 @@
 export { DatabaseManager, getDatabase } from './DatabaseManager';
 export { useQuery, useRecord } from './hooks';
 export * from './records';
+export { isStorageFailure } from './storageFailure';
 export { sanitizeLikeString, sanitizer } from './sanitizers';
 export { assignFields, findRecord, prepareCreate, saveBatch } from './writing';

@@ -2,7 +2,7 @@ import { logError } from '@/lib/log';
 import type { KeptFile } from '@/platform/files.types';
 import type { FileToSend } from '@/screens/share/ShareFiles';
 import type { ServerContext } from '@/sync/context';
-import { deleteLocalMessage, inTurnWithShareWindow, resendMessage, sendMessage } from '@/sync/messages';
+import { deleteLocalMessage, resendMessage, sendMessage } from '@/sync/messages';
 import { sendFileMessage } from '@/sync/uploads';
 
 /**
@@ -28,7 +28,7 @@ export async function sendFiles(context: ServerContext, rid: string, given: File
 export function makeTextSender(context: ServerContext, rid: string) {
   let failed: { id: string; msg: string } | undefined;
 
-  const send = async (msg: string): Promise<boolean> => {
+  return async (msg: string): Promise<boolean> => {
     // The server may have it after all, and knows it by its id.
     if (failed?.msg === msg) return resendMessage(context, failed);
     if (failed) await deleteLocalMessage(context, failed);
@@ -40,5 +40,4 @@ export function makeTextSender(context: ServerContext, rid: string) {
     if (!isSent) failed = { id, msg };
     return isSent;
   };
-  return (msg: string) => inTurnWithShareWindow(context, () => send(msg));
 }

@@ -841,6 +841,8 @@ export const dutch: TextTable = {
   Encryption_password_unsaved_hint:
     'Zonder dit wachtwoord kun je versleutelde chats na het uitloggen niet meer lezen.',
   Files_unreadable: 'Deze bestanden konden niet worden gelezen',
+  Group_text_failed:
+    '{{n}} gesprek(ken) hebben het bericht niet ontvangen: {{names}}. Je kunt het daar opnieuw versturen.',
   Insecure_connection:
     'De verbinding is niet veilig, daarom kun je niet inloggen.\nOpen deze pagina met een adres dat begint met https://.',
   Insecure_server:
@@ -872,6 +874,9 @@ export const dutch: TextTable = {
   Save_encryption_password: 'Wachtwoord opslaan',
   Search_directory: 'Meer contacten en groepen zoeken',
   Show_password: 'Wachtwoord tonen',
+  Storage_failed: 'Berichten kunnen niet worden opgeslagen; de opslag is mogelijk vol',
+  Storage_refused:
+    'De browser laat geen berichten opslaan. Gebruik een gewoon venster of een andere browser.',
   Terms_refused:
     'Je bent niet akkoord gegaan met de privacyverklaring en de app is afgesloten.\nJe kunt de app weer openen wanneer je hem wilt gebruiken.',
   Too_many_requests: 'Te veel verzoeken. Probeer het later opnieuw.',

@@ -841,6 +841,7 @@ export const french: TextTable = {
   Encryption_password_unsaved_hint:
     'Sans ce mot de passe, vous ne pourrez plus lire vos discussions cryptées après la déconnexion.',
   Files_unreadable: 'Ces fichiers sont illisibles',
+  Group_text_failed: "{{n}} discussion(s) n'ont pas reçu le message : {{names}}. Vous pouvez l'y renvoyer.",
   Insecure_connection:
     "La connexion n'est pas sécurisée, vous ne pouvez donc pas vous connecter.\nOuvrez cette page avec une adresse qui commence par https://.",
   Insecure_server:
@@ -873,6 +874,9 @@ export const french: TextTable = {
   Save_encryption_password: 'Enregistrer le mot de passe',
   Search_directory: "Rechercher d'autres contacts et groupes",
   Show_password: 'Afficher le mot de passe',
+  Storage_failed: "Impossible d'enregistrer les messages ; le stockage est peut-être plein",
+  Storage_refused:
+    "Le navigateur refuse d'enregistrer les messages. Utilisez une fenêtre normale ou un autre navigateur.",
   Terms_refused:
     "Vous n'avez pas accepté la politique de confidentialité et l'application s'est fermée.\nVous pouvez la rouvrir quand vous souhaitez l'utiliser.",
   Too_many_requests: 'Trop de requêtes. Veuillez réessayer plus tard.',

@@ -842,6 +842,8 @@ export const german: TextTable = {
   Encryption_password_unsaved_hint:
     'Ohne dieses Passwort kannst du verschlüsselte Chats nach dem Abmelden nicht mehr lesen.',
   Files_unreadable: 'Diese Dateien konnten nicht gelesen werden',
+  Group_text_failed:
+    '{{n}} Chat(s) haben die Nachricht nicht erhalten: {{names}}. Dort kann sie erneut gesendet werden.',
   Insecure_connection:
     'Die Verbindung ist nicht sicher, deshalb kannst du dich nicht anmelden.\nÖffne diese Seite mit einer Adresse, die mit https:// beginnt.',
   Insecure_server:
@@ -873,6 +875,9 @@ export const german: TextTable = {
   Save_encryption_password: 'Passwort speichern',
   Search_directory: 'Weitere Kontakte und Gruppen suchen',
   Show_password: 'Passwort anzeigen',
+  Storage_failed: 'Nachrichten können nicht gespeichert werden, vielleicht ist der Speicher voll',
+  Storage_refused:
+    'Der Browser lässt keine Nachrichten speichern. Bitte ein normales Fenster oder einen anderen Browser nutzen.',
   Terms_refused:
     'Du hast der Datenschutzerklärung nicht zugestimmt und die App wurde beendet.\nWenn du sie verwenden möchtest, kannst du sie wieder öffnen.',
   Too_many_requests: 'Zu viele Anfragen. Bitte versuche es später noch einmal.',

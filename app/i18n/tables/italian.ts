@@ -758,6 +758,7 @@ export const italian: TextTable = {
   Encryption_password_unsaved_hint:
     'Senza questa password non potrai più leggere le chat crittografate dopo la disconnessione.',
   Files_unreadable: 'Impossibile leggere questi file',
+  Group_text_failed: '{{n}} chat non hanno ricevuto il messaggio: {{names}}. Puoi inviarlo di nuovo da lì.',
   Insecure_connection:
     'La connessione non è sicura, quindi non puoi accedere.\nApri questa pagina con un indirizzo che inizia con https://.',
   Insecure_server:
@@ -789,6 +790,9 @@ export const italian: TextTable = {
   Save_encryption_password: 'Salva password',
   Search_directory: 'Cerca altri contatti e gruppi',
   Show_password: 'Mostra password',
+  Storage_failed: 'Impossibile salvare i messaggi; lo spazio potrebbe essere esaurito',
+  Storage_refused:
+    'Il browser non consente di salvare i messaggi. Usa una finestra normale o un altro browser.',
   Terms_refused:
     "Non hai accettato la Privacy Policy e l'app è stata chiusa.\nSe vuoi usarla, puoi riaprirla.",
   Too_many_requests: 'Troppe richieste. Riprova più tardi.',

@@ -528,6 +528,8 @@ export const japanese: TextTable = {
   Encryption_password_unsaved_hint:
     'このパスワードがないと、ログアウト後に暗号化されたチャットを読めなくなります。',
   Files_unreadable: 'これらのファイルは読み込めません',
+  Group_text_failed:
+    '{{n}}件のチャットにメッセージが届きませんでした：{{names}}。各チャットから再送信できます。',
   Insecure_connection:
     '接続が安全でないため、ログインできません。\nhttps:// で始まるアドレスでこのページを開いてください。',
   Insecure_server:
@@ -559,6 +561,9 @@ export const japanese: TextTable = {
   Save_encryption_password: 'パスワードを保存',
   Search_directory: '連絡先やグループをさらに検索',
   Show_password: 'パスワードを表示',
+  Storage_failed: 'メッセージを保存できません。空き容量が不足している可能性があります',
+  Storage_refused:
+    'ブラウザーがメッセージの保存を許可していません。通常のウィンドウか別のブラウザーをお使いください。',
   Terms_refused:
     'プライバシーポリシーに同意されなかったため、アプリを終了しました。\n使用するときは、もう一度開いてください。',
   Too_many_requests: 'リクエストが多すぎます。しばらくしてから再度お試しください。',

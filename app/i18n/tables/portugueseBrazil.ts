@@ -727,6 +727,7 @@ export const portugueseBrazil: TextTable = {
   Encryption_password_unsaved_hint:
     'Sem esta senha, você não poderá mais ler as conversas criptografadas depois de sair.',
   Files_unreadable: 'Não foi possível ler estes arquivos',
+  Group_text_failed: '{{n}} conversa(s) não receberam a mensagem: {{names}}. Você pode reenviá-la por lá.',
   Insecure_connection:
     'A conexão não é segura, por isso não é possível entrar.\nAbra esta página com um endereço que comece com https://.',
   Insecure_server:
@@ -757,6 +758,8 @@ export const portugueseBrazil: TextTable = {
   Save_encryption_password: 'Salvar senha',
   Search_directory: 'Buscar mais contatos e grupos',
   Show_password: 'Mostrar senha',
+  Storage_failed: 'Não é possível salvar mensagens; o armazenamento pode estar cheio',
+  Storage_refused: 'O navegador não permite salvar mensagens. Use uma janela normal ou outro navegador.',
   Terms_refused:
     'Você não aceitou a Política de Privacidade e o app foi fechado.\nQuando quiser usá-lo, é só abrir novamente.',
   Too_many_requests: 'Muitas solicitações. Tente novamente mais tarde.',

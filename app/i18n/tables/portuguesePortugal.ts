@@ -567,6 +567,8 @@ export const portuguesePortugal: TextTable = {
   Encryption_password_unsaved_hint:
     'Sem esta senha, não poderá voltar a ler os chats encriptados depois de sair.',
   Files_unreadable: 'Não foi possível ler estes ficheiros',
+  Group_text_failed:
+    '{{n}} conversa(s) não receberam a mensagem: {{names}}. Pode reenviá-la a partir de cada uma.',
   Insecure_connection:
     'A ligação não é segura, por isso não é possível entrar.\nAbra esta página com um endereço que comece por https://.',
   Insecure_server:
@@ -596,6 +598,8 @@ export const portuguesePortugal: TextTable = {
   Save_encryption_password: 'Guardar senha',
   Search_directory: 'Pesquisar mais contactos e grupos',
   Show_password: 'Mostrar senha',
+  Storage_failed: 'Não é possível guardar mensagens; o armazenamento pode estar cheio',
+  Storage_refused: 'O navegador não permite guardar mensagens. Utilize uma janela normal ou outro navegador.',
   Terms_refused:
     'Não aceitou a Política de Privacidade e a aplicação foi fechada.\nPode voltar a abri-la quando quiser usá-la.',
   Too_many_requests: 'Demasiados pedidos. Tente novamente mais tarde.',

@@ -493,6 +493,8 @@ export const spanish: TextTable = {
   Encryption_password_unsaved_hint:
     'Sin esta contraseña no podrás leer los chats cifrados después de cerrar sesión.',
   Files_unreadable: 'No se pueden leer estos archivos',
+  Group_text_failed:
+    '{{n}} chat(s) no han recibido el mensaje: {{names}}. Puedes reenviarlo desde cada chat.',
   Insecure_connection:
     'La conexión no es segura, por eso no puedes iniciar sesión.\nAbre esta página con una dirección que empiece por https://.',
   Insecure_server:
@@ -524,6 +526,8 @@ export const spanish: TextTable = {
   Save_encryption_password: 'Guardar contraseña',
   Search_directory: 'Buscar más contactos y grupos',
   Show_password: 'Mostrar contraseña',
+  Storage_failed: 'No se pueden guardar mensajes; quizá no quede espacio',
+  Storage_refused: 'El navegador no permite guardar mensajes. Usa una ventana normal u otro navegador.',
   Terms_refused:
     'No has aceptado la política de privacidad y la app se ha cerrado.\nPuedes volver a abrirla cuando quieras usarla.',
   Too_many_requests: 'Demasiadas solicitudes. Inténtalo de nuevo más tarde.',

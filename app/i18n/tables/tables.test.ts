@@ -34,6 +34,7 @@ const PLACEHOLDERS: Placeholders = {
   'error-invalid-room-type': ['type'],
   'error-the-field-is-required': ['field'],
   'error-too-many-requests': ['seconds'],
+  Group_text_failed: ['n', 'names'],
   Hide_type_messages: ['type'],
   Invalid_server_version: ['currentVersion', 'minVersion'],
   Local_authentication_unlock_with_label: ['label'],

@@ -758,6 +758,7 @@ export const turkish: TextTable = {
   Encryption_password_unsaved_hint:
     'Çıkış yaptıktan sonra bu parola olmadan şifreli sohbetleri okuyamazsınız.',
   Files_unreadable: 'Bu dosyalar okunamadı',
+  Group_text_failed: '{{n}} sohbet iletiyi almadı: {{names}}. Oradan yeniden gönderebilirsiniz.',
   Insecure_connection:
     'Bağlantı güvenli olmadığı için oturum açamazsınız.\nBu sayfayı https:// ile başlayan bir adresle açın.',
   Insecure_server:
@@ -788,6 +789,9 @@ export const turkish: TextTable = {
   Save_encryption_password: 'Parolayı kaydet',
   Search_directory: 'Başka kişi ve grup ara',
   Show_password: 'Şifreyi göster',
+  Storage_failed: 'İletiler kaydedilemiyor; depolama alanı dolmuş olabilir',
+  Storage_refused:
+    'Tarayıcı iletilerin kaydedilmesine izin vermiyor. Normal bir pencere veya başka bir tarayıcı kullanın.',
   Terms_refused:
     'Gizlilik politikasını kabul etmediğiniz için uygulama kapatıldı.\nKullanmak isterseniz yeniden açabilirsiniz.',
   Too_many_requests: 'Çok fazla istek gönderildi. Lütfen daha sonra tekrar deneyin.',

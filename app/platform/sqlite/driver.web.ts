@@ -1,3 +1,4 @@
+import { Failure, networkFailure } from '../failure';
 import type { SqliteDriver } from './driver.types';
 import { createWorkerDriver } from './workerClient';
 
@@ -8,7 +9,7 @@ const driver = createWorkerDriver(() => {
     listen(onAnswer, onError) {
       worker.onmessage = ({ data }) => onAnswer(data);
       worker.onerror = ({ message }) =>
-        onError(new Error(message || 'The database engine could not be loaded'));
+        onError(networkFailure(message || 'The database engine could not be loaded'));
     },
   };
 });
@@ -16,11 +17,18 @@ const driver = createWorkerDriver(() => {
 export const sqliteDriver: SqliteDriver = {
   async open(name, onNotice) {
     if (!window.isSecureContext) {
-      throw new Error('Messages can only be kept on a page loaded over https or from this computer');
+      throw new Failure(
+        'Insecure_connection',
+        'Messages can only be kept on a page loaded over https or from this computer',
+      );
     }
     if (!navigator.storage?.getDirectory) {
-      throw new Error('This browser has no file system to keep messages in');
+      throw new Failure('Storage_refused', 'This browser has no file system to keep messages in');
     }
+    // Some have one, and refuse it in a private window.
+    await navigator.storage.getDirectory().catch((error) => {
+      throw new Failure('Storage_refused', String(error));
+    });
     return driver.open(name, onNotice);
   },
 };

@@ -2,7 +2,9 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 
-import i18n, { type TextKey } from '@/i18n';
+import { isStorageFailure } from '@/database';
+import i18n from '@/i18n';
+import { errorText } from '@/lib/errorText';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CERTIFICATE_KEY } from '@/lib/storageKeys';
@@ -50,6 +52,7 @@ export function OnboardingView() {
   const [isRefused, setRefused] = useState(false);
   const hasFailed = useAppSelector(({ server }) => server.failure);
   const isConnecting = useAppSelector(({ server }) => server.connecting);
+  const error = useAppSelector(({ server }) => server.error);
 
   const askConsent = useCallback(
     (connect: () => void) => {
@@ -89,7 +92,11 @@ export function OnboardingView() {
   );
   useFocusEffect(useCallback(() => enter(), [enter]));
 
-  const isWaiting = hasFailed && !isConnecting;
+  // Whoever was logged in still is, once their session can be read: that takes a new start.
+  const isUnreadable = isStorageFailure(error);
+  const retry = () => (isUnreadable ? system.restartApp() : enter());
+
+  const isWaiting = hasFailed && !isConnecting && !isUnreadable;
   useFocusEffect(
     useCallback(() => {
       if (!isWaiting) return;
@@ -103,9 +110,10 @@ export function OnboardingView() {
     }, [isWaiting, enter]),
   );
 
-  let obstacle: TextKey | undefined;
-  if (!isSecureContext) obstacle = 'Insecure_connection';
-  else if (isRefused) obstacle = 'Terms_refused';
+  let obstacle: string | undefined;
+  if (!isSecureContext) obstacle = i18n.t('Insecure_connection');
+  else if (isRefused) obstacle = i18n.t('Terms_refused');
+  else if (hasFailed && error) obstacle = errorText(error);
 
   return (
     <FormScreenContainer testID="onboarding-view">
@@ -122,12 +130,12 @@ export function OnboardingView() {
                 { color: colors[obstacle ? 'titleText' : 'auxiliaryText'] },
               ]}
             >
-              {i18n.t(obstacle ?? 'Onboarding_subtitle')}
+              {obstacle ?? i18n.t('Onboarding_subtitle')}
             </Text>
             {isRefused || hasFailed ? (
               <Button
                 title={i18n.t(isRefused ? 'Open_again' : 'Try_again')}
-                onPress={() => enter()}
+                onPress={retry}
                 loading={isConnecting}
                 style={styles.button}
               />

@@ -8,12 +8,13 @@ import type { ComposerInputHandle } from '@/screens/room/composer/ComposerInput.
 import { AttachmentStrip } from '@/screens/share/AttachmentStrip';
 import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
-import { type GroupSend, sendFileToRooms, sendTextToRooms } from '@/sync/groupSend/groupSend';
+import { sendFileToRooms, sendTextToRooms } from '@/sync/groupSend/groupSend';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import { describeRecipients } from './describeRecipients';
+import { leaveTask } from './leaveTask';
 import { type GroupSendTask, TaskCard } from './TaskCard';
 import { usePendingFiles } from './usePendingFiles';
 
@@ -27,18 +28,18 @@ export function SendMessageQueueView({ route }: ScreenProps<'SendMessageQueueVie
   const [tasks, setTasks] = useState<GroupSendTask[]>([]);
   const { attachments, receive, remove, take } = usePendingFiles();
 
-  const underway = useRef<GroupSend[]>([]);
+  const underway = useRef<GroupSendTask[]>([]);
   useEffect(() => {
-    const sends = underway.current;
+    const begun = underway.current;
     return () => {
-      sends.forEach(({ stop }) => stop());
+      if (context) begun.forEach((task) => void leaveTask(context, task, rooms.length));
       voicePlayer.unload();
     };
-  }, []);
+  }, [context, rooms]);
 
   const isGrown = useRef(false);
   const add = (added: GroupSendTask[]) => {
-    underway.current.push(...added.flatMap(({ send }) => send ?? []));
+    underway.current.push(...added);
     isGrown.current = true;
     setTasks((queue) => [...queue, ...added]);
   };

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 
-import type { SubscriptionRecord } from '@/database';
+import { isStorageFailure, type SubscriptionRecord } from '@/database';
 import { errorText } from '@/lib/errorText';
 import type { RoomType } from '@/lib/rooms';
 import { useOnceConnected } from '@/screens/shared/useOnceConnected';
@@ -9,7 +9,17 @@ import { isCurrent, type ServerContext } from '@/sync/context';
 import { followRoom, loadLatestMessages, loadThreadMessages, readMessages } from '@/sync/messages';
 import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
 
+/** The user may make room on the device at any time. */
+const RETRY_PAUSE = 10_000;
+
 type Place = { rid: string; t?: RoomType; tmid?: string };
+
+type Outcome = { failure?: string; /** The device could not store it. */ isUnstored?: boolean };
+
+const toOutcome = (error: unknown): Outcome => ({
+  failure: errorText(error),
+  isUnstored: isStorageFailure(error),
+});
 
 const findUnreadSince = (room: SubscriptionRecord) =>
   room.alert || room.unread > 0 || room.userMentions > 0 ? (room.ls?.getTime() ?? null) : null;
@@ -19,7 +29,7 @@ export function useRoomHistory(context: ServerContext, place: Place, room?: Subs
   const { rid, t, tmid } = place;
   const isAuthenticated = useAppSelector((state) => state.login.isAuthenticated);
   /** Of the last load; none while it is under way. */
-  const [outcome, setOutcome] = useState<{ failure?: string }>();
+  const [outcome, setOutcome] = useState<Outcome>();
   const [attempt, setAttempt] = useState(0);
   // Since when messages were unread as the room was opened; reading them moves the room's own time.
   const [unreadSince, setUnreadSince] = useState<number | null>();
@@ -27,7 +37,7 @@ export function useRoomHistory(context: ServerContext, place: Place, room?: Subs
 
   useEffect(() => {
     if (tmid) return;
-    const { stop } = followRoom(context, rid);
+    const { stop } = followRoom(context, rid, (error) => setOutcome(toOutcome(error)));
     return stop;
   }, [context, rid, tmid]);
 
@@ -39,7 +49,7 @@ export function useRoomHistory(context: ServerContext, place: Place, room?: Subs
         await (tmid ? loadThreadMessages(context, { tmid, rid }) : loadLatestMessages(context, { rid, t }));
       } catch (error) {
         // Reported where it failed. What is stored stands.
-        if (isShown) setOutcome({ failure: errorText(error) });
+        if (isShown) setOutcome(toOutcome(error));
         return;
       }
       if (isShown) setOutcome({});
@@ -61,6 +71,12 @@ export function useRoomHistory(context: ServerContext, place: Place, room?: Subs
   }, []);
   const failure = outcome?.failure;
   useOnceConnected(!!failure, retry);
+  useEffect(() => {
+    if (!outcome?.isUnstored) return;
+    // Meanwhile the reason stays in sight.
+    const timer = setTimeout(() => setAttempt((count) => count + 1), RETRY_PAUSE);
+    return () => clearTimeout(timer);
+  }, [outcome]);
 
   return {
     isLoading: !outcome,

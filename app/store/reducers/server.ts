@@ -5,6 +5,8 @@ type State = {
   connecting: boolean;
   connected: boolean;
   failure: boolean;
+  /** What the server could not be opened for, unless the user was told. */
+  error?: unknown;
   /** Address of the current server. */
   server: string;
   version?: string | null;
@@ -30,9 +32,11 @@ const initialState: State = {
 export default function server(state = initialState, action: AppAction): State {
   switch (action.type) {
     case SERVER.REQUEST:
-      return { ...state, connecting: true, failure: action.silent && state.failure };
+      return action.silent
+        ? { ...state, connecting: true }
+        : { ...state, connecting: true, failure: false, error: undefined };
     case SERVER.FAILURE:
-      return { ...state, connecting: false, connected: false, failure: true };
+      return { ...state, connecting: false, connected: false, failure: true, error: action.err };
     case SERVER.SELECT_REQUEST:
       return {
         ...state,

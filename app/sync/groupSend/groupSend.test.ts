@@ -1,7 +1,10 @@
 /** @jest-environment node */
 import { act, calm, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
-import { prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { Q } from '@nozbe/watermelondb';
+
+import { type MessageRecord, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { MessageStatus } from '@/lib/messageStatus';
 import { files } from '@/platform/files';
 
 import type { ServerContext } from '../context';
@@ -51,9 +54,21 @@ test('a file goes to one room after another, also past one that refuses it', asy
 test('a text counts as sent where the server took it', async () => {
   await disturb(context.server, { call: 'POST chat.sendMessage', status: 400, body: { success: false } });
   const send = sendTextToRooms(context, rooms, '/shrug 新年快乐');
-  await until(() => send.read().successCount + send.read().failureCount === 3);
+  expect(await send.finished).toEqual([rooms[0]]);
   expect(send.read()).toMatchObject({ successCount: 2, failureCount: 1 });
   expect(await newestOf(rooms[2]!)).toMatchObject({ msg: '/shrug 新年快乐' });
+});
+
+test('a text stands in every room from the start, to be sent again should the app end', async () => {
+  await disturb(context.server, { call: 'POST chat.sendMessage', delay: 1000 });
+  const send = sendTextToRooms(context, rooms, '明天放假');
+  const waiting = context.database
+    .get<MessageRecord>('messages')
+    .query(Q.where('msg', '明天放假'), Q.where('status', MessageStatus.TEMP));
+  await until(async () => (await waiting.fetchCount()) === 3);
+  expect(send.read().successCount).toBe(0);
+  expect(await send.finished).toEqual([]);
+  expect(await waiting.fetchCount()).toBe(0);
 });
 
 test('what the user has begun to write in one of the rooms stays there', async () => {

@@ -1,5 +1,6 @@
 import { logError } from '@/lib/log';
 import type { KeptFile } from '@/platform/files.types';
+import { inOrder } from '@/platform/inOrder';
 
 import type { ServerContext } from '../context';
 import { sendMessage } from '../messages';
@@ -26,6 +27,8 @@ export type GroupSend = {
   subscribe(listener: () => void): () => void;
   /** Breaks off what is under way and leaves out the rooms that still wait. */
   stop(): void;
+  /** Answers at the end which rooms did not get it. */
+  finished: Promise<GroupSendRoom[]>;
 };
 
 /** Answers whether the server took it. */
@@ -56,16 +59,20 @@ function sendInTurn(
   }
 
   async function run() {
-    for (const { rid } of rooms) {
-      const isSent = await sendTo(rid);
-      if (isStopped) return;
+    const failed: GroupSendRoom[] = [];
+    for (const room of rooms) {
+      const isSent = await sendTo(room.rid);
+      if (isStopped) break;
+      if (!isSent) failed.push(room);
       const { successCount, failureCount } = state;
       update(isSent ? { successCount: successCount + 1 } : { failureCount: failureCount + 1 });
     }
+    return failed;
   }
-  void run();
+  const finished = run();
 
   return {
+    finished,
     read: () => state,
     subscribe(listener) {
       listeners.add(listener);
@@ -78,8 +85,20 @@ function sendInTurn(
   };
 }
 
-export const sendTextToRooms = (context: ServerContext, rooms: GroupSendRoom[], msg: string) =>
-  sendInTurn(rooms, (rid) => ({ done: sendMessage(context, { rid, msg }) }));
+/** Each room has the text from the start. Should the app end meanwhile, it can be sent again there. */
+export function sendTextToRooms(context: ServerContext, rooms: GroupSendRoom[], msg: string): GroupSend {
+  const whenDue = inOrder();
+  const send = async (rid: string) => {
+    try {
+      return await sendMessage(context, { rid, msg }, undefined, whenDue);
+    } catch (error) {
+      logError(error);
+      return false;
+    }
+  };
+  const sent = new Map(rooms.map(({ rid }) => [rid, send(rid)]));
+  return sendInTurn(rooms, (rid) => ({ done: sent.get(rid)! }));
+}
 
 export const sendFileToRooms = (
   context: ServerContext,

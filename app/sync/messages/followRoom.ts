@@ -59,9 +59,14 @@ function followTyping(rid: string) {
 
 /**
  * Keeps the stored messages of an open room in step with the server, and the room read, until it is stopped. It also loads
- * what was written while nobody listened.
+ * what was written while nobody listened. `onLoss` hears why something could not be stored: it comes again when the room is
+ * next brought up to date.
  */
-export function followRoom(context: ServerContext, rid: string): { stop(): void } {
+export function followRoom(
+  context: ServerContext,
+  rid: string,
+  onLoss?: (error: unknown) => void,
+): { stop(): void } {
   const { client } = context;
   const typing = followTyping(rid);
   const markRead = debounce(() => void readMessages(context, rid), READ_AFTER);
@@ -71,6 +76,11 @@ export function followRoom(context: ServerContext, rid: string): { stop(): void 
 
   const isHeard = () => isFollowing && isCurrent(context);
 
+  function tellLoss(error: unknown) {
+    logError(error);
+    if (isHeard()) onLoss?.(error);
+  }
+
   async function storeBurst() {
     const update = burst;
     burst = [];
@@ -79,8 +89,7 @@ export function followRoom(context: ServerContext, rid: string): { stop(): void 
       await storeMessages(context, rid, { update });
       if (isHeard()) markRead();
     } catch (error) {
-      // The next time the room is brought up to date they come again.
-      logError(error);
+      tellLoss(error);
     }
   }
 
@@ -94,7 +103,7 @@ export function followRoom(context: ServerContext, rid: string): { stop(): void 
     if (event === `${rid}/typing`) typing.handle(args);
     if (event !== `${rid}/deleteMessage`) return;
     const remove = args.filter((each): each is { _id: string } => !!(each as { _id?: string } | null)?._id);
-    storeMessages(context, rid, { remove }).catch(logError);
+    storeMessages(context, rid, { remove }).catch(tellLoss);
   }
 
   function catchUp() {

@@ -18,6 +18,6 @@ export {
   MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK,
 } from './markers';
 export { readMessages } from './readMessages';
-export { inTurnWithShareWindow, resendMessage, sendMessage } from './sendMessage';
+export { resendMessage, sendMessage } from './sendMessage';
 export { listThreads } from './threads';
 export { toggleReaction } from './toggleReaction';

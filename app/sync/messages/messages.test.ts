@@ -3,7 +3,7 @@ import { act, disturb, getCalls, logIn, openTestServer, turn, until } from '../t
 
 import { Q } from '@nozbe/watermelondb';
 
-import type { MessageRecord, SubscriptionRecord, ThreadMessageRecord } from '@/database';
+import { type MessageRecord, saveBatch, type SubscriptionRecord, type ThreadMessageRecord } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 import { store } from '@/store';
 import { userTyping } from '@/store/actions/room';
@@ -20,7 +20,7 @@ import {
   loadThreadMessages,
 } from './history';
 import { MESSAGE_TYPE_ANY_LOAD, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
-import { failUnfinished, inTurnWithShareWindow, resendMessage, sendMessage } from './sendMessage';
+import { failUnfinished, resendMessage, sendMessage } from './sendMessage';
 
 type Reply = { messages: MessagePayload[]; message: MessagePayload };
 
@@ -212,18 +212,18 @@ test('a late failure says nothing of a message that has been delivered back', as
 });
 
 test('what an ended run was sending can be sent again', async () => {
-  const { url, context, rid } = await start();
-  await disturb(url, { call: 'POST chat.sendMessage', delay: 2000 });
-  void sendMessage(context, { rid, msg: '断电了' });
-  await until(() => findText(context, rid, '断电了'));
+  const { context, rid } = await start();
+  await sendMessage(context, { rid, msg: '断电了' });
+  const row = (await findText(context, rid, '断电了'))!;
+  await saveBatch(context.database, () => [row.prepareUpdate(() => void (row.status = MessageStatus.TEMP))]);
   await failUnfinished(context);
-  expect((await findText(context, rid, '断电了'))!.status).toBe(MessageStatus.ERROR);
+  expect(row.status).toBe(MessageStatus.ERROR);
 });
 
-test('what the share window is sending is not taken for unfinished', async () => {
+test('what another page is sending is not taken for unfinished', async () => {
   const { url, context, rid } = await start();
   await disturb(url, { call: 'POST chat.sendMessage', delay: 500 });
-  const sending = inTurnWithShareWindow(context, () => sendMessage(context, { rid, msg: '分享的' }));
+  const sending = sendMessage(context, { rid, msg: '分享的' });
   await until(() => findText(context, rid, '分享的'));
   const row = (await findText(context, rid, '分享的'))!;
   const states = new Set<unknown>();

@@ -13,6 +13,7 @@ import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { randomString } from '@/lib/randomString';
 import { makeThreadName } from '@/lib/rooms';
+import { askToStay } from '@/platform/askToStay';
 import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -132,12 +133,19 @@ async function storeOutgoing(
 
 const inTurn = inTurnByRoom();
 
+/** Runs a job when its turn has come. */
+type InTurn = <T>(job: () => Promise<T>) => Promise<T>;
+
 /**
  * Hands a stored message to the server; notes how that went, and answers it. The next one of the room waits for it, since
  * whatever arrives first stands first for everyone; the call's time limit sees to it that none waits for ever.
  */
-const deliver = (context: ServerContext, message: Outgoing) =>
-  inTurn(context, message.rid, () => hand(context, message));
+function deliver(context: ServerContext, message: Outgoing, whenDue: InTurn = (job) => job()) {
+  const delivery = whenDue(() => inTurn(context, message.rid, () => hand(context, message)));
+  // Only a sign for other pages, which would else take the message for abandoned: nothing waits for it.
+  runInOnePage(message._id, () => delivery).catch(logError);
+  return delivery;
+}
 
 async function hand(context: ServerContext, message: Outgoing): Promise<boolean> {
   const setEnd = (status: MessageStatus) =>
@@ -159,16 +167,20 @@ async function hand(context: ServerContext, message: Outgoing): Promise<boolean>
 
 /**
  * Shows a message at once and sends it; answers whether the server took it. Fails only when it could not be stored, and
- * then it was not sent; one that can't be sent is kept, marked as failed.
+ * then it was not sent; one that can't be sent is kept, marked as failed. With `whenDue` it may wait for its turn among others.
  */
 export async function sendMessage(
   context: ServerContext,
   { rid, msg, tmid, tshow, endsDraft = false }: NewMessage,
   showNow?: ShowNow,
+  whenDue?: InTurn,
 ): Promise<boolean> {
   const message: Outgoing = { _id: randomString(17), rid, msg, ...(tmid && { tmid, tshow: !!tshow }) };
-  await storeOutgoing(context, message, endsDraft, showNow);
-  return deliver(context, message);
+  const storing = storeOutgoing(context, message, endsDraft, showNow);
+  // The text has left its field, and lies nowhere else yet.
+  askToStay(storing);
+  await storing;
+  return deliver(context, message, whenDue);
 }
 
 /** Has a failed message wait again, below what was written since. Answers its rows; none when it has not failed. */
@@ -211,35 +223,20 @@ export async function resendMessage(
   }
 }
 
-/** The share window sends in here, so that the app, should it start meanwhile, doesn't take that for abandoned. */
-export const inTurnWithShareWindow = <T>({ server }: ServerContext, job: () => Promise<T>): Promise<T> =>
-  runInOnePage(`${server}-share-window`, job);
-
 /**
- * What was being sent when the app ended can be sent again. To be called before anything is sent. The share window may still
- * be at it, and is waited for.
+ * What was being sent when the app ended can be sent again. Another page, such as the share window, may still be at it, and
+ * is waited for.
  */
 export async function failUnfinished(context: ServerContext): Promise<void> {
-  const { database } = context;
-  const findWaiting = async (...further: Q.Where[]) => {
-    const rows = await Promise.all(
-      (['messages', 'thread_messages'] as const).map((table) =>
-        database
-          .get<MessageRecord | ThreadMessageRecord>(table)
-          .query(Q.where('status', MessageStatus.TEMP), ...further)
-          .fetch(),
-      ),
-    );
-    return rows.flat();
-  };
-  const ids = (await findWaiting()).map(({ id }) => id);
-  if (!ids.length) return;
-  await inTurnWithShareWindow(context, () =>
-    database.write(async () => {
-      const rows = await findWaiting(Q.where('id', Q.oneOf(ids)));
-      await database.batch(
-        rows.map((row) => row.prepareUpdate(() => void (row.status = MessageStatus.ERROR))),
-      );
-    }),
+  const waiting = await Promise.all(
+    (['messages', 'thread_messages'] as const).map((table) =>
+      context.database
+        .get<MessageRecord | ThreadMessageRecord>(table)
+        .query(Q.where('status', MessageStatus.TEMP))
+        .fetchIds(),
+    ),
   );
+  const fail = (id: string) =>
+    runInOnePage(id, () => setStatus(context, id, MessageStatus.TEMP, MessageStatus.ERROR));
+  await Promise.all([...new Set(waiting.flat())].map(fail));
 }

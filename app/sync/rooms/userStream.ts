@@ -5,6 +5,7 @@ import { MessageStatus } from '@/lib/messageStatus';
 import { randomString } from '@/lib/randomString';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
+import { roomsRequest } from '@/store/actions/rooms';
 
 import { handlePayloadUserInteraction, type InteractionAnswer } from '../blocks';
 import { isCurrent, type ServerContext } from '../context';
@@ -75,7 +76,11 @@ function listen(context: ServerContext): UserStream {
       context,
       { subscriptions: [...subscriptions.values()], rooms: [...rooms.values()] },
       { version: server.version, openRooms: room.rooms, isLive: true },
-    ).catch(logError);
+    ).catch((error) => {
+      logError(error);
+      // The list loads it anew, tells why that fails, and goes on trying.
+      if (isCurrent(context) && !store.getState().rooms.failure) store.dispatch(roomsRequest());
+    });
   }
 
   function note(add: (news: RoomNews) => void) {

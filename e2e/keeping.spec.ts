@@ -1,0 +1,96 @@
+import type { Page } from '@playwright/test';
+
+import { type ChatServer, expect, test } from './fixtures';
+import { signIn } from './signIn';
+
+const call = 'POST chat.sendMessage';
+
+const act = <Answer>(server: ChatServer, as: string, name: string, params: object) =>
+  server.control<Answer>('POST', 'act', { as, call: name, params });
+
+async function converse(server: ChatServer) {
+  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
+    username: 'demo',
+  });
+  const { user } = await act<{ user: { name: string } }>(server, 'demo', 'GET users.info', {
+    username: 'second',
+  });
+  const write = (msg: string) => act(server, 'second', call, { message: { rid: room._id, msg } });
+  await write('在吗');
+  const read = async () => {
+    const params = { roomId: room._id, count: 50 };
+    const { messages } = await act<{ messages: { msg: string }[] }>(server, 'demo', 'GET im.history', params);
+    return messages.map(({ msg }) => msg).reverse();
+  };
+  return { name: user.name, write, read };
+}
+
+async function openRoom(page: Page, name: string) {
+  await page.getByTestId(`rooms-list-view-item-${name}`).filter({ visible: true }).click();
+  await page.getByTestId('room-view-messages').waitFor();
+}
+
+async function send(page: Page, text: string) {
+  await page.getByTestId('messagebox-input').filter({ visible: true }).fill(text);
+  await page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
+}
+
+const failures = (page: Page) => page.getByTestId('message-error').filter({ visible: true });
+
+test('a page opened beside leaves alone what is being sent', async ({ page, server }) => {
+  const { name, read } = await converse(server);
+  await signIn(page);
+  await openRoom(page, name);
+  await server.control('POST', 'rules', { rules: [{ call, delay: 4000 }] });
+  const texts = Array.from({ length: 10 }, (_, index) => `第${index + 1}条`);
+  for (const text of texts) await send(page, text);
+
+  const beside = await page.context().newPage();
+  await beside.goto('/');
+  await openRoom(beside, name);
+  await expect(beside.getByText('第10条')).toBeVisible();
+  await beside.waitForTimeout(1000);
+  await expect(failures(beside)).toHaveCount(0);
+  await expect.poll(async () => (await read()).slice(-10)).toEqual(texts);
+  await expect(failures(page)).toHaveCount(0);
+});
+
+test('a full disk is told, and what could not be stored shows once there is room', async ({
+  page,
+  server,
+}) => {
+  const { name, write } = await converse(server);
+  await signIn(page);
+  await openRoom(page, name);
+  const origin = server.url;
+  const browser = await page.context().newCDPSession(page);
+  const fill = () => browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 });
+  const makeRoom = () => browser.send('Storage.overrideQuotaForOrigin', { origin });
+  const messages = page.getByTestId('room-view-messages');
+  const reason = '本机无法保存消息，存储空间可能已满';
+
+  await fill();
+  await write('长'.repeat(30_000));
+  await write('收到了吗');
+  await expect(messages.getByText(reason)).toBeVisible();
+  await makeRoom();
+  await expect(messages.getByText('收到了吗')).toBeVisible();
+  await expect(messages.getByText(reason)).toHaveCount(0);
+
+  await fill();
+  await page.reload();
+  await expect(page.getByText(reason)).toBeVisible();
+  await makeRoom();
+  await page.getByText('重试').click();
+  await openRoom(page, name);
+});
+
+test('a browser that refuses its file system says so', async ({ page }) => {
+  await page.addInitScript(() => {
+    StorageManager.prototype.getDirectory = () => Promise.reject(new Error('Not in a private window'));
+  });
+  await page.goto('/');
+  await page.getByText('同意并继续').click();
+  await expect(page.getByText('浏览器不允许本站保存消息')).toBeVisible();
+  await expect(page.getByText('重试')).toBeVisible();
+});
