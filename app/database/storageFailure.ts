@@ -1,3 +1,4 @@
+import { isCancelled } from '@/lib/cancelled';
 import { Failure } from '@/platform/failure';
 
 /** What SQLite says when the device lets nothing be written. Full storage shows as either, depending on the system. */
@@ -11,7 +12,7 @@ export const explainWriteError = (error: unknown): unknown =>
 
 /** A database that can't even be opened. */
 export const explainOpenError = (error: unknown): unknown =>
-  error instanceof Failure
+  error instanceof Failure || isCancelled(error)
     ? error
     : new Failure('Storage_failed', error instanceof Error ? error.message : String(error));
 
