@@ -10,6 +10,7 @@ import { useAppDispatch, useAppSelector } from '@/store';
 import { logout } from '@/store/actions/login';
 import { getContext, type ServerContext } from '@/sync/context';
 import { changePassword } from '@/sync/encryption/ownKeys';
+import { removeEncryptionKeys } from '@/sync/session/personalData';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormTextInput } from '@/ui/FormTextInput';
@@ -140,9 +141,12 @@ function ResetSection() {
       yes: 'E2E_encryption_reset_confirmation',
       failed: 'E2E_encryption_reset_error',
     } as const;
-    ask(question, async ({ client }) => {
+    ask(question, async ({ client, server }) => {
       logEvent(events.E2E_SEC_RESET_OWN_KEY);
-      if (await client.e2eResetOwnKey()) dispatch(logout(true));
+      if (!(await client.e2eResetOwnKey())) return;
+      // Else the next login would publish the old ones again.
+      await removeEncryptionKeys(server);
+      dispatch(logout(true));
     });
   };
 

@@ -8,22 +8,22 @@ import { store } from '@/store';
 import { appStart, ROOT_LOADING } from '@/store/actions/app';
 import { selectServerRequest } from '@/store/actions/server';
 
-import { emptyDatabase } from './emptyDatabase';
+import { emptyCache } from './emptyDatabase';
 import { leaveServer } from './openServer';
 import { findServerRecord } from './storedSession';
 
-/** Empties the database of a server. Nobody may be at work on it. */
+/** Empties the database of a server, save for what was typed. Nobody may be at work on it. */
 async function clearCache(server: string) {
   const record = await findServerRecord(server);
   // First, and not without it: with the old time an emptied database would only be filled with what changed since.
   await saveBatch(DatabaseManager.servers, () => [
     record?.prepareUpdate((row) => void (row.roomsUpdatedAt = null)),
   ]);
-  await emptyDatabase(server);
+  await emptyCache(server);
 }
 
 /**
- * Removes what the device keeps of the current server, save for the session, and loads it anew. Meanwhile a notice
+ * Removes what the device keeps of the current server, save for the session and what was not sent, and loads it anew. Meanwhile a notice
  * stands in the place of all screens.
  */
 export async function clearLocalData(): Promise<void> {

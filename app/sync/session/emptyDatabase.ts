@@ -1,12 +1,18 @@
+import { Q } from '@nozbe/watermelondb';
+
 import { getDatabase, type UploadRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { files } from '@/platform/files';
 import { mediaCache } from '@/platform/mediaCache';
 
+import { fetchUnsent } from './findUnsent';
+
 type ServerDatabase = ReturnType<typeof getDatabase>;
 
 /** They tell of the server, whoever is logged in. All other tables hold somebody's chats. */
 const SERVER_TABLES = ['settings', 'permissions', 'roles', 'custom_emojis', 'slash_commands'];
+
+const NEVER_OPENED = { last_open: null, last_thread_sync: null };
 
 /** With the records go the files that waited to be sent and those played. */
 async function removeWithFiles(database: ServerDatabase, remove: () => Promise<void>) {
@@ -19,6 +25,30 @@ async function removeWithFiles(database: ServerDatabase, remove: () => Promise<v
 export async function emptyDatabase(server: string): Promise<void> {
   const database = getDatabase(server);
   await removeWithFiles(database, () => database.write(() => database.unsafeResetDatabase()));
+}
+
+/** What was typed and not sent. Nobody else has it. */
+async function findTyped(database: ServerDatabase) {
+  const hasDraft = Q.where('draft_message', Q.notEq(null));
+  const [unsent, rooms] = await Promise.all([
+    fetchUnsent(database),
+    database.get('subscriptions').query(hasDraft).fetch(),
+  ]);
+  // As for a new room, or what is removed now would not be asked for again.
+  const drafts = rooms.map(({ table, _raw }) => ({ table, raw: { ..._raw, ...NEVER_OPENED } }));
+  return [...unsent.flat().map(({ table, _raw }) => ({ table, raw: { ..._raw } })), ...drafts];
+}
+
+/** Removes what the server can give again. */
+export async function emptyCache(server: string): Promise<void> {
+  const database = getDatabase(server);
+  await database.write(async () => {
+    // A broken database must not keep from emptying it.
+    const typed = (await findTyped(database).catch(logError)) ?? [];
+    await database.unsafeResetDatabase();
+    await database.batch(typed.map(({ table, raw }) => database.get(table).prepareCreateFromDirtyRaw(raw)));
+  });
+  await mediaCache.clear().catch(logError);
 }
 
 /** Removes somebody's chats and makes room for another person's. */

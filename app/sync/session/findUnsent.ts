@@ -1,18 +1,23 @@
-import { Q } from '@nozbe/watermelondb';
+import { type Database, Q } from '@nozbe/watermelondb';
 
 import type { MessageRecord, SubscriptionRecord, ThreadMessageRecord, UploadRecord } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 
 import type { ServerContext } from '../context';
 
-/** What the user wrote or chose and the server doesn't have yet, be it on its way or failed. */
-export async function findUnsent({ database }: ServerContext) {
-  const isUnsent = Q.where('status', Q.gt(MessageStatus.SENT));
-  const [messages, replies, uploads] = await Promise.all([
+const isUnsent = Q.where('status', Q.gt(MessageStatus.SENT));
+
+/** The rows of what the user wrote or chose and the server doesn't have yet, be it on its way or failed. */
+export const fetchUnsent = (database: Database) =>
+  Promise.all([
     database.get<MessageRecord>('messages').query(isUnsent).fetch(),
     database.get<ThreadMessageRecord>('thread_messages').query(isUnsent).fetch(),
     database.get<UploadRecord>('uploads').query().fetch(),
   ]);
+
+/** The same once each, with the room that it is for. */
+export async function findUnsent({ database }: ServerContext) {
+  const [messages, replies, uploads] = await fetchUnsent(database);
   // A reply has a row in the room and one in its thread.
   const texts = new Map([...replies, ...messages].map((row) => [row.id, row]));
   const all = [

@@ -5,19 +5,22 @@ import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER } from '@/lib/storageKe
 import { clientCertificate } from '@/platform/clientCertificate';
 
 import { getContext, type ServerContext, setContext } from '../context';
+import { readGeneratedPassword } from '../encryption/ownKeys';
 import { cancelUpload } from '../uploads';
-import { removeData, removePerson } from './personalData';
+import { removeData, removeEncryptionKeys, removePerson } from './personalData';
 import { getDeviceToken } from './registeredDevice';
-import { findServerRecord, readUserId } from './storedSession';
+import { findServerRecord, readUserId, removeStoredKeys } from './storedSession';
 
 /** How long a server that doesn't answer may hold the user up. */
 const SERVER_LIMIT = 5000;
 
-/** Calls off what is on its way, and ends the session as far as the server can be reached. */
-async function endSession(context: ServerContext) {
-  const { client, database } = context;
-  const uploads = await database.get<UploadRecord>('uploads').query().fetch().catch(logError);
+async function cancelUploads(context: ServerContext) {
+  const uploads = await context.database.get<UploadRecord>('uploads').query().fetch().catch(logError);
   await Promise.all((uploads ?? []).map((upload) => cancelUpload(context, upload)));
+}
+
+/** Ends the session as far as the server can be reached, and calls off what is on its way. */
+async function endSession({ client }: ServerContext) {
   const ended = client
     .removePushToken(getDeviceToken())
     .catch(logError)
@@ -28,11 +31,32 @@ async function endSession(context: ServerContext) {
   client.disconnect();
 }
 
+/** Takes a server out of use. Answers what was at work for it. */
+function leave(server: string): ServerContext | undefined {
+  const context = getContext();
+  if (context?.server !== server) return undefined;
+  setContext(undefined);
+  return context;
+}
+
+/**
+ * Forgets a session that the user did not end. The chats stay, with what was typed and not sent yet: whoever logs in next
+ * goes on with them, or has them removed when they are another's.
+ */
+export async function forgetSession(server: string) {
+  const context = leave(server);
+  if (context) await endSession(context);
+  await removeStoredKeys(server, await readUserId(server));
+  // Without a password that the user has saved, the keys could not be opened again.
+  if (!(await readGeneratedPassword(server))) await removeEncryptionKeys(server);
+  await PreferenceStore.removeItem(CURRENT_SERVER);
+}
+
 /** Ends the session on the server, and leaves nothing of it on the device. */
 export async function forgetServer(server: string) {
-  const context = getContext();
-  if (context?.server === server) {
-    setContext(undefined);
+  const context = leave(server);
+  if (context) {
+    await cancelUploads(context);
     await endSession(context);
   }
 

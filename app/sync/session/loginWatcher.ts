@@ -33,7 +33,7 @@ import { leavesServer } from './leavesServer';
 import { endsSession } from './loginRefusal';
 import { openApp } from './openApp';
 import { giveDataTo } from './personalData';
-import { storeSession } from './storedSession';
+import { readStoredUser, storeSession } from './storedSession';
 
 const RESUME_AGAIN_AFTER = 10_000;
 
@@ -73,6 +73,20 @@ function* welcome(context: ServerContext, user: User) {
   }
 }
 
+/** A session that the server has ended is over, unless the same user has logged in anew in another page. */
+function* resumeRenewed(refused: ReturnType<typeof loginRequest>['credentials']) {
+  const context = getContext();
+  const { login } = yield* select((state: RootState) => state);
+  const stored = context && (yield* call(readStoredUser, context.server));
+  const isRenewed = 'resume' in refused && stored?.token !== refused.resume && stored?.id === login.user.id;
+  if (!stored?.token || !isRenewed) {
+    yield* put(logout(true));
+    return;
+  }
+  yield* put(setUser(stored));
+  yield* put(loginRequest({ resume: stored.token }, true, stored.isFromWebView));
+}
+
 function* logIn(request: ReturnType<typeof loginRequest>) {
   const { credentials, logoutOnError = false, isFromWebView = false } = request;
   // A token or another service's word is for the server at hand, and must not wait for the next.
@@ -96,7 +110,7 @@ function* logIn(request: ReturnType<typeof loginRequest>) {
     yield* welcome(context, user);
   } catch (failure) {
     if (logoutOnError && endsSession(failure)) {
-      yield* put(logout(true));
+      yield* resumeRenewed(credentials);
       return;
     }
     logEvent(events.LOGIN_DEFAULT_LOGIN_F);

@@ -1,4 +1,4 @@
-import { call, delay, put, select, takeLatest } from 'typed-redux-saga';
+import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-saga';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
@@ -6,7 +6,7 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
-import { LOGOUT, USER } from '@/store/actionTypes';
+import { LOGIN, LOGOUT, SERVER, USER } from '@/store/actionTypes';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
 import { encryptionInit, encryptionStop } from '@/store/actions/encryption';
 import type { deleteUser, logout } from '@/store/actions/login';
@@ -14,11 +14,13 @@ import { selectServerRequest } from '@/store/actions/server';
 import type { RootState } from '@/store/rootReducer';
 
 import { getContext } from '../context';
-import { forgetServer } from './forgetServer';
+import { forgetServer, forgetSession } from './forgetServer';
 import { findServerWithUser } from './storedSession';
 
-/** For the screens to change over before the next step. */
-const PAUSE = 300;
+/** For screens to come and go. */
+const MOUNTING = 50;
+/** Far more than a slow phone needs. Without screens, nobody is to be led anywhere. */
+const MOUNTING_LIMIT = 15_000;
 
 const selectServer = (state: RootState) => state.server.server;
 
@@ -27,25 +29,35 @@ function* showLoggingOut() {
   yield* put(appStart({ root: ROOT_LOADING, text: i18n.t('Logging_out') }));
 }
 
+function* openNewServer(server: string) {
+  while (!NavigationService.isMounted('NewServerView')) yield* delay(MOUNTING);
+  NavigationService.navigate('NewServerView');
+  while (!AppEventEmitter.all.get('NewServer')?.length) yield* delay(MOUNTING);
+  AppEventEmitter.emit('NewServer', { server });
+}
+
 /** Tells why the session is over, and offers the same server again. */
 function* explainForcedLogout(server: string) {
   yield* put(appStart({ root: ROOT_OUTSIDE }));
   showErrorAlert(i18n.t('Logged_out_by_server'), i18n.t('Oops'));
-  yield* delay(PAUSE);
-  NavigationService.navigate('NewServerView');
-  yield* delay(PAUSE);
-  AppEventEmitter.emit('NewServer', { server });
+  yield* race([
+    call(openNewServer, server),
+    delay(MOUNTING_LIMIT),
+    // The user was faster.
+    take([SERVER.REQUEST, SERVER.SELECT_REQUEST, LOGIN.REQUEST, LOGIN.REGISTER_REQUEST]),
+  ]);
 }
 
 function* handleLogout({ forcedByServer }: ReturnType<typeof logout>) {
   try {
     const server = yield* select(selectServer);
     yield* showLoggingOut();
-    if (server) yield* call(forgetServer, server);
     if (server && forcedByServer) {
+      yield* call(forgetSession, server);
       yield* explainForcedLogout(server);
       return;
     }
+    if (server) yield* call(forgetServer, server);
     const next = yield* call(findServerWithUser);
     yield* put(next ? selectServerRequest(next) : appStart({ root: ROOT_OUTSIDE }));
   } catch (error) {

@@ -31,12 +31,16 @@ async function removeRecords(server: string, userId: string | null) {
   ]);
 }
 
+export async function removeEncryptionKeys(server: string): Promise<void> {
+  const names = [E2E_PUBLIC_KEY, E2E_PRIVATE_KEY, E2E_RANDOM_PASSWORD_KEY, E2E_DRAFT_ROOM_KEYS];
+  await Promise.all(names.map((name) => PreferenceStore.removeItem(`${server}-${name}`)));
+}
+
 /** Removes a person's session, encryption keys and the time of the last rooms. */
 export async function removePerson(server: string, userId: string | null): Promise<void> {
-  const encryption = [E2E_PUBLIC_KEY, E2E_PRIVATE_KEY, E2E_RANDOM_PASSWORD_KEY, E2E_DRAFT_ROOM_KEYS];
-  const keys = [...encryption.map((name) => `${server}-${name}`), server + TEAMS_MIGRATION_KEY];
   await Promise.all([
-    ...keys.map((key) => PreferenceStore.removeItem(key)),
+    removeEncryptionKeys(server),
+    PreferenceStore.removeItem(server + TEAMS_MIGRATION_KEY),
     removeStoredKeys(server, userId),
     removeRecords(server, userId),
   ]);

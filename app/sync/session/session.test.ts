@@ -1,9 +1,20 @@
 /** @jest-environment node */
 import { disturb, getCalls, logIn, openTestServer, turn, until, userIdOf } from '../testSession';
 
-import { DatabaseManager, getDatabase, type ServerRecord } from '@/database';
+import { Q } from '@nozbe/watermelondb';
+
+import {
+  DatabaseManager,
+  getDatabase,
+  type MessageRecord,
+  prepareCreate,
+  saveBatch,
+  type ServerRecord,
+} from '@/database';
+import { AppEventEmitter } from '@/lib/appEvents';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { CURRENT_SERVER } from '@/lib/storageKeys';
+import { CURRENT_SERVER, TOKEN_KEY } from '@/lib/storageKeys';
+import { NavigationService } from '@/navigation/NavigationService';
 import * as alerts from '@/platform/alert';
 import { store } from '@/store';
 import { appInit, ROOT_INSIDE, ROOT_OUTSIDE } from '@/store/actions/app';
@@ -95,6 +106,43 @@ test('a code that is accepted only after the user has gone to another server log
   expect(store.getState().login.isFetching).toBe(true);
   await until(() => !store.getState().login.isFetching);
   expect(await getCalls(second, 'POST login')).toEqual([]);
+});
+
+test('a session that the server ends keeps the chats for the next login', async () => {
+  const url = await openTestServer();
+  const { database } = await logIn(url);
+  const failed = () => database.get('messages').query(Q.where('id', 'failed')).fetchCount();
+  await saveBatch(database, () => [
+    prepareCreate(database.get<MessageRecord>('messages'), 'failed', (row) => void (row.status = 2)),
+  ]);
+  const id = store.getState().login.user.id!;
+  const leads = jest.fn();
+  AppEventEmitter.on('NewServer', leads);
+  const isMounted = jest.spyOn(NavigationService, 'isMounted').mockReturnValue(true);
+  await disturb(url, { call: 'POST login', status: 401, body: { status: 'error', message: 'Logged out' } });
+  store.dispatch(loginRequest({ resume: store.getState().login.user.token! }, true));
+  await until(() => leads.mock.calls.length > 0);
+  isMounted.mockRestore();
+  AppEventEmitter.off('NewServer', leads);
+  expect(leads).toHaveBeenCalledWith({ server: url });
+  expect([await userIdOf(url), await PreferenceStore.getStringAsync(`${TOKEN_KEY}-${id}`)]).toEqual([
+    null,
+    null,
+  ]);
+  await logIn(url);
+  expect(await failed()).toBe(1);
+});
+
+test('a refused session goes on with the one that the same user has begun in another page', async () => {
+  const url = await openTestServer();
+  await logIn(url);
+  const token = store.getState().login.user.token!;
+  await disturb(url, { call: 'POST login', status: 401, body: { status: 'error', message: 'Logged out' } });
+  store.dispatch(loginRequest({ resume: 'former' }, true));
+  await until(async () => (await getCalls(url, 'POST login')).length === 3);
+  await until(() => store.getState().login.isAuthenticated);
+  expect(store.getState().login.user.token).toBe(token);
+  expect(root()).toBe(ROOT_INSIDE);
 });
 
 test('an account that the server would not delete stays logged in', async () => {
