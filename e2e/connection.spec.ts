@@ -92,12 +92,26 @@ test('a session that is refused in passing goes on by itself', async ({ page, se
   await expect(page.getByTestId('status-strip')).toBeHidden();
 });
 
-test('a session that the server ends leads to the login', async ({ page, server }) => {
+test('a session that the server ends leads to the login, and what was not sent is there after it', async ({
+  page,
+  server,
+}) => {
   await signIn(page);
+  await refuse(server, { call: 'POST chat.sendMessage', status: 500, body: { success: false } });
+  await row(page, '周可').click();
+  await page.getByTestId('messagebox-input').filter({ visible: true }).fill('还没发出去');
+  await page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
+  const text = page.getByTestId('room-view-messages').getByText('还没发出去');
+  await expect(text).toBeVisible();
   const body = { status: 'error', message: 'User is not activated' };
   await refuse(server, { call: 'POST login', status: 401, body });
   await page.reload();
   await expect(page.getByText('服务器已将您退出登录，请重新登录')).toBeVisible();
+  await page.getByText('OK', { exact: true }).click();
+  await page.getByText('Halvora号登录').click();
+  await typePassword(page, 'demo');
+  await row(page, '周可').click();
+  await expect(text).toBeVisible();
 });
 
 test('a right and a setting that change while the connection is cut count after it', async ({

@@ -61,7 +61,8 @@ test('a message that is on its way at a logout is named before, and leaves nothi
   await composer.fill('悄悄话只给你');
   await page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
   await expect(composer).toHaveValue('');
-  await expect.poll(() => isStored(page, '悄悄话只给你')).toBe(true);
+  // A file that is being written can't be read in that moment.
+  await expect(async () => expect(await isStored(page, '悄悄话只给你')).toBe(true)).toPass();
   await page.goBack();
   await page.getByTestId('rooms-list-view-sidebar').click();
   await page.getByTestId('sidebar-logout').click();
