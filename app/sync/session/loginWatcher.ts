@@ -77,7 +77,7 @@ function* welcome(context: ServerContext, user: User) {
 function* resumeRenewed(refused: ReturnType<typeof loginRequest>['credentials']) {
   const context = getContext();
   const { login } = yield* select((state: RootState) => state);
-  const stored = context && (yield* call(readStoredUser, context.server));
+  const stored = context && (yield* call(() => readStoredUser(context.server).catch(logError)));
   const isRenewed = 'resume' in refused && stored?.token !== refused.resume && stored?.id === login.user.id;
   if (!stored?.token || !isRenewed) {
     yield* put(logout(true));
