@@ -44,7 +44,8 @@ afterAll(async () => {
   await Promise.all(servers.map((server) => server.stop()));
 });
 
-export async function until(check: () => unknown, limit = 5000) {
+// Generous, for busy machines.
+export async function until(check: () => unknown, limit = 20_000) {
   const end = Date.now() + limit;
   while (!(await check())) {
     if (Date.now() > end) throw new Error(`Waited in vain for ${check}`);

@@ -13,7 +13,7 @@ import { leaveServer } from './openServer';
 import { findServerRecord } from './storedSession';
 
 /** Empties the database of a server, save for what was typed. Nobody may be at work on it. */
-async function clearCache(server: string) {
+export async function clearCache(server: string) {
   const record = await findServerRecord(server);
   // First, and not without it: with the old time an emptied database would only be filled with what changed since.
   await saveBatch(DatabaseManager.servers, () => [
@@ -23,8 +23,8 @@ async function clearCache(server: string) {
 }
 
 /**
- * Removes what the device keeps of the current server, save for the session and what was not sent, and loads it anew. Meanwhile a notice
- * stands in the place of all screens.
+ * Removes what the device keeps of the current server, save for the session and what was not sent, and loads it anew.
+ * Meanwhile a notice stands in the place of all screens.
  */
 export async function clearLocalData(): Promise<void> {
   const { server, version } = store.getState().server;

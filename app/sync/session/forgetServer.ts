@@ -7,6 +7,7 @@ import { clientCertificate } from '@/platform/clientCertificate';
 import { getContext, type ServerContext, setContext } from '../context';
 import { readGeneratedPassword } from '../encryption/ownKeys';
 import { cancelUpload } from '../uploads';
+import { clearCache } from './clearCache';
 import { removeData, removeEncryptionKeys, removePerson } from './personalData';
 import { getDeviceToken } from './registeredDevice';
 import { findServerRecord, readUserId, removeStoredKeys } from './storedSession';
@@ -40,12 +41,13 @@ function leave(server: string): ServerContext | undefined {
 }
 
 /**
- * Forgets a session that the user did not end. The chats stay, with what was typed and not sent yet: whoever logs in next
- * goes on with them, or has them removed when they are another's.
+ * Forgets a session that the user did not end, and the chats with it: the device may be lost. Only what was typed and not
+ * sent yet stays, until the same person logs in again or another has it removed.
  */
 export async function forgetSession(server: string) {
   const context = leave(server);
   if (context) await endSession(context);
+  await clearCache(server).catch(logError);
   await removeStoredKeys(server, await readUserId(server));
   // Without a password that the user has saved, the keys could not be opened again.
   if (!(await readGeneratedPassword(server))) await removeEncryptionKeys(server);

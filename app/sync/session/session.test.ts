@@ -108,12 +108,17 @@ test('a code that is accepted only after the user has gone to another server log
   expect(await getCalls(second, 'POST login')).toEqual([]);
 });
 
-test('a session that the server ends keeps the chats for the next login', async () => {
+test('a session that the server ends leaves of the chats only what was not sent', async () => {
   const url = await openTestServer();
   const { database } = await logIn(url);
-  const failed = () => database.get('messages').query(Q.where('id', 'failed')).fetchCount();
+  const kept = () =>
+    database
+      .get('messages')
+      .query(Q.where('id', Q.oneOf(['failed', 'sent'])))
+      .fetchIds();
   await saveBatch(database, () => [
     prepareCreate(database.get<MessageRecord>('messages'), 'failed', (row) => void (row.status = 2)),
+    prepareCreate(database.get<MessageRecord>('messages'), 'sent', (row) => void (row.status = 0)),
   ]);
   const id = store.getState().login.user.id!;
   const leads = jest.fn();
@@ -130,7 +135,7 @@ test('a session that the server ends keeps the chats for the next login', async 
     null,
   ]);
   await logIn(url);
-  expect(await failed()).toBe(1);
+  expect(await kept()).toEqual(['failed']);
 });
 
 test('a refused session goes on with the one that the same user has begun in another page', async () => {
