@@ -3,6 +3,7 @@ import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { device } from '@/platform/device';
 import type { User } from '@/store/types';
 import type { DdpSocket } from './ddp/DdpSocket';
+import { readOwnRecord } from './operations/shapes';
 import { findDemand } from './secondFactor';
 import type { Login, ServerCalls } from './transport';
 import { twoFactor } from './twoFactor';
@@ -16,22 +17,25 @@ type MobileLoginReply = { success?: boolean; authToken?: string };
 type PasswordCredentials = { user: string; password: string };
 type Credentials = Record<string, unknown>;
 
-const toUser = ({ userId, authToken, me }: Login & { me: OwnRecord }, isFromWebView: boolean): User => ({
-  id: userId,
-  token: authToken,
-  username: me.username,
-  name: me.name,
-  language: me.language,
-  status: me.status,
-  statusText: me.statusText,
-  customFields: me.customFields,
-  statusLivechat: me.statusLivechat,
-  emails: me.emails,
-  roles: me.roles,
-  avatarETag: me.avatarETag,
-  isFromWebView,
-  showMessageInMainThread: me.settings?.preferences?.showMessageInMainThread ?? true,
-});
+function toUser({ userId, authToken, me }: Login & { me: OwnRecord }, isFromWebView: boolean): User {
+  const own = readOwnRecord(me) ?? {};
+  return {
+    id: userId,
+    token: authToken,
+    username: own.username,
+    name: own.name,
+    language: own.language,
+    status: own.status,
+    statusText: own.statusText,
+    customFields: own.customFields,
+    statusLivechat: own.statusLivechat,
+    emails: own.emails,
+    roles: own.roles,
+    avatarETag: own.avatarETag,
+    isFromWebView,
+    showMessageInMainThread: me.settings?.preferences?.showMessageInMainThread ?? true,
+  };
+}
 
 /** Somebody waits for it, or the app is of no use without it. */
 const LIMIT = 20_000;

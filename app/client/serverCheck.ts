@@ -3,6 +3,7 @@ import coerce from 'semver/functions/coerce';
 import i18n from '@/i18n';
 import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { errorText } from '@/lib/errorText';
+import { list, record, text } from '@/lib/shapes';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { device } from '@/platform/device';
 import { Failure, networkFailure } from '@/platform/failure';
@@ -107,6 +108,8 @@ type OfferedService = {
   showButton?: boolean;
 };
 
+const readServices = list(record<OfferedService>({ name: text, service: text, buttonLabelText: text }));
+
 const OAUTH_SERVICES = [
   'facebook',
   'github',
@@ -130,11 +133,8 @@ function findAuthType({ name, custom, showButton = true, service = '' }: Offered
 export async function getLoginServices(newServer: NewServer): Promise<LoginServices> {
   const offered: LoginServices = {};
   try {
-    const { services } = await askNewServer<{ services: OfferedService[] }>(
-      newServer,
-      '/api/v1/settings.oauth',
-    );
-    for (const service of services) {
+    const { services } = await askNewServer<{ services: unknown }>(newServer, '/api/v1/settings.oauth');
+    for (const service of readServices(services) ?? []) {
       const name = service.name || service.buttonLabelText || service.service;
       const authType = findAuthType(service);
       if (name && authType) offered[name] = { ...service, name, authType };

@@ -1,3 +1,4 @@
+import { list, record, text } from '@/lib/shapes';
 import type { Transport } from '../types';
 import type { Author } from './types';
 
@@ -21,12 +22,17 @@ export const saveAutoTranslate = (
     ...(options ? [options] : []),
   );
 
+const readLanguages = list(
+  record<{ language: string; name?: string }>({ language: text, name: text }, ['language']),
+);
+
 /** The languages' names come in English. */
-export const getSupportedLanguagesAutoTranslate = (transport: Transport) =>
-  transport.methodCallWrapper<{ language: string; name: string }[]>(
-    'autoTranslate.getSupportedLanguages',
-    'en',
-  );
+export const getSupportedLanguagesAutoTranslate = async (transport: Transport) => {
+  const method = 'autoTranslate.getSupportedLanguages';
+  const languages = readLanguages(await transport.methodCallWrapper<unknown>(method, 'en'));
+  if (!languages) throw new Error('The server did not answer with a list of languages');
+  return languages;
+};
 
 export const translateMessage = (
   transport: Transport,

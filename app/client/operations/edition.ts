@@ -1,5 +1,6 @@
 import type { SendCodeResult, User } from '@/store/types';
 import type { EditionRequest, Transport } from '../types';
+import { checked, readRooms, readUsers } from './shapes';
 import type { Page, ServerRoom, ServerUser, Success } from './types';
 
 const REQUEST_FAILED = '网络异常';
@@ -107,26 +108,30 @@ const NEARBY_PAGE = 100;
 const NEARBY_METRES = 30000;
 
 /** Pages count from 1. */
-export const getUserNearbyList = (transport: Transport, coordinates: Coordinates, page: number) =>
-  requestOrPlainFailure<Page & { users: (ServerUser & { location: Coordinates })[] }>(transport, {
+export const getUserNearbyList = async (transport: Transport, coordinates: Coordinates, page: number) => {
+  const reply = await requestOrPlainFailure<Page & { users: ServerUser[] }>(transport, {
     path: `users.nearest?count=${NEARBY_PAGE}&offset=${NEARBY_PAGE * (page - 1)}`,
     method: 'POST',
     body: { coordinates, distance: NEARBY_METRES },
     auth: ownLogin(transport),
   });
+  return checked({ users: readUsers })(accepted(reply));
+};
 
 export const getUserRooms = async (
   transport: Transport,
   roomType: 'direct' | 'team' | 'channel',
   offset: number,
   count: number,
-) =>
-  accepted(
+) => {
+  const reply = accepted(
     await requestOrPlainFailure<Page & { rooms: ServerRoom[] }>(transport, {
       path: `rooms.list?roomType=${roomType}&offset=${offset}&count=${count}`,
       auth: ownLogin(transport),
     }),
   );
+  return { ...checked({ rooms: readRooms })(reply), isPartial: reply.total > reply.rooms.length };
+};
 
 /** The project groups that someone has made. */
 export const getUserProjectGroups = async (transport: Transport, userId: string) => {
@@ -134,7 +139,7 @@ export const getUserProjectGroups = async (transport: Transport, userId: string)
     path: `channels.list.by.uid?userId=${encodeURIComponent(userId)}`,
     auth: ownLogin(transport),
   });
-  return accepted(reply).channels;
+  return checked({ channels: readRooms })(accepted(reply)).channels;
 };
 
 /** `ids` are joined by commas. */
@@ -143,5 +148,5 @@ export const getUserInfoByIds = async (transport: Transport, ids: string) => {
     path: `userinfo.by.ids?ids=${encodeURIComponent(ids)}`,
     auth: ownLogin(transport),
   });
-  return reply.success ? reply.users : [];
+  return (reply.success && readUsers(reply.users)) || [];
 };

@@ -1,17 +1,38 @@
+import { list, record, text } from '@/lib/shapes';
 import { roomTypeToApiType } from '@/lib/rooms';
 import type { Transport } from '../types';
+import { checked, readAccount, readUsers } from './shapes';
 import type { Author, RoomType, ServerUser, Success } from './types';
 
 type RoomMember = { roomId: string; t: RoomType; userId: string };
 
+type RolesInRoom = { u: Author; roles: string[] };
+
 export const getRoomRoles = (transport: Transport, roomId: string, t: RoomType) =>
-  transport.get<Success & { roles: { u: Author; roles: string[] }[] }>(`${roomTypeToApiType(t)}.roles`, {
-    roomId,
-  });
+  transport
+    .get<Success & { roles: RolesInRoom[] }>(`${roomTypeToApiType(t)}.roles`, {
+      roomId,
+    })
+    .then(
+      checked({
+        roles: list(record<RolesInRoom>({ u: readAccount, roles: list(text) }, ['u', 'roles'])),
+      }),
+    );
 
 /** Without `allUsers` only those who are online. */
-export const getRoomMembers = (transport: Transport, rid: string, allUsers: boolean, skip = 0, limit = 10) =>
-  transport.methodCallWrapper<{ records: ServerUser[] }>('getUsersOfRoom', rid, allUsers, { skip, limit });
+export const getRoomMembers = async (
+  transport: Transport,
+  rid: string,
+  allUsers: boolean,
+  skip = 0,
+  limit = 10,
+) => {
+  const page = { skip, limit };
+  type Reply = { records: ServerUser[] };
+  const reply = await transport.methodCallWrapper<Reply>('getUsersOfRoom', rid, allUsers, page);
+  // Not every server tells how many there are; a page that isn't full is the last.
+  return { ...checked({ records: readUsers })(reply), isLast: reply.records.length < limit };
+};
 
 export const addUsersToRoom = (transport: Transport, rid: string, usernames: string[]) =>
   transport.methodCallWrapper<unknown>('addUsersToRoom', { rid, users: usernames });

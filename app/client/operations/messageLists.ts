@@ -1,5 +1,6 @@
 import { roomTypeToApiType } from '@/lib/rooms';
 import type { Transport } from '../types';
+import { checked, readFiles } from './shapes';
 import type { Author, Page, RoomType, ServerMessage, Success } from './types';
 
 export const getMessages = (
@@ -30,12 +31,14 @@ export type ServerFile = {
 };
 
 export const getFiles = (transport: Transport, roomId: string, t: RoomType, offset: number) =>
-  transport.get<Page & { files: ServerFile[] }>(`${roomTypeToApiType(t)}.files`, {
-    roomId,
-    offset,
-    sort: { uploadedAt: -1 },
-    fields: { name: 1, description: 1, size: 1, type: 1, uploadedAt: 1, url: 1, userId: 1 },
-  });
+  transport
+    .get<Page & { files: ServerFile[] }>(`${roomTypeToApiType(t)}.files`, {
+      roomId,
+      offset,
+      sort: { uploadedAt: -1 },
+      fields: { name: 1, description: 1, size: 1, type: 1, uploadedAt: 1, url: 1, userId: 1 },
+    })
+    .then(checked({ files: readFiles }));
 
 export const searchMessages = (transport: Transport, roomId: string, searchText: string) =>
   transport.get<Success & { messages: ServerMessage[] }>('chat.search', { roomId, searchText });

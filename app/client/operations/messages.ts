@@ -1,5 +1,7 @@
+import { id, list, type Read, record, time } from '@/lib/shapes';
 import { getSenderName } from '@/lib/rooms';
 import type { Transport } from '../types';
+import { checked, readAccount } from './shapes';
 import type { Author, ServerMessage, Success } from './types';
 
 type NewMessage = { _id: string; rid: string; msg: string; tmid?: string; tshow?: boolean };
@@ -57,8 +59,14 @@ export const getSingleMessage = (transport: Transport, msgId: string) =>
 
 type ReadReceipt = { _id: string; ts: string; user: Author };
 
+const readReceipts = list(
+  record<ReadReceipt>({ _id: id, ts: time as Read<string>, user: readAccount }, ['_id', 'ts', 'user']),
+);
+
 export const getReadReceipts = (transport: Transport, messageId: string) =>
-  transport.get<Success & { receipts: ReadReceipt[] }>('chat.getMessageReadReceipts', { messageId });
+  transport
+    .get<Success & { receipts: ReadReceipt[] }>('chat.getMessageReadReceipts', { messageId })
+    .then(checked({ receipts: readReceipts }));
 
 export const emitTyping = (transport: Transport, rid: string, typing = true) => {
   const { environment } = transport;

@@ -1,5 +1,15 @@
+import { id, list, record } from '@/lib/shapes';
 import type { Inquiry, TransferData } from '@/store/types';
 import type { Transport } from '../types';
+import {
+  checked,
+  readCustomFields,
+  readDepartment,
+  readDepartments,
+  readInquiries,
+  readTags,
+  readVisitor,
+} from './shapes';
 import type { Page, Success } from './types';
 
 export type Visitor = {
@@ -21,13 +31,17 @@ export const changeLivechatStatus = (transport: Transport) =>
 
 /** What waits for an agent. */
 export const getInquiriesQueued = (transport: Transport) =>
-  transport.get<Success & { inquiries: Inquiry[] }>('livechat/inquiries.queued');
+  transport
+    .get<Success & { inquiries: Inquiry[] }>('livechat/inquiries.queued')
+    .then(checked({ inquiries: readInquiries }));
 
 export const takeInquiry = (transport: Transport, inquiryId: string) =>
   transport.methodCallWrapper<unknown>('livechat:takeInquiry', inquiryId);
 
 export const getVisitorInfo = (transport: Transport, visitorId: string) =>
-  transport.get<Success & { visitor: Visitor }>('livechat/visitors.info', { visitorId });
+  transport
+    .get<Success & { visitor: Visitor }>('livechat/visitors.info', { visitorId })
+    .then(checked({ visitor: readVisitor }));
 
 export const closeLivechat = (transport: Transport, rid: string, comment: string) =>
   transport.methodCallWrapper<unknown>('livechat:closeRoom', rid, comment, { clientAction: true });
@@ -68,31 +82,44 @@ export const getPagesLivechat = (transport: Transport, rid: string, offset: numb
     { count: 50, offset },
   );
 
-type Department = { _id: string; name: string };
+export type Department = { _id: string; name: string };
 
 export const getDepartmentInfo = (transport: Transport, departmentId: string) =>
-  transport.get<Success & { department: Department }>(
-    `livechat/department/${encodeURIComponent(departmentId)}`,
-    { includeAgents: false },
-  );
+  transport
+    .get<Success & { department: Department }>(`livechat/department/${encodeURIComponent(departmentId)}`, {
+      includeAgents: false,
+    })
+    .then(checked({ department: readDepartment }));
 
 export const getDepartments = (transport: Transport) =>
-  transport.get<Success & { departments: Department[] }>('livechat/department');
+  transport
+    .get<Success & { departments: Department[] }>('livechat/department')
+    .then(checked({ departments: readDepartments }));
 
 export const getRoutingConfig = (transport: Transport) =>
   transport.methodCallWrapper<{ showQueue?: boolean; returnQueue?: boolean }>('livechat:getRoutingConfig');
 
-/** A tag without departments belongs to all of them. */
-export const getTagsList = (transport: Transport) =>
-  transport.methodCallWrapper<{ name: string; departments: string[] }[]>('livechat:getTagsList');
+/** One without departments belongs to all of them. */
+export type Tag = { name: string; departments?: string[] };
+
+export const getTagsList = async (transport: Transport) =>
+  readTags(await transport.methodCallWrapper<unknown>('livechat:getTagsList')) ?? [];
 
 export const getAgentDepartments = (transport: Transport, userId: string) =>
-  transport.get<Success & { departments: { departmentId: string }[] }>(
-    `livechat/agents/${encodeURIComponent(userId)}/departments`,
-    { enabledDepartmentsOnly: true },
-  );
+  transport
+    .get<Success & { departments: { departmentId: string }[] }>(
+      `livechat/agents/${encodeURIComponent(userId)}/departments`,
+      { enabledDepartmentsOnly: true },
+    )
+    .then(
+      checked({
+        departments: list(record<{ departmentId: string }>({ departmentId: id }, ['departmentId'])),
+      }),
+    );
 
 export type CustomField = { _id: string; scope: 'visitor' | 'room'; visibility: string };
 
 export const getCustomFields = (transport: Transport) =>
-  transport.get<Success & { customFields: CustomField[] }>('livechat/custom-fields');
+  transport
+    .get<Success & { customFields: CustomField[] }>('livechat/custom-fields')
+    .then(checked({ customFields: readCustomFields }));

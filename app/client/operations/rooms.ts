@@ -2,6 +2,7 @@ import type { NewDiscussion } from '@/store/types';
 import { roomTypeToApiType } from '@/lib/rooms';
 import type { Transport } from '../types';
 import { CREATION_LIMIT } from './creationLimit';
+import { checked, readRoom } from './shapes';
 import type { NewRoom, RoomType, ServerRoom, Success } from './types';
 
 type NewChannel = NewRoom & { teamId?: string };
@@ -108,10 +109,12 @@ export const saveNotificationSettings = (
 ) => transport.post<Success>('rooms.saveNotification', { roomId, notifications });
 
 export const getRoomInfo = (transport: Transport, roomId: string) =>
-  transport.get<Success & { room: ServerRoom }>('rooms.info', { roomId });
+  transport.get<Success & { room: ServerRoom }>('rooms.info', { roomId }).then(checked({ room: readRoom }));
 
 export const getChannelInfo = (transport: Transport, roomId: string) =>
-  transport.get<Success & { channel: ServerRoom }>('channels.info', { roomId });
+  transport
+    .get<Success & { channel: ServerRoom }>('channels.info', { roomId })
+    .then(checked({ channel: readRoom }));
 
 /** By its id, or by its name where a link tells no more. */
 type RoomReference = { roomId: string } | { roomName: string };

@@ -1,3 +1,4 @@
+import { list, record, text } from '@/lib/shapes';
 import type { Transport } from '../types';
 import type { Success } from './types';
 
@@ -12,12 +13,21 @@ export const runSlashCommand = (
   tmid?: string,
 ) => transport.post<Success>('commands.run', { command, roomId, params, triggerId, tmid });
 
-export const getCommandPreview = (transport: Transport, command: string, roomId: string, params: string) =>
-  transport.get<Success & { preview?: { items: CommandPreviewItem[] } }>('commands.preview', {
-    command,
-    roomId,
-    params,
-  });
+const readItems = list(
+  record<CommandPreviewItem>({ id: text, type: text, value: text }, ['id', 'type', 'value']),
+);
+
+/** What the command would send, to choose from. */
+export const getCommandPreview = async (
+  transport: Transport,
+  command: string,
+  roomId: string,
+  params: string,
+) => {
+  type Reply = Success & { preview?: { items: unknown } };
+  const { preview } = await transport.get<Reply>('commands.preview', { command, roomId, params });
+  return readItems(preview?.items) ?? [];
+};
 
 export const executeCommandPreview = (
   transport: Transport,

@@ -1,6 +1,8 @@
 import { TEAM_TYPE } from '@/lib/rooms';
+import { id, list, record, text } from '@/lib/shapes';
 import type { Transport } from '../types';
 import { CREATION_LIMIT } from './creationLimit';
+import { checked, readRooms } from './shapes';
 import type { NewRoom, Page, RoomType, ServerRoom, Success } from './types';
 
 export const createTeam = (
@@ -54,7 +56,12 @@ type RoomOfMember = { _id: string; name: string; teamId: string; isLastOwner?: b
 export const teamListRoomsOfUser = (
   transport: Transport,
   { teamId, userId }: { teamId: string; userId: string },
-) => transport.get<Success & { rooms: RoomOfMember[] }>('teams.listRoomsOfUser', { teamId, userId });
+) =>
+  transport.get<Success & { rooms: RoomOfMember[] }>('teams.listRoomsOfUser', { teamId, userId }).then(
+    checked({
+      rooms: list(record<RoomOfMember>({ _id: id, name: text }, ['_id', 'name'])),
+    }),
+  );
 
 type TeamRoomsPage = { teamId: string; count: number; offset: number; type: string; filter?: string | null };
 
@@ -62,13 +69,15 @@ export const getTeamListRoom = (
   transport: Transport,
   { teamId, count, offset, type, filter }: TeamRoomsPage,
 ) =>
-  transport.get<Page & { rooms: ServerRoom[] }>('teams.listRooms', {
-    teamId,
-    count,
-    offset,
-    type,
-    ...(filter ? { filter } : {}),
-  });
+  transport
+    .get<Page & { rooms: ServerRoom[] }>('teams.listRooms', {
+      teamId,
+      count,
+      offset,
+      type,
+      ...(filter ? { filter } : {}),
+    })
+    .then(checked({ rooms: readRooms }));
 
 export const convertChannelToTeam = (
   transport: Transport,

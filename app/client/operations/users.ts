@@ -1,9 +1,12 @@
 import type { UserStatus } from '@/store/types';
 import type { Transport } from '../types';
+import { checked, readAccount, readUsers } from './shapes';
 import type { ServerUser, Success } from './types';
 
 export const getUserInfo = (transport: Transport, userId: string) =>
-  transport.get<Success & { user: ServerUser }>('users.info', { userId });
+  transport
+    .get<Success & { user: ServerUser }>('users.info', { userId })
+    .then(checked({ user: readAccount }));
 
 type Preferences = Record<string, unknown>;
 
@@ -54,6 +57,8 @@ export const sendEmailCode = (transport: Transport) =>
   });
 
 export const usersAutoComplete = (transport: Transport, selector: { conditions?: object; term: string }) =>
-  transport.get<Success & { items: { _id: string; username: string }[] }>('users.autocomplete', {
-    selector,
-  });
+  transport
+    .get<Success & { items: { _id: string; username: string }[] }>('users.autocomplete', {
+      selector,
+    })
+    .then(checked({ items: readUsers }));

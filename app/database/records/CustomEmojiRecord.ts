@@ -2,6 +2,7 @@ import { Model } from '@nozbe/watermelondb';
 import { date, field } from '@nozbe/watermelondb/decorators';
 
 import { json } from './fields';
+import { readTexts } from './shapes';
 
 export const TABLE_NAME = 'custom_emojis';
 
@@ -10,7 +11,7 @@ export class CustomEmojiRecord extends Model {
   static table = TABLE_NAME;
 
   @field('name') name!: string | null;
-  @json('aliases') aliases?: string[];
+  @json('aliases', readTexts) aliases?: string[];
   @field('extension') extension!: string;
   @date('_updated_at') _updatedAt!: Date;
 }

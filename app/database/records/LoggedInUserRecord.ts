@@ -2,6 +2,7 @@ import { Model } from '@nozbe/watermelondb';
 import { field } from '@nozbe/watermelondb/decorators';
 
 import { json } from './fields';
+import { readTexts } from './shapes';
 
 export const TABLE_NAME = 'users';
 
@@ -14,7 +15,7 @@ export class LoggedInUserRecord extends Model {
   @field('language') language!: string | null;
   @field('status') status!: string | null;
   @field('statusText') statusText!: string | null;
-  @json('roles') roles?: string[];
+  @json('roles', readTexts) roles?: string[];
   @field('show_message_in_main_thread') showMessageInMainThread!: boolean | null;
   @field('avatar_etag') avatarETag!: string | null;
   @field('is_from_webview') isFromWebView!: boolean | null;

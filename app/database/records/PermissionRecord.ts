@@ -2,6 +2,7 @@ import { Model } from '@nozbe/watermelondb';
 import { date } from '@nozbe/watermelondb/decorators';
 
 import { json } from './fields';
+import { readTexts } from './shapes';
 
 export const TABLE_NAME = 'permissions';
 
@@ -9,6 +10,6 @@ export const TABLE_NAME = 'permissions';
 export class PermissionRecord extends Model {
   static table = TABLE_NAME;
 
-  @json('roles') roles?: string[];
+  @json('roles', readTexts) roles?: string[];
   @date('_updated_at') _updatedAt!: Date | null;
 }

@@ -1,41 +1,6 @@
+import { list, number, type Read, record, text, time } from '@/lib/shapes';
+
 import type { Attachment, LastMessage, LinkPreview, PersonRef, Reaction, Translation } from './types';
-
-/**
- * What a server or an app on it sends may hold anything, and so may what was stored of it. Each of these answers the part
- * that has the expected shape, and nothing where there is none.
- */
-type Read<T> = (value: unknown) => T | undefined;
-
-const text: Read<string> = (value) =>
-  typeof value === 'number' ? String(value) : typeof value === 'string' ? value : undefined;
-
-const number: Read<number> = (value) => (Number.isFinite(value) ? (value as number) : undefined);
-
-const time: Read<Date | string> = (value) => {
-  const isTime = value instanceof Date || typeof value === 'string' || typeof value === 'number';
-  return isTime && !Number.isNaN(new Date(value).getTime()) ? (value as Date | string) : undefined;
-};
-
-const list =
-  <T>(read: Read<T>): Read<T[]> =>
-  (value) =>
-    Array.isArray(value) ? value.map(read).filter((each) => each !== undefined) : undefined;
-
-/** Fields that are not named stay as they are; the required ones must be there. */
-function record<T extends object>(fields: { [Name in keyof T]?: Read<T[Name]> }, required: (keyof T)[] = []) {
-  const readers = Object.entries(fields) as [keyof T, Read<T[keyof T]>][];
-  return (value: unknown): T | undefined => {
-    if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
-    const result = { ...value } as T;
-    for (const [name, read] of readers) {
-      if (!(name in result)) continue;
-      const found = read(result[name]);
-      if (found === undefined) delete result[name];
-      else result[name] = found;
-    }
-    return required.every((name) => name in result) ? result : undefined;
-  };
-}
 
 export const readText = text;
 export const readTime = time;

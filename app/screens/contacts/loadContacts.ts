@@ -71,9 +71,7 @@ const PAGE = 15;
 /** The liveliest of the user's rooms of one kind. The directory finds the others. */
 export async function loadContacts({ client }: ServerContext, kind: ContactKind) {
   const self = getUserSelector(store.getState());
-  const reply = await client.getUserRooms(ROOM_TYPES[kind], 0, PAGE);
-  const rooms = reply.rooms.filter((room) => room?._id);
-  const isPartial = reply.total > reply.rooms.length;
+  const { rooms, isPartial } = await client.getUserRooms(ROOM_TYPES[kind], 0, PAGE);
   if (kind !== 'users') return { contacts: rooms.map(describeGroup), isPartial };
 
   const people = new Set(rooms.flatMap(({ uids }) => uids ?? []));

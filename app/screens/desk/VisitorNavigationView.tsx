@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
 
-import { readText } from '@/database/records/shapes';
 import i18n from '@/i18n';
+import { text as readText } from '@/lib/shapes';
 import { openLink } from '@/navigation/openLink';
 import type { ScreenProps } from '@/navigation/types';
 import { PagedRows } from '@/screens/shared/PagedRows';

@@ -31,7 +31,6 @@ const findPeople =
     // People may have moved between two answers, which then leaves a page not quite full.
     const page = Math.round(offset / PAGE.size) + 1;
     const reply = await client.getUserNearbyList([longitude, latitude], page);
-    if (!reply.success) throw reply;
     return { items: reply.users, total: reply.total };
   };
 

@@ -21,7 +21,7 @@ type Receipt = Awaited<ReturnType<ChatClient['getReadReceipts']>>['receipts'][nu
 export function ReadReceiptsView({ route }: ScreenProps<'ReadReceiptsView'>) {
   const { messageId } = route.params;
   const { answer, failure, retry } = useAnswer(messageId, ({ client }) => client.getReadReceipts(messageId));
-  const receipts = answer?.receipts?.filter(({ user }) => user?.username) ?? [];
+  const receipts = answer?.receipts.filter(({ user }) => user.username) ?? [];
 
   return (
     <ThemedSafeAreaView testID="read-receipt-view">

@@ -6,6 +6,7 @@ import { errorText } from '@/lib/errorText';
 import { listPersistTaps } from '@/ui/listPersistTaps';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { RefreshControl } from '@/ui/RefreshControl';
+import { RowBoundary } from '@/ui/RowBoundary';
 import { TryAgain } from '@/ui/TryAgain';
 
 import { FirstLoad } from './FirstLoad';
@@ -46,7 +47,7 @@ export function PagedRows<I extends { _id: string }>({
   return (
     <LegendList
       data={items}
-      renderItem={({ item }) => renderItem(item)}
+      renderItem={({ item }) => <RowBoundary>{renderItem(item)}</RowBoundary>}
       extraData={renderItem}
       keyExtractor={({ _id }) => _id}
       getFixedItemSize={rowHeight ? () => rowHeight : undefined}

@@ -1,4 +1,5 @@
 import type { CustomEmojiRecord } from '@/database';
+import { readIdentified } from '@/lib/shapes';
 import { store } from '@/store';
 import * as actions from '@/store/actions/customEmojis';
 import type { CustomEmojis } from '@/store/types';
@@ -15,7 +16,8 @@ async function fetchChanges(context: ServerContext): Promise<Changes> {
   const updatedSince = await findNewestChange<CustomEmojiRecord>(context, 'custom_emojis');
   if (isOlderThan(context, '0.75.0')) {
     const { emojis } = await client.get<{ emojis: Emoji[] }>('emoji-custom');
-    return { update: emojis.filter(({ _updatedAt }) => !updatedSince || _updatedAt > updatedSince) };
+    const all = readIdentified<Emoji>(emojis) ?? [];
+    return { update: all.filter(({ _updatedAt }) => !updatedSince || _updatedAt > updatedSince) };
   }
   const { emojis = {} } = await client.get<{ emojis?: Changes }>('emoji-custom.list', { updatedSince });
   return emojis;

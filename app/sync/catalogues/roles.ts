@@ -1,5 +1,6 @@
 import { findRecord, type RoleRecord, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
+import { text } from '@/lib/shapes';
 import { store } from '@/store';
 import * as actions from '@/store/actions/roles';
 
@@ -28,7 +29,8 @@ export async function setRoles(context: ServerContext) {
 }
 
 /** A role changed on the server while the app is connected. */
-export async function onRolesChanged(context: ServerContext, { type, _id, description }: RoleChange) {
+export async function onRolesChanged(context: ServerContext, { type, _id, description: told }: RoleChange) {
+  const description = text(told);
   if (type.includes('changed')) {
     await storeRecords(context, 'roles', new Map([[_id, { description }]])).catch(logError);
     if (isCurrent(context)) store.dispatch(actions.updateRoles(_id, description));

@@ -1,13 +1,13 @@
 import { Q, type Model } from '@nozbe/watermelondb';
 
 import { assignFields, prepareCreate, saveBatch } from '@/database';
+import { readIdentified } from '@/lib/shapes';
 
 import { isCurrent, type ServerContext } from '../context';
 
 /** What the server tells of things that it names by `_id`; whatever lacks one is left out. */
 export function byId<Item extends { _id: string }>(list: Item[] | undefined): Map<string, Item> {
-  const items = Array.isArray(list) ? list : [];
-  return new Map(items.filter((item) => typeof item?._id === 'string').map((item) => [item._id, item]));
+  return new Map((readIdentified<Item>(list) ?? []).map((item) => [item._id, item]));
 }
 
 /** When the newest record changed, for asking the server what has changed since. */

@@ -1,6 +1,7 @@
 import { call, delay, put, race, select, take } from 'typed-redux-saga';
 
 import type { Subscription } from '@/client/ChatClient';
+import { readInquiry } from '@/client/operations/shapes';
 import { logError } from '@/lib/log';
 import { store } from '@/store';
 import { INQUIRY } from '@/store/actionTypes';
@@ -24,9 +25,6 @@ const AGAIN_AFTER = 10_000;
 
 type QueueMessage = { fields?: { args?: [(Inquiry & { type?: string })?] } };
 
-const isInquiry = (value: Partial<Inquiry> | null | undefined): value is Inquiry =>
-  typeof value?._id === 'string' && typeof value.rid === 'string';
-
 const isWaiting = ({ status }: Inquiry) => status === 'queued';
 
 function showChange(inquiry: Inquiry) {
@@ -45,9 +43,10 @@ function subscribeInquiryQueue(context: ServerContext) {
 
   const listeners = [
     client.onStreamData(STREAM, (message) => {
-      const { type = '', ...inquiry } = (message as QueueMessage).fields?.args?.[0] ?? {};
+      const { type = '', ...told } = (message as QueueMessage).fields?.args?.[0] ?? {};
+      const inquiry = readInquiry(told);
       // What is new is told a second time, once it waits.
-      if (!isCurrent(context) || !isInquiry(inquiry) || String(type).includes('added')) return;
+      if (!isCurrent(context) || !inquiry || String(type).includes('added')) return;
       // What is gone still says of itself that it waits.
       if (type.includes('removed')) inquiry.status = 'removed';
       heard.set(inquiry._id, inquiry);
@@ -102,7 +101,7 @@ function* load({ client }: ServerContext, queue: Queue) {
       yield* call(queue.follow, user);
       queue.heard.clear();
       const { inquiries } = yield* call(client.getInquiriesQueued);
-      const told = new Map(inquiries.filter(isInquiry).map((inquiry) => [inquiry._id, inquiry]));
+      const told = new Map(inquiries.map((inquiry) => [inquiry._id, inquiry]));
       for (const [id, inquiry] of queue.heard) told.set(id, inquiry);
       yield* put(inquirySuccess([...told.values()].filter(isWaiting)));
     }

@@ -1,5 +1,6 @@
 import { roomTypeToApiType, type RoomType } from '@/lib/rooms';
 import { logError } from '@/lib/log';
+import { readIdentified } from '@/lib/shapes';
 
 import type { ServerContext } from '../context';
 import { isMessage } from '../rooms/buildMessage';
@@ -139,7 +140,7 @@ export const loadMissedMessages = reported(
       lastUpdate: since.toISOString(),
     });
     if (!result) throw new Error('The server did not answer with what was missed');
-    const { deleted = [] } = result;
+    const deleted = readIdentified(result.deleted) ?? [];
     const updated = (result.updated ?? []).filter(isMessage);
     const syncTime = syncedAt ? nextSyncTime([...updated, ...deleted], syncedAt) : undefined;
     await storeMessages(context, rid, { update: updated, remove: deleted, syncTime });

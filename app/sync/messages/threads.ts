@@ -1,4 +1,7 @@
+import { readIdentified } from '@/lib/shapes';
+
 import type { ServerContext } from '../context';
+import { isMessage } from '../rooms/buildMessage';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
 import { nextSyncTime } from '../syncTime';
 import { storeMessages } from './storeMessages';
@@ -11,7 +14,8 @@ async function syncThreads(context: ServerContext, rid: string): Promise<Listed[
   const since = room?.lastThreadSync;
   if (!since) return [];
   const { threads } = await context.client.getSyncThreadsList({ rid, updatedSince: since.toISOString() });
-  const { update = [], remove = [] } = threads;
+  const update = (threads.update ?? []).filter(isMessage);
+  const remove = readIdentified(threads.remove) ?? [];
   const threadSyncTime = nextSyncTime([...update, ...remove], since);
   await storeMessages(context, rid, { update, remove, only: 'heads', threadSyncTime });
   return (await room.threads.fetch()).map(({ id }) => ({ _id: id }));
@@ -33,11 +37,12 @@ export function listThreads(context: ServerContext, rid: string, text?: string) 
       if (stored.length) return { items: stored, total: Infinity };
     }
     for (;;) {
-      const { threads } = await context.client.getThreadsList({ rid, count, offset: position, text });
+      const page = await context.client.getThreadsList({ rid, count, offset: position, text });
+      const threads = page.threads.filter(isMessage);
       const threadSyncTime = text || seen.size ? undefined : nextSyncTime(threads);
       await storeMessages(context, rid, { update: threads, only: 'heads', threadSyncTime });
-      position += threads.length;
-      const isLast = threads.length < count;
+      position += page.threads.length;
+      const isLast = page.threads.length < count;
       // Single threads are stored from when the room was read, so what is stored doesn't tell where the list goes on.
       const isNew = threads.some(({ _id }) => !seen.has(_id));
       threads.forEach(({ _id }) => seen.add(_id));

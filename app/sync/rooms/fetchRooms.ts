@@ -1,4 +1,5 @@
 import type { SubscriptionRecord } from '@/database';
+import { id, readIdentified } from '@/lib/shapes';
 
 import type { ServerContext } from '../context';
 import { nextSyncTime } from '../syncTime';
@@ -8,13 +9,10 @@ import type { RoomPayload, SubscriptionPayload } from './types';
 
 type Reply<Entry> = { update: Entry[]; remove: { _id: string }[] };
 
-/** Only what has the ids that it is found by. */
-function readReply<Entry extends object>(reply: Partial<Reply<Entry>>, ids: (keyof Entry)[]): Reply<Entry> {
-  if (!Array.isArray(reply?.update)) throw new Error('The server did not answer with a list of rooms');
-  return {
-    update: reply.update.filter((entry) => ids.every((id) => typeof entry?.[id] === 'string')),
-    remove: reply.remove ?? [],
-  };
+function readReply<Entry extends { _id: string }>(reply: Partial<Reply<Entry>>): Reply<Entry> {
+  const update = readIdentified<Entry>(reply?.update);
+  if (!update) throw new Error('The server did not answer with a list of rooms');
+  return { update, remove: readIdentified(reply.remove) ?? [] };
 }
 
 /**
@@ -33,8 +31,9 @@ export async function fetchRooms(
     client.get<Partial<Reply<SubscriptionPayload>>>('subscriptions.get', query),
     client.get<Partial<Reply<RoomPayload>>>('rooms.get', query),
   ]);
-  const subscriptions = readReply(subscriptionsReply, ['_id', 'rid']);
-  const rooms = readReply(roomsReply, ['_id']);
+  const subscriptions = readReply(subscriptionsReply);
+  subscriptions.update = subscriptions.update.filter(({ rid }) => id(rid));
+  const rooms = readReply(roomsReply);
 
   // The two were answered one after the other: what one of them may have missed is asked for again.
   const subscriptionsTime = nextSyncTime([...subscriptions.update, ...subscriptions.remove], since);

@@ -3,6 +3,7 @@ import { Q } from '@nozbe/watermelondb';
 import { askNewServer, type NewServer } from '@/client/serverCheck';
 import { DatabaseManager, findRecord, prepareCreate, saveBatch, SettingRecord } from '@/database';
 import { logError } from '@/lib/log';
+import { readIdentified } from '@/lib/shapes';
 import { store } from '@/store';
 import { ROOT_INSIDE } from '@/store/actions/app';
 import { addSettings, clearSettings, updateSettings } from '@/store/actions/settings';
@@ -28,7 +29,7 @@ async function fetchSettings(ask: Ask, ids: SettingId[], suffix = ''): Promise<F
   const query = encodeURIComponent(JSON.stringify({ _id: { $in: ids } }));
   const reply = await ask(`/api/v1/settings.public?query=${query}${suffix}`);
   if (reply?.success !== true) throw { status: 200, data: reply };
-  return Array.isArray(reply.settings) ? reply.settings : [];
+  return readIdentified(reply.settings) ?? [];
 }
 
 /** One entry of the server's list stands for two kinds of message here. */

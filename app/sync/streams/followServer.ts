@@ -1,7 +1,9 @@
 import { Q } from '@nozbe/watermelondb';
 
+import { readOwnRecord } from '@/client/operations/shapes';
 import { assignFields, findRecord, PermissionRecord, prepareCreate, saveBatch, UserRecord } from '@/database';
 import { logError } from '@/lib/log';
+import { list, text } from '@/lib/shapes';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
 import { updatePermission } from '@/store/actions/permissions';
@@ -23,9 +25,9 @@ const isOwn = (id: string) => id === store.getState().login.user.id;
 
 function followUserStatus(
   context: ServerContext,
-  [id, , code, statusText]: [string, string, number, string?],
+  [id, , code, statusText]: [string, string, number, unknown?],
 ) {
-  const presence = { status: STATUS_LIST[code] ?? 'offline', statusText };
+  const presence = { status: STATUS_LIST[code] ?? 'offline', statusText: text(statusText) };
   if (isOwn(id)) store.dispatch(setUser(presence));
   else collectPresence(context, id, presence);
 }
@@ -39,9 +41,13 @@ async function followAvatar(
   await saveBatch(database, () => [user.prepareUpdate((row) => void (row.avatarETag = etag))]);
 }
 
-async function followPermission(context: ServerContext, { _id, roles }: { _id: string; roles: string[] }) {
+async function followPermission(
+  context: ServerContext,
+  { _id, roles: told }: { _id: string; roles: unknown },
+) {
+  const roles = list(text)(told);
   const record = await findRecord(context.database.get<PermissionRecord>('permissions'), _id);
-  if (!record) return;
+  if (!record || !roles) return;
   await saveBatch(context.database, () => [record.prepareUpdate((row) => void (row.roles = roles))]);
   if (isCurrent(context)) store.dispatch(updatePermission(_id, roles));
 }
@@ -57,17 +63,18 @@ async function followName({ database }: ServerContext, user: { _id: string }) {
 
 function followLogged(context: ServerContext, event: string, args: unknown[]) {
   if (event.includes('user-status'))
-    return followUserStatus(context, args[0] as [string, string, number, string?]);
+    return followUserStatus(context, args[0] as [string, string, number, unknown?]);
   if (event.includes('updateAvatar'))
     return followAvatar(context, args[0] as { username: string; etag: string });
   if (event.includes('permissions-changed')) {
-    return followPermission(context, args[1] as { _id: string; roles: string[] });
+    return followPermission(context, args[1] as { _id: string; roles: unknown });
   }
   if (event.includes('Users:NameChanged')) return followName(context, args[0] as { _id: string });
 }
 
 /** A user's own record, or that of someone whose presence the server tells. */
-function followUser(context: ServerContext, { id, msg, fields, cleared }: UsersMessage) {
+function followUser(context: ServerContext, { id, msg, fields: told, cleared }: UsersMessage) {
+  const fields = readOwnRecord(told);
   const isGone = msg === 'removed' || !!cleared?.includes('status');
   const status = isGone ? 'offline' : fields?.status;
   if (!isOwn(id)) {

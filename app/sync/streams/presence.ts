@@ -1,5 +1,6 @@
-import type { ServerUser } from '@/client/operations/types';
+import { readAccount } from '@/client/operations/shapes';
 import { logError } from '@/lib/log';
+import { list } from '@/lib/shapes';
 import { store } from '@/store';
 import { setActiveUsers } from '@/store/actions/activeUsers';
 import { setUser } from '@/store/actions/login';
@@ -91,11 +92,8 @@ async function fetchUsers(context: ServerContext, ids: string[]) {
   // Older servers answer with everybody who is there.
   const query = isOlderThan(context, '3.0.0') ? undefined : { ids: ids.join(',') };
   try {
-    const reply = await context.client.get<{ success?: boolean; users?: ServerUser[] }>(
-      'users.presence',
-      query,
-    );
-    return reply.success ? byId(reply.users) : undefined;
+    const reply = await context.client.get<{ success?: boolean; users?: unknown }>('users.presence', query);
+    return reply.success ? byId(list(readAccount)(reply.users)) : undefined;
   } catch {
     return undefined;
   }

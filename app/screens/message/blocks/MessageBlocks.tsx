@@ -2,11 +2,14 @@ import { memo, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { Attachment } from '@/database';
+import { id as readId, list, record } from '@/lib/shapes';
 import { useColors } from '@/theme';
 
 import { BlockList } from './BlockList';
 import { KitContext, type KitEvent } from './KitContext';
 import { readBlocks } from './readBlocks';
+
+const readApps = list(record<{ appId: string }>({ appId: readId }, ['appId']));
 
 export type MessageBlockAction = Omit<KitEvent, 'appId'> & { appId: string; mid: string };
 
@@ -24,9 +27,8 @@ export const MessageBlocks = memo(function MessageBlocks({ blocks, id, blockActi
   const { bubble, borderColor } = useColors();
   const read = useMemo(() => readBlocks(blocks, 'message'), [blocks]);
   const kit = useMemo(() => {
-    // One app writes a message. Its first block names it.
-    const [first] = (blocks ?? []) as ({ appId?: string } | null)[];
-    const appId = first?.appId ?? '';
+    // One app writes a message. The first block that can be read names it.
+    const appId = readApps(blocks)?.[0]?.appId ?? '';
     return {
       act: async (event: KitEvent) => blockAction?.({ ...event, appId, mid: id }),
       showAttachment,

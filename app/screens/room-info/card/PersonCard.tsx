@@ -2,6 +2,7 @@ import { FlatList, StyleSheet, Text, View } from 'react-native';
 
 import type { ServerRoom, ServerUser } from '@/client/operations/types';
 import i18n from '@/i18n';
+import { text } from '@/lib/shapes';
 import { DirectoryItem, ROW_HEIGHT } from '@/screens/shared/DirectoryItem';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useColors } from '@/theme';
@@ -10,8 +11,6 @@ import * as List from '@/ui/List';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { InfoCard } from './InfoCard';
-
-const readText = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
 type Props = Pick<Partial<ServerUser>, 'username' | 'customFields'> & {
   userId?: string;
@@ -54,8 +53,8 @@ export function PersonCard({
             title={name ?? undefined}
             lines={[
               ['Halvora号：', username],
-              ['公司简称：', readText(customFields?.company)],
-              ['职位：', readText(customFields?.title)],
+              ['公司简称：', text(customFields?.company)],
+              ['职位：', text(customFields?.title)],
             ]}
             onMessage={onMessage}
             isOpening={isOpening}

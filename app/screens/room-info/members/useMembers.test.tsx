@@ -16,7 +16,7 @@ const getRoomMembers = jest.fn(
   (rid: string, allUsers: boolean, skip: number, limit: number) =>
     new Promise((resolve) => {
       const records = (allUsers ? people : people.slice(0, 2)).slice(skip, skip + limit);
-      answers.push(() => resolve({ records }));
+      answers.push(() => resolve({ records, isLast: records.length < limit }));
     }),
 );
 setContext({ client: { getRoomMembers } } as never);

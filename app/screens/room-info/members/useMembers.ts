@@ -13,9 +13,8 @@ const SCREENFUL = 20;
 const loadMembers =
   ({ client }: ServerContext, rid: string, allUsers: boolean): LoadPage<ServerUser> =>
   async (offset, count) => {
-    const { records } = await client.getRoomMembers(rid, allUsers, offset, count);
-    // Not every server tells how many there are; a page that isn't full is the last.
-    return { items: records, total: records.length < count ? offset + records.length : Infinity };
+    const { records, isLast } = await client.getRoomMembers(rid, allUsers, offset, count);
+    return { items: records, total: isLast ? 0 : Infinity };
   };
 
 /** What was typed, as a pattern. One that isn't finished, such as an open bracket, leaves the last one standing. */

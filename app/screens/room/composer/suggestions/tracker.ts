@@ -57,8 +57,8 @@ export function createTracker({ context, rid, read, show }: Options) {
     if (!command?.providesPreview) return undefined;
     const offer = { trigger, ...written, appId: command.appId };
     try {
-      const { preview } = await context.client.getCommandPreview(written.command, rid, written.params);
-      return { ...offer, previews: preview?.items ?? [] };
+      const previews = await context.client.getCommandPreview(written.command, rid, written.params);
+      return { ...offer, previews };
     } catch (error) {
       logError(error);
       return { ...offer, previews: [] };

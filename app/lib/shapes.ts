@@ -1,0 +1,46 @@
+/**
+ * What a server or an app on it sends may hold anything, and so may what was stored of it. A reader answers the part that
+ * has the expected shape, and nothing where there is none.
+ */
+export type Read<T> = (value: unknown) => T | undefined;
+
+export const text: Read<string> = (value) =>
+  typeof value === 'number' ? String(value) : typeof value === 'string' ? value : undefined;
+
+/** What a record is found by. */
+export const id: Read<string> = (value) => (typeof value === 'string' && value ? value : undefined);
+
+export const number: Read<number> = (value) => (Number.isFinite(value) ? (value as number) : undefined);
+
+export const time: Read<Date | string> = (value) => {
+  const isTime = value instanceof Date || typeof value === 'string' || typeof value === 'number';
+  return isTime && !Number.isNaN(new Date(value).getTime()) ? (value as Date | string) : undefined;
+};
+
+export const list =
+  <T>(read: Read<T>): Read<T[]> =>
+  (value) =>
+    Array.isArray(value) ? value.map(read).filter((each) => each !== undefined) : undefined;
+
+/** Fields that are not named stay as they are; the required ones must be there. */
+export function record<T extends object>(
+  fields: { [Name in keyof T]?: Read<T[Name]> },
+  required: (keyof T)[] = [],
+) {
+  const readers = Object.entries(fields) as [keyof T, Read<T[keyof T]>][];
+  return (value: unknown): T | undefined => {
+    if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
+    const result = { ...value } as T;
+    for (const [name, read] of readers) {
+      if (!(name in result)) continue;
+      const found = read(result[name]);
+      if (found === undefined) delete result[name];
+      else result[name] = found;
+    }
+    return required.every((name) => name in result) ? result : undefined;
+  };
+}
+
+/** Those of a list that have an id, whatever else they hold: one odd record leaves out no other. */
+export const readIdentified = <T extends { _id: string }>(value: unknown): T[] | undefined =>
+  list(record<{ _id: string }>({ _id: id }, ['_id']))(value) as T[] | undefined;
