@@ -77,9 +77,10 @@ const openTeam = async (page: Page) => {
   await seen(page, 'rooms-list-view-item-晨雾项目组').click();
   await seen(page, 'room-view-header-team-channels').click();
 };
-const write = async (page: Page, text: string) => {
-  await openRoom(page, '栖木大家庭');
-  await seen(page, 'messagebox-input').pressSequentially(text);
+/** Each time in another room, where no draft is left from the last visit. */
+const write = async (page: Page, room: string, text: string) => {
+  await openRoom(page, room);
+  await seen(page, 'messagebox-input').fill(text);
 };
 const openQueue = async (page: Page) => {
   await expect(page.getByTestId('rooms-list-view-queue-size')).not.toHaveText('0');
@@ -102,16 +103,19 @@ test.use({
 type Visit = [list: string, open: (page: Page) => Promise<unknown>, sound: string | RegExp];
 
 const VISITS: Record<string, Visit[]> = {
-  demo: [
+  lists: [
     ['rooms', async () => {}, '周可'],
     ['the drawer', (page) => seen(page, 'rooms-list-view-sidebar').click(), 'demo'],
-    ['messages', (page) => openRoom(page, '售后与发货'), /发货/],
     ['contacts', (page) => openContacts(page), '方海'],
     ['own groups', (page) => openContacts(page, '我的群'), '客户体验组'],
     ['people nearby', (page) => openContacts(page, '附近的人'), /^\d+米$/],
     ['found people', (page) => openDirectory(page, '罗毅'), '罗毅'],
-    ['found groups', (page) => openDirectory(page, '灯', 'channels'), '给新灯起名字'],
+    ['found groups', (page) => openDirectory(page, '售后', 'channels'), '售后与发货'],
     ['rooms of a team', openTeam, '晨雾灯草图'],
+  ],
+  rooms: [
+    ['messages', (page) => openRoom(page, '售后与发货'), /发货/],
+    ['blocks', (page) => openRoom(page, '样品间'), '预约参观'],
     [
       'members',
       async (page) => {
@@ -120,13 +124,7 @@ const VISITS: Record<string, Visit[]> = {
       },
       '林晓舟',
     ],
-    [
-      'a person’s groups',
-      async (page) => {
-        await openAction(page, '周可', 'info');
-      },
-      'TA的项目组',
-    ],
+    ['a person’s groups', (page) => openAction(page, '周可', 'info'), '设计小组'],
     ['files', (page) => openAction(page, '晨雾灯上市', 'files'), /适配器入库了/],
     ['languages', (page) => openAction(page, '设计小组', 'auto-translate'), 'German'],
     [
@@ -137,11 +135,11 @@ const VISITS: Record<string, Visit[]> = {
       },
       /嗡嗡/,
     ],
-    ['mentions', (page) => write(page, '@周'), '周可'],
-    ['commands', (page) => write(page, '/'), /shrug/],
-    ['emojis', (page) => write(page, ':sho'), /shou?dao/],
+    ['mentions', (page) => write(page, '栖木大家庭', '@周'), '周可'],
+    ['commands', (page) => write(page, '产品答疑', '/'), /shrug/],
+    ['emojis', (page) => write(page, '设计小组', ':sho'), /shoudao/],
   ],
-  agent: [
+  'the service desk': [
     ['the queue', openQueue, 'Emma Wilson'],
     [
       'a visitor',
@@ -154,24 +152,19 @@ const VISITS: Record<string, Visit[]> = {
   ],
 };
 
-for (const [user, visits] of Object.entries(VISITS)) {
-  test(`odd records leave out only themselves for ${user}`, async ({ page, server }) => {
+for (const [place, visits] of Object.entries(VISITS)) {
+  test(`odd records leave out only themselves in ${place}`, async ({ page, server }) => {
+    test.setTimeout(240_000);
     await server.control('POST', 'settings', { API_Use_REST_For_DDP_Calls: true });
-    page.setDefaultTimeout(8000);
     await answerOddly(page);
-    await signIn(page, user);
+    await signIn(page, place === 'the service desk' ? 'agent' : 'demo');
     for (const [list, open, sound] of visits) {
       await test.step(list, async () => {
-        const t = Date.now();
-        try {
         await page.goto('/');
         await seen(page, 'room-list-view').waitFor();
         await open(page);
-        await expect(page.getByText(sound).filter({ visible: true }).first()).toBeVisible({timeout: 6000});
-        } catch (e) { console.log('FAIL', list, String(e).slice(0, 500)); }
-        await page.screenshot({ path: `/tmp/hv/odd/${list}.png`, clip: { x: 0, y: 0, width: 390, height: 2000 } });
-        if (await page.getByText('出了点问题').isVisible()) console.log('CRASH', list);
-        console.log(list, Date.now() - t);
+        await expect(page.getByText(sound).filter({ visible: true }).first()).toBeVisible();
+        await expect(page.getByText('出了点问题')).toBeHidden();
       });
     }
   });
