@@ -16,7 +16,14 @@ export function OutsideStack() {
   const shown = screens.filter(({ name }) => root === ROOT_OUTSIDE || name !== 'OnboardingView');
 
   return (
-    <Stack.Navigator screenOptions={{ ...options, headerTitleAlign: 'center' }}>
+    <Stack.Navigator
+      screenOptions={{
+        ...options,
+        headerTitleAlign: 'center',
+        // In the middle, a title needs both sides alike.
+        headerRightContainerStyle: undefined,
+      }}
+    >
       {shown.map(({ name, screen }) => (
         <Stack.Screen key={name} name={name} {...screen} />
       ))}
