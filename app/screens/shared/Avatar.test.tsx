@@ -52,3 +52,18 @@ it('loads a picture once its version is known, and anew when it changes', async 
   await act(() => database.write(() => alice.update((user) => void (user.avatarETag = 'alice2'))));
   expect(shownAddresses()[0]).toBe(address('alice', '&etag=alice2'));
 });
+
+it('shows the picture where nobody knows the emoji that was to stand in its place', () => {
+  const { store } = createStore();
+  store.dispatch(selectServerSuccess(server, '3.13.0'));
+  render(
+    <Provider store={store}>
+      <View>
+        <Avatar text="alice" emoji=":smile:" />
+        <Avatar text="alice" emoji=":no_such_emoji:" />
+      </View>
+    </Provider>,
+  );
+  expect(shownAddresses()).toHaveLength(1);
+  expect(screen.queryByText(':no_such_emoji:')).toBeNull();
+});

@@ -7,7 +7,7 @@ import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
 import { Touchable } from '@/ui/Touchable';
 
-import { Emoji } from '../message/emoji/Emoji';
+import { Emoji, useHasEmoji } from '../message/emoji/Emoji';
 import { AvatarPicture } from './AvatarPicture';
 import { type AvatarOwner, useAvatarTag } from './avatarTags';
 import { avatarURL } from './avatarURL';
@@ -26,7 +26,7 @@ type Props = {
   style?: StyleProp<ViewStyle>;
   /** A picture of its own: a path on the server or a full address. */
   avatar?: string;
-  /** The short name of one that stands in the picture's place. */
+  /** The short name of one that stands in the picture's place, if there is such an emoji. */
   emoji?: string;
   /** Takes `avatar` as the address it is. */
   isStatic?: boolean;
@@ -54,17 +54,19 @@ export const Avatar = memo(function Avatar({
 }: Props) {
   const box = { width: size, height: size, borderRadius };
   const source = usePicture({ text, type, rid, size, avatar, isStatic, avatarETag });
-  if (!source && !emoji) return null;
+  const hasEmoji = useHasEmoji(emoji);
+  if (!source && !hasEmoji) return null;
 
-  const picture = emoji ? (
-    <View style={[styles.emoji, box]}>
-      <Emoji name={emoji} size={size} style={{ fontSize: size * EMOJI_PART, lineHeight: size }} />
-    </View>
-  ) : (
-    source && (
-      <AvatarPicture source={source} isPerson={type === 'd'} size={size} borderRadius={borderRadius} />
-    )
-  );
+  const picture =
+    emoji && hasEmoji ? (
+      <View style={[styles.emoji, box]}>
+        <Emoji name={emoji} size={size} style={{ fontSize: size * EMOJI_PART, lineHeight: size }} />
+      </View>
+    ) : (
+      source && (
+        <AvatarPicture source={source} isPerson={type === 'd'} size={size} borderRadius={borderRadius} />
+      )
+    );
   return (
     <View style={[box, style]}>
       {onPress ? (

@@ -15,11 +15,22 @@ type Props = {
   style?: StyleProp<TextStyle>;
 };
 
-export const Emoji = memo(function Emoji({ name, size, style }: Props) {
-  const plain = name.replace(/^:|:$/g, '');
-  const custom = useAppSelector(({ customEmojis }) =>
+const withoutColons = (name: string) => name.replace(/^:|:$/g, '');
+
+const useCustomEmoji = (plain: string) =>
+  useAppSelector(({ customEmojis }) =>
     Object.hasOwn(customEmojis, plain) ? customEmojis[plain] : undefined,
   );
+
+/** Whether there is anything to see for a name. */
+export function useHasEmoji(name = '') {
+  const plain = withoutColons(name);
+  return Boolean(useCustomEmoji(plain) ?? (plain && findEmoji(plain)));
+}
+
+export const Emoji = memo(function Emoji({ name, size, style }: Props) {
+  const plain = withoutColons(name);
+  const custom = useCustomEmoji(plain);
   if (custom) return <CustomEmoji emoji={custom} size={size} />;
   return <Text style={style}>{findEmoji(plain) ?? `:${plain}:`}</Text>;
 });
