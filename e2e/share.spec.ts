@@ -22,7 +22,7 @@ async function createRoom(server: ChatServer) {
   return { rid: group._id, read };
 }
 
-/** What a browser does with things that another app shares: it brings them as a form. */
+/** What a browser does with things that another app shares: it brings them as a form. A text is its own title here. */
 async function share(page: Page, { text, files = {} }: { text?: string; files?: Record<string, string> }) {
   await page.waitForFunction(async () => {
     const registration = await navigator.serviceWorker.getRegistration('/share');
@@ -33,7 +33,7 @@ async function share(page: Page, { text, files = {} }: { text?: string; files?: 
       const form = document.createElement('form');
       Object.assign(form, { method: 'post', action: '/share', enctype: 'multipart/form-data' });
       const add = (field: object) => form.append(Object.assign(document.createElement('input'), field));
-      if (text) add({ type: 'hidden', name: 'text', value: text });
+      for (const name of text ? ['title', 'text'] : []) add({ type: 'hidden', name, value: text });
       const chosen = new DataTransfer();
       for (const [name, content] of Object.entries(files)) chosen.items.add(new File([content], name));
       add({ type: 'file', name: 'files', multiple: true, files: chosen.files });

@@ -41,8 +41,10 @@ async function park(request) {
   const parked = { texts: [], files: [], unreadable: [] };
   for (const value of form.values()) {
     if (typeof value === 'string') {
-      // The window shows the last one first, and the form begins with the title. A form breaks lines in its own way.
-      if (value) parked.texts.unshift(value.replaceAll('\r\n', '\n'));
+      // A form breaks lines in its own way.
+      const text = value.replaceAll('\r\n', '\n');
+      // The window shows the last one first, and the form begins with the title, which some apps repeat as the text.
+      if (text && !parked.texts.includes(text)) parked.texts.unshift(text);
       continue;
     }
     // An empty file field of a form.
