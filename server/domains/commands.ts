@@ -64,7 +64,7 @@ const commands: Command[] = [
     command: 'shrug',
     params: '内容（可选）',
     description: '在内容后加上 ¯\\_(ツ)_/¯',
-    run: say((text) => `${text} ¯\\\\_(ツ)_/¯`),
+    run: say((text) => `${text} ¯\\\\\\_(ツ)\\_/¯`),
   },
   {
     command: 'tableflip',
