@@ -31,7 +31,7 @@ function makeHold() {
 const pass = (milliseconds: number) => jest.advanceTimersByTimeAsync(milliseconds);
 
 it.each([
-  { held: 100, sent: [], complaints: 0 },
+  { held: 100, sent: [], complaints: 1 },
   { held: 1_000, sent: [], complaints: 1 },
   { held: 3_600, sent: [[file, 3]], complaints: 0 },
   { held: 70_000, sent: [[file, 60]], complaints: 0 },
@@ -58,6 +58,7 @@ it('a release while the microphone opens ends it, and the next hold records', as
   await pass(70_000);
   expect(recording.cancel).toHaveBeenCalledTimes(1);
   expect(listener.onFinish).not.toHaveBeenCalled();
+  expect(listener.onTooShort).toHaveBeenCalledTimes(1);
 
   void hold.press();
   await pass(2_000);

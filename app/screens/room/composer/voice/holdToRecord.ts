@@ -4,13 +4,17 @@ import { recorder } from '@/platform/recorder';
 import type { Recording } from '@/platform/recorder.types';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 
-/** Who touches the bar for less than this did not mean to speak. */
-const TAP = 500;
 const SHORTEST = 2_000;
 const LONGEST = 60_000;
 const TICK = 200;
 
-type Hold = { isHeld: boolean; recording?: Recording; since: number; clock?: ReturnType<typeof setInterval> };
+type Hold = {
+  /** How it ended: by the finger, or because the user left. */
+  end?: 'released' | 'cancelled';
+  recording?: Recording;
+  since: number;
+  clock?: ReturnType<typeof setInterval>;
+};
 
 type Listener = {
   /** The whole seconds recorded so far; undefined when no recording runs. */
@@ -28,15 +32,15 @@ export function createHoldToRecord() {
   let current: Hold | undefined;
   let listener: Listener | undefined;
 
-  const letGo = (hold: Hold) => {
-    hold.isHeld = false;
+  const letGo = (hold: Hold, end: Hold['end']) => {
+    hold.end = end;
     clearInterval(hold.clock);
     listener?.onSeconds(undefined);
   };
 
   async function press() {
     if (current) return;
-    const hold: Hold = { isHeld: true, since: 0 };
+    const hold: Hold = { since: 0 };
     current = hold;
     logEvent(events.ROOM_AUDIO_RECORD);
     // The microphone would hear it.
@@ -44,7 +48,7 @@ export function createHoldToRecord() {
     try {
       const recording = await recorder.start();
       if (!recording) listener?.onRefused();
-      if (recording && hold.isHeld) {
+      if (recording && !hold.end) {
         hold.recording = recording;
         hold.since = Date.now();
         listener?.onSeconds(0);
@@ -55,27 +59,28 @@ export function createHoldToRecord() {
         }, TICK);
         return;
       }
-      // Released while the microphone was opening.
+      // Ended while the microphone was opening, as by a mere touch.
+      if (recording && hold.end === 'released') listener?.onTooShort();
       await recording?.cancel();
     } catch (error) {
       logEvent(events.ROOM_AUDIO_RECORD_F);
-      if (hold.isHeld) listener?.onFailed(error);
+      if (!hold.end) listener?.onFailed(error);
     }
     current = undefined;
   }
 
   async function release() {
     const hold = current;
-    if (!hold?.isHeld) return;
-    letGo(hold);
+    if (!hold || hold.end) return;
+    letGo(hold, 'released');
     if (!hold.recording) return;
     const length = Math.min(Date.now() - hold.since, LONGEST);
     logEvent(events.ROOM_AUDIO_FINISH);
     try {
       if (length >= SHORTEST) listener?.onFinish(await hold.recording.finish(), Math.floor(length / 1000));
       else {
+        listener?.onTooShort();
         await hold.recording.cancel();
-        if (length >= TAP) listener?.onTooShort();
       }
     } catch (error) {
       logEvent(events.ROOM_AUDIO_FINISH_F);
@@ -87,8 +92,8 @@ export function createHoldToRecord() {
   /** Ends a recording that nobody will send. */
   async function cancel() {
     const hold = current;
-    if (!hold?.isHeld) return;
-    letGo(hold);
+    if (!hold || hold.end) return;
+    letGo(hold, 'cancelled');
     if (!hold.recording) return;
     logEvent(events.ROOM_AUDIO_CANCEL);
     await hold.recording.cancel().catch(() => logEvent(events.ROOM_AUDIO_CANCEL_F));
