@@ -64,7 +64,7 @@ export function MultiSelect({
     setEarlier([...chosen, item]);
     if (multiselect) return toggle(item);
     sheet.onClose();
-    if (item.value !== value) onChange(item.value);
+    onChange(item.value);
   };
   const openSheet = () => {
     setSearch('');

@@ -72,3 +72,17 @@ it('reports each change of a choice of several with all that is chosen', async (
   expect(values).toEqual([['Red'], ['Red', 'Green'], ['Green']]);
   expect(screen.getByText('1 selecteds')).toBeTruthy();
 });
+
+it('reports a single choice again though it stands already', async () => {
+  const accessory = {
+    type: 'select_input',
+    actionId: 'colour',
+    options: [{ text: words('Red'), value: 'r' }],
+  };
+  const blockAction = show({ type: 'section', accessory });
+  for (const count of [1, 2]) {
+    fireEvent.press(screen.getByTestId('block-colour'));
+    await act(async () => fireEvent.press(screen.getByTestId('multi-select-item-red')));
+    expect(blockAction).toHaveBeenCalledTimes(count);
+  }
+});
