@@ -9,15 +9,14 @@ import { useMessageContext } from '../MessageContext';
 import { MessagePartTouchable } from '../MessagePartTouchable';
 import { pictureSource } from './pictureSource';
 
-const WIDEST = 240;
-const LOWEST = 80;
-const HIGHEST = 320;
+const LEAST = { width: 160, height: 240 };
+const LONGEST = 320;
 
 /** Known before the picture is loaded, so that the messages around it keep their places. */
 function findSize({ width, height }: Attachment['image_dimensions'] = {}): { width: number; height: number } {
-  if (!width || !height) return { width: WIDEST, height: WIDEST };
-  const scale = Math.min(1, WIDEST / width, HIGHEST / height);
-  return { width: Math.max(LOWEST, width * scale), height: Math.max(LOWEST, height * scale) };
+  if (!width || !height) return { width: LEAST.height, height: LEAST.height };
+  const scale = Math.min(1, LONGEST / width, LONGEST / height);
+  return { width: Math.max(LEAST.width, width * scale), height: Math.max(LEAST.height, height * scale) };
 }
 
 type Props = { attachment: Attachment; showAttachment?: (attachment: Attachment) => void };
@@ -32,6 +31,7 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
         onPress={showAttachment && (() => showAttachment(attachment))}
         accessibilityRole="image"
         accessibilityLabel={title}
+        style={styles.frame}
         testID="message-image"
       >
         <Image
@@ -47,6 +47,7 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
 }
 
 const styles = StyleSheet.create({
-  image: { maxWidth: '100%', borderRadius: 6 },
+  frame: { maxWidth: '100%' },
+  image: { maxWidth: '100%', borderRadius: 4, borderWidth: 1, borderColor: 'white' },
   description: { fontSize: 12, lineHeight: 18 },
 });
