@@ -2,6 +2,7 @@ import { useLayoutEffect, useState } from 'react';
 
 import { logError } from '@/lib/log';
 import type { ScreenProps } from '@/navigation/types';
+import { useEscape } from '@/navigation/useEscape';
 import { files } from '@/platform/files';
 import { sendFile } from '@/screens/room/uploads/sendFile';
 import { getContext } from '@/sync/context';
@@ -24,6 +25,7 @@ const forget = (path: string) => void files.remove(path).catch(logError);
 export function ShareView({ navigation, route }: Props) {
   const { rid, room, thread, attachments } = route.params;
   const [context] = useState(getContext);
+  useEscape(navigation.pop);
 
   useLayoutEffect(() => {
     navigation.setOptions({

@@ -312,11 +312,11 @@ export const routes = {
     load: further('ModalBlockView'),
     // Each form has a screen of its own, also above another.
     getId: ({ params }: { params?: { data?: FormData } }) => params?.data?.viewId,
-    places: { phone: ['InsideStack'], tablet: ['ModalStackNavigator'] },
+    places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
   }),
   ShareView: route<ShareParams>({
     load: further('ShareView'),
-    places: { phone: ['InsideStack'], tablet: ['ModalStackNavigator'] },
+    places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
   }),
   AttachmentView: route<{ attachment: Attachment }>({
     load: further('AttachmentView'),

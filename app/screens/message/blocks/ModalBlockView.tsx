@@ -6,6 +6,8 @@ import type { Attachment } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
+import { useEscape } from '@/navigation/useEscape';
+import { device } from '@/platform/device';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
@@ -70,6 +72,8 @@ export function ModalBlockView({ navigation, route }: ScreenProps<'ModalBlockVie
     if (context) triggerCancel(context, { appId, viewId, view, state: toViewState(values) }).catch(() => {});
   });
 
+  useEscape(cancel);
+
   useLayoutEffect(() => {
     const [close, send] = [
       view?.close && textParser(view.close.text),
@@ -120,7 +124,10 @@ export function ModalBlockView({ navigation, route }: ScreenProps<'ModalBlockVie
   return (
     <ThemedSafeAreaView style={{ backgroundColor: auxiliaryBackground }} testID="modal-block-view">
       <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={128} style={sharedStyles.container}>
-        <ScrollView {...scrollPersistTaps} contentContainerStyle={styles.content}>
+        <ScrollView
+          {...scrollPersistTaps}
+          contentContainerStyle={[styles.content, device.isTablet && sharedStyles.tabletScreenContent]}
+        >
           <MessageContext value={pictures}>
             <KitContext value={kit}>
               <BlockList blocks={blocks} />
