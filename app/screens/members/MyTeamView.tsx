@@ -17,6 +17,7 @@ import { getUserSelector } from '@/store/selectors';
 import { getContext, type ServerContext } from '@/sync/context';
 import { goRoom } from '@/sync/rooms/goRoom';
 import { useColors } from '@/theme';
+import { growWithText } from '@/ui/growWithText';
 import { Notice } from '@/ui/Notice';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
@@ -29,7 +30,7 @@ import { REQUEST_FAILED } from './requestFailed';
 type Member = Pick<ServerUser, '_id'> & Partial<ServerUser>;
 
 const PAGE = { size: TEAM_PAGE };
-const ROW_HEIGHT = 80;
+const ROW_HEIGHT = growWithText(80);
 const REFUSED = 400;
 
 async function findMember({ client }: ServerContext, _id: string): Promise<Member> {
@@ -133,5 +134,5 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 6 },
   name: { fontSize: 18, lineHeight: 24 },
   small: { fontSize: 12, lineHeight: 18 },
-  row: { height: ROW_HEIGHT },
+  row: { minHeight: ROW_HEIGHT },
 });

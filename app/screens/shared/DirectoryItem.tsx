@@ -2,6 +2,7 @@ import type { ReactElement } from 'react';
 import { Image, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 
 import { useColors } from '@/theme';
+import { growWithText } from '@/ui/growWithText';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
@@ -10,7 +11,7 @@ import { checkBoxImage } from './checkBoxImage';
 import { RoomTypeGlyph } from './RoomTypeGlyph';
 
 /** Lists lay their rows out by it. */
-export const ROW_HEIGHT = 60;
+export const ROW_HEIGHT = growWithText(60);
 
 type Props = {
   title: string;
@@ -83,7 +84,7 @@ export function DirectoryItem({
 }
 
 const styles = StyleSheet.create({
-  row: { height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 15 },
+  row: { minHeight: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 15 },
   checkBox: { width: 17, height: 17, marginEnd: 12 },
   avatar: { marginEnd: 12 },
   texts: { flex: 1, justifyContent: 'center' },

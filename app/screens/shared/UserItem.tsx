@@ -2,13 +2,14 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 
 import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
+import { growWithText } from '@/ui/growWithText';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
 import { Avatar } from './Avatar';
 
 /** Lists lay their rows out by it. */
-export const ROW_HEIGHT = 54;
+export const ROW_HEIGHT = growWithText(54);
 
 type Props = {
   name: string;
@@ -63,7 +64,7 @@ export function UserItem({
 }
 
 const styles = StyleSheet.create({
-  row: { height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center' },
+  row: { minHeight: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center' },
   avatar: { marginHorizontal: 15 },
   texts: { flex: 1, justifyContent: 'center', marginEnd: 15 },
   name: { fontSize: 17 },

@@ -4,12 +4,13 @@ import i18n from '@/i18n';
 import { Emoji } from '@/screens/message/emoji/Emoji';
 import { Avatar } from '@/screens/shared/Avatar';
 import { useColors } from '@/theme';
+import { growWithText } from '@/ui/growWithText';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
 import type { Suggestion } from './lookUp';
 
-export const ROW_HEIGHT = 50;
+export const ROW_HEIGHT = growWithText(50);
 
 type Props = { suggestion: Suggestion; isActive: boolean; choose: (suggestion: Suggestion) => void };
 
@@ -83,14 +84,14 @@ function Sign({ suggestion }: { suggestion: Suggestion }) {
 
 const styles = StyleSheet.create({
   row: {
-    height: ROW_HEIGHT,
+    minHeight: ROW_HEIGHT,
     flexDirection: 'row',
     alignItems: 'center',
     borderTopWidth: StyleSheet.hairlineWidth,
     outlineOffset: -2,
   },
   label: { flex: 1, fontSize: 14, marginEnd: 12 },
-  all: { width: 46, fontSize: 14, textAlign: 'center' },
+  all: { minWidth: 46, paddingHorizontal: 4, fontSize: 14, textAlign: 'center' },
   avatar: { margin: 8 },
   emoji: { width: 46, alignItems: 'center' },
   character: { fontSize: 25, lineHeight: 36 },
