@@ -67,12 +67,13 @@ export function ModalBlockView({ navigation, route }: ScreenProps<'ModalBlockVie
     }
   });
 
-  const cancel = useEffectEvent(() => {
+  const cancelNow = () => {
     leave();
     if (context) triggerCancel(context, { appId, viewId, view, state: toViewState(values) }).catch(() => {});
-  });
+  };
+  const cancel = useEffectEvent(cancelNow);
 
-  useEscape(cancel);
+  useEscape(cancelNow);
 
   useLayoutEffect(() => {
     const [close, send] = [
