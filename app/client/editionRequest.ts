@@ -1,4 +1,5 @@
 import { fetchPrivately } from './rest';
+import { findDemand } from './secondFactor';
 import type { EditionRequest } from './types';
 
 const TIME_LIMIT = 5000;
@@ -17,33 +18,37 @@ const parse = (text: string) => {
 /** The operator's extensions of the chat server. Failures carry texts for the user, in `msg` or as an error. */
 export async function requestEdition<Reply>(
   server: string,
-  { path, method = 'GET', body, auth }: EditionRequest,
+  { path, method = 'GET', body, auth, limit = TIME_LIMIT }: EditionRequest,
+  headers?: Record<string, string>,
 ): Promise<Reply> {
   const address = `${server}/api/v1/${path}`;
-  const limit = new AbortController();
-  const timer = setTimeout(() => limit.abort(), TIME_LIMIT);
+  const controller = new AbortController();
+  const timer = setTimeout(() => controller.abort(), limit);
   let status: number;
   let text: string;
   try {
     const response = await fetchPrivately(address, {
       method,
       headers: {
+        ...headers,
         Accept: 'application/json',
         ...(body && { 'Content-Type': 'application/json' }),
         ...(auth && { 'X-Auth-Token': auth.token, 'X-User-Id': auth.uid }),
       },
       body: body && JSON.stringify(body),
-      signal: limit.signal,
+      signal: controller.signal,
     });
     status = response.status;
     text = await response.text();
   } catch {
-    throw new Error(limit.signal.aborted ? '请求超时' : REQUEST_FAILED);
+    throw new Error(controller.signal.aborted ? '请求超时' : REQUEST_FAILED);
   } finally {
     clearTimeout(timer);
   }
 
   const reply = parse(text);
+  // What asks for a second factor says which.
+  if (status === 400 && findDemand(reply)) throw reply;
   if (status === 400) throw { code: status, msg: reply?.error ?? REQUEST_FAILED };
   if (REFUSALS[status]) throw { code: status, msg: REFUSALS[status] };
   if (status !== 200) throw new Error(`${REQUEST_FAILED}${address}`);

@@ -7,7 +7,7 @@ import { parse, stringify } from './ejson';
 import { callRest, fetchPrivately, restAddress } from './rest';
 import { SecondFactor, secondFactorHeaders } from './secondFactor';
 import type { TwoFactorAnswer } from './twoFactor';
-import type { ClientEnvironment, Transport } from './types';
+import type { ClientEnvironment, EditionRequest, Transport } from './types';
 
 type PlainRequest = Omit<RequestInit, 'headers'> & { headers?: Record<string, string> };
 
@@ -96,7 +96,10 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
       );
     },
 
-    editionRequest: (options) => requestEdition(server, options),
+    editionRequest: <Reply>(options: EditionRequest) =>
+      options.auth
+        ? secondFactor.run((answer) => requestEdition<Reply>(server, options, secondFactorHeaders(answer)))
+        : requestEdition<Reply>(server, options),
   };
 
   /** What may go along to an address: what the server issued only to its own. */

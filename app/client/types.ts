@@ -27,7 +27,10 @@ export type Transport = {
   /** A server method over whichever way the server wants it. */
   methodCallWrapper<Result>(method: string, ...params: unknown[]): Promise<Result>;
 
-  /** The operator's extensions of the chat server, with their own time limit and failure texts. */
+  /**
+   * The operator's extensions of the chat server, with their own time limit and failure texts. With a login it asks for a
+   * second factor like `post`.
+   */
   editionRequest<Reply>(options: EditionRequest): Promise<Reply>;
 };
 
@@ -37,4 +40,6 @@ export type EditionRequest = {
   method?: 'GET' | 'POST';
   body?: object;
   auth?: { token: string; uid: string };
+  /** In milliseconds, where the server may take longer than usual. */
+  limit?: number;
 };

@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
+import { type ReactNode, type RefObject, useContext, useEffect, useRef } from 'react';
 import {
   type GestureResponderHandlers,
   KeyboardAvoidingView,
@@ -15,7 +15,7 @@ import { useColors } from '@/theme';
 
 import { Button } from './Button';
 import { FormTextInput, type FormTextInputProps } from './FormTextInput';
-import { FadeInView, Overlay } from './overlay';
+import { FadeInView, Overlay, Shown } from './overlay';
 
 const BACKDROP_OPACITY = 0.4;
 
@@ -76,20 +76,29 @@ export function Dialog({
   );
 }
 
-/** Gives the focus to a part of a dialog when that opens. */
-export function useFirstFocus(part: RefObject<{ focus(): void } | null>) {
+type FocusProps = { part: RefObject<{ focus(): void } | null> };
+
+/** Inside a dialog, gives the focus to a part of it when it opens. */
+export function FirstFocus({ part }: FocusProps) {
+  const isShown = useContext(Shown);
   useEffect(() => {
+    if (!isShown) return;
     // After the overlay has noted where the focus was, to give it back.
     const frame = requestAnimationFrame(() => part.current?.focus());
     return () => cancelAnimationFrame(frame);
-  }, [part]);
+  }, [part, isShown]);
+  return null;
 }
 
 /** The text field of a dialog, ready to be typed into. */
 export function DialogInput(props: Omit<FormTextInputProps, 'inputRef'>) {
   const input = useRef<TextInput>(null);
-  useFirstFocus(input);
-  return <FormTextInput {...props} submitBehavior="submit" inputRef={input} />;
+  return (
+    <>
+      <FormTextInput {...props} submitBehavior="submit" inputRef={input} />
+      <FirstFocus part={input} />
+    </>
+  );
 }
 
 type ButtonsProps = {

@@ -5,7 +5,7 @@ import { dismissAlert, useAlerts } from '@/platform/alert';
 import type { AlertButton, AlertRequest } from '@/platform/alert.types';
 import { useColors } from '@/theme';
 
-import { Dialog, DialogInput, useFirstFocus } from './Dialog';
+import { Dialog, DialogInput, FirstFocus } from './Dialog';
 import { sharedStyles } from './sharedStyles';
 import { Touchable } from './Touchable';
 
@@ -44,8 +44,6 @@ function Alert({ id, title, message, buttons: given, cancelable, input }: AlertR
     if (cancel || cancelable) answer(cancel);
   };
 
-  useFirstFocus(defaultRef);
-
   return (
     <Dialog
       label={title}
@@ -55,6 +53,7 @@ function Alert({ id, title, message, buttons: given, cancelable, input }: AlertR
       style={styles.box}
       testID="dialog"
     >
+      <FirstFocus part={defaultRef} />
       <ScrollView style={styles.body} contentContainerStyle={styles.bodyContent}>
         {title ? (
           <Text style={[sharedStyles.textSemibold, styles.title, { color: colors.titleText }]}>{title}</Text>

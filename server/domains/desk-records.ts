@@ -62,13 +62,13 @@ export function addDeskRecords(services: Services) {
     const { name, email, phone, livechatData: own } = asRecord(visitorData);
     const visitor = workspace.desk.visitors.get(room.v?._id ?? '');
     if (!visitor) throw notFound('Visitor not found');
-    if (email) visitor.visitorEmails = [{ address: String(email) }];
-    if (phone) visitor.phone = [{ phoneNumber: String(phone) }];
+    if (email !== undefined) visitor.visitorEmails = email ? [{ address: String(email) }] : [];
+    if (phone !== undefined) visitor.phone = phone ? [{ phoneNumber: String(phone) }] : [];
     Object.assign(visitor.livechatData, own);
     if (name) visitor.name = String(name);
     changeRoom(services, workspace, room, {
       ...(name ? { name: visitor.name, fname: visitor.name } : {}),
-      ...(topic ? { topic: String(topic) } : {}),
+      ...(topic !== undefined ? { topic: String(topic) } : {}),
       tags: Array.isArray(tags) ? tags.map(String) : room.tags,
       livechatData: { ...room.livechatData, ...(asRecord(livechatData) as Record<string, string>) },
     });

@@ -1,3 +1,4 @@
+import { isCancelled } from '@/lib/cancelled';
 import type { SendCodeResult, User } from '@/store/types';
 import type { EditionRequest, Transport } from '../types';
 import { checked, readRooms, readUsers } from './shapes';
@@ -20,8 +21,8 @@ const accepted = <Reply extends Answer>(reply: Reply | null): Reply => {
 const requestOrPlainFailure = async <Reply>(transport: Transport, options: EditionRequest) => {
   try {
     return await transport.editionRequest<Reply>(options);
-  } catch {
-    throw new Error(REQUEST_FAILED);
+  } catch (error) {
+    throw isCancelled(error) ? error : new Error(REQUEST_FAILED);
   }
 };
 
@@ -80,17 +81,21 @@ type PasswordReset = { mobile: string; code: string; password: string; confirmPa
 export const forgotPassword = async (transport: Transport, body: PasswordReset) =>
   accepted(await transport.editionRequest<Answer>({ path: 'users.resetPassword', method: 'POST', body }));
 
-/** Resolves only when the server confirms that the account is gone. */
+/** All that the user has written in conversations goes with the account. */
+const DELETION_LIMIT = 60_000;
+
+/** Resolves only when the server confirms that the account is gone. What gets no answer rejects with an `Error`. */
 export const deleteUser = async (
   transport: Transport,
   { token: auth }: { token: { token: string; uid: string } },
 ) =>
   accepted(
-    await requestOrPlainFailure<Answer>(transport, {
+    await transport.editionRequest<Answer>({
       path: 'users.deleteOwnAccount',
       method: 'POST',
       body: { confirmRelinquish: true },
       auth,
+      limit: DELETION_LIMIT,
     }),
   );
 

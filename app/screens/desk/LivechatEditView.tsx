@@ -3,6 +3,7 @@ import { KeyboardAvoidingView, ScrollView, StyleSheet, Text, type TextInput, Vie
 
 import type { CustomField } from '@/client/operations/omnichannel';
 import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { showFailure } from '@/lib/showFailure';
 import type { ScreenProps } from '@/navigation/types';
@@ -16,7 +17,7 @@ import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
-import { addTag, fieldKey, readChanges, type Typed } from './livechatForm';
+import { addTag, fieldKey, lacksName, readChanges, type Typed } from './livechatForm';
 import { useAvailableTags } from './useAvailableTags';
 
 type Field = { key: string; label: string; value?: string; isFixed?: boolean };
@@ -65,6 +66,10 @@ export function LivechatEditView({ navigation, route }: ScreenProps<'LivechatEdi
   const save = async () => {
     const context = getContext();
     if (!context || isSaving) return;
+    if (lacksName(typed)) {
+      showErrorAlert(i18n.t('error-the-field-is-required', { field: i18n.t('Name') }), i18n.t('Oops'));
+      return;
+    }
     setSaving(true);
     try {
       const { visitor, conversation } = readChanges(route.params, typed, withNewTag());

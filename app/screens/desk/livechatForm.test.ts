@@ -4,10 +4,10 @@ const roomUser = { _id: 'visitor', username: 'guest-1' };
 const read = (typed: Record<string, string>, room = {}) =>
   readChanges({ rid: 'room', room: { _id: 'room', t: 'l', ...room }, roomUser }, typed, ['own']);
 
-it('sends what was touched only; of the fixed fields, what is not empty', () => {
-  expect(read({ name: 'Li', email: '', 'visitor:level': '', 'room:order': '7', 'room:name': 'x' })).toEqual({
-    visitor: { _id: 'visitor', name: 'Li', livechatData: { level: '' } },
-    conversation: { _id: 'room', tags: ['own'], livechatData: { order: '7', name: 'x' } },
+it('sends what was touched only, also what was emptied', () => {
+  expect(read({ name: 'Li', email: '', topic: ' ', 'visitor:level': '', 'room:order': '7', 'room:name': 'x' })).toEqual({
+    visitor: { _id: 'visitor', name: 'Li', email: '', livechatData: { level: '' } },
+    conversation: { _id: 'room', topic: '', tags: ['own'], livechatData: { order: '7', name: 'x' } },
   });
 });
 

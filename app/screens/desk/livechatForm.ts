@@ -15,20 +15,23 @@ const pickFields = (typed: Typed, scope: CustomField['scope']) =>
       .map(([key, value]) => [key.slice(scope.length + 1), value]),
   );
 
-const filled = (typed: Typed, ...fields: string[]) =>
-  Object.fromEntries(fields.filter((field) => typed[field]).map((field) => [field, typed[field]]));
+const pickTouched = (typed: Typed, ...fields: string[]) =>
+  Object.fromEntries(fields.flatMap((field) => (field in typed ? [[field, typed[field]!.trim()]] : [])));
+
+/** Servers pass over an empty name, while other fields can be emptied. */
+export const lacksName = ({ name }: Typed) => name?.trim() === '';
 
 /** The visitor and the conversation as the server takes them. */
 export const readChanges = ({ rid, room, roomUser }: LivechatEditParams, typed: Typed, tags: string[]) => ({
   visitor: {
     _id: roomUser._id,
     // Text messages go to that very number.
-    ...filled(typed, 'name', 'email', ...(room.sms ? [] : ['phone'])),
+    ...pickTouched(typed, 'name', 'email', ...(room.sms ? [] : ['phone'])),
     livechatData: pickFields(typed, 'visitor'),
   },
   conversation: {
     _id: rid,
-    ...filled(typed, 'topic'),
+    ...pickTouched(typed, 'topic'),
     tags,
     livechatData: pickFields(typed, 'room'),
   },

@@ -3,6 +3,7 @@ import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-sa
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
+import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
@@ -13,8 +14,9 @@ import type { deleteUser, logout } from '@/store/actions/login';
 import { selectServerRequest } from '@/store/actions/server';
 import type { RootState } from '@/store/rootReducer';
 
-import { getContext } from '../context';
+import { getContext, type ServerContext } from '../context';
 import { forgetServer, forgetSession } from './forgetServer';
+import { endsSession } from './loginRefusal';
 import { findServerWithUser } from './storedSession';
 
 /** For screens to come and go. */
@@ -66,13 +68,29 @@ function* handleLogout({ forcedByServer }: ReturnType<typeof logout>) {
   }
 }
 
+type Login = ReturnType<typeof deleteUser>['token'];
+
+/** The answer to a deletion may get lost: the session then tells whether the account is still there. */
+async function deleteAccount({ client }: ServerContext, token: Login) {
+  try {
+    await client.deleteUser({ token });
+  } catch (error) {
+    if (!(error instanceof Error) || isCancelled(error)) throw error;
+    const isGone = await client.getUserPreferences(token.uid).then(() => false, endsSession);
+    if (!isGone) throw error;
+  }
+}
+
 function* handleDeleteUser({ token }: ReturnType<typeof deleteUser>) {
   const context = getContext();
   yield* showLoggingOut();
+  // The server ends it with the account, before it has answered: that is no logout to explain.
+  context?.client.disconnect();
   try {
-    if (context) yield* call(context.client.deleteUser, { token });
+    if (context) yield* call(deleteAccount, context, token);
   } catch (error) {
     // The account is still there, and so is its session.
+    context?.client.connect();
     yield* put(appStart({ root: ROOT_INSIDE }));
     yield* put(encryptionInit());
     showFailure(error);

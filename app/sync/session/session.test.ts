@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { disturb, getCalls, logIn, openTestServer, turn, until, userIdOf } from '../testSession';
+import { act, disturb, getCalls, logIn, openTestServer, turn, until, userIdOf } from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
@@ -11,7 +11,7 @@ import {
   saveBatch,
   type ServerRecord,
 } from '@/database';
-import { AppEventEmitter } from '@/lib/appEvents';
+import { AppEventEmitter, type TwoFactorRequest } from '@/lib/appEvents';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER, TOKEN_KEY } from '@/lib/storageKeys';
 import { NavigationService } from '@/navigation/NavigationService';
@@ -161,6 +161,28 @@ test('an account that the server would not delete stays logged in', async () => 
   await until(() => showAlert.mock.calls.length > 0);
   expect(root()).toBe(ROOT_INSIDE);
   expect(await userIdOf(url)).toBe(id);
+  await until(() => store.getState().server.connected);
+});
+
+test('an account with a second factor is deleted, also when the answer to that gets lost', async () => {
+  const url = await openTestServer();
+  await logIn(url);
+  showAlert.mockClear();
+  const call = 'POST users.deleteOwnAccount';
+  const details = { method: 'totp' };
+  const demand = { success: false, error: 'totp-required', errorType: 'totp-required', details };
+  await disturb(url, { call, status: 400, body: demand }, { call, status: 504, delay: 500 });
+  const answer = ({ submit }: TwoFactorRequest) => submit('654321');
+  AppEventEmitter.on('TWO_FACTOR', answer);
+
+  const { id, token } = store.getState().login.user;
+  store.dispatch(deleteUser({ token: token!, uid: id! }));
+  await until(async () => (await getCalls(url, call)).length === 2);
+  await act(url, 'demo', call, { confirmRelinquish: true });
+  await until(() => root() === ROOT_OUTSIDE);
+  AppEventEmitter.off('TWO_FACTOR', answer);
+  expect(await userIdOf(url)).toBeNull();
+  expect(showAlert).not.toHaveBeenCalled();
 });
 
 test('a stored session on a server other than the built-in one is not resumed', async () => {

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
 import { Modal } from 'react-native';
 
 import { system } from '@/platform/system';
@@ -6,12 +6,14 @@ import { system } from '@/platform/system';
 import { Concealable } from './Concealable';
 import { Concealment, useMayOpen } from './concealment';
 import type { OverlayProps } from './Overlay.types';
+import { Shown } from './shown';
 
 /** A layer over the whole app, up as long as it is drawn. Keeps the keyboard's focus inside. */
 export const Overlay = (props: OverlayProps) => (useMayOpen() ? <Layer {...props} /> : null);
 
 function Layer({ children, onBack }: OverlayProps) {
   const latest = useRef(onBack);
+  const [isShown, setShown] = useState(false);
   useEffect(() => {
     latest.current = onBack;
   });
@@ -26,9 +28,11 @@ function Layer({ children, onBack }: OverlayProps) {
   }, []);
 
   return (
-    <Modal visible transparent>
+    <Modal visible transparent onShow={() => setShown(true)}>
       {/* The window is drawn beside the app, not in it. */}
-      <Concealable isConcealed={useContext(Concealment)}>{children}</Concealable>
+      <Concealable isConcealed={useContext(Concealment)}>
+        <Shown value={isShown}>{children}</Shown>
+      </Concealable>
     </Modal>
   );
 }
