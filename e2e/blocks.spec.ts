@@ -62,6 +62,7 @@ test('a command opens one form, which goes only when its app is done with it', a
   await server.control('POST', 'rules', { rules: [{ call: INTERACTION, status: 500, times: 1 }] });
   await submit.click();
   await expect.poll(() => readValues(server)).toHaveLength(1);
+  await page.getByText('OK', { exact: true }).click();
   await expect(purpose).toHaveValue('门店陈列');
 
   await submit.click();

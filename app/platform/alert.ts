@@ -31,9 +31,9 @@ export function showAlert({ title, message, buttons = [], cancelable = false }: 
 }
 
 /** A dialog that asks for a text. */
-export function showPrompt({ secure = false, placeholder, ...options }: PromptOptions): number {
+export function showPrompt({ secure = false, placeholder, value, ...options }: PromptOptions): number {
   const { title, message, buttons = [], cancelable = false } = options;
-  return add({ title, message, buttons, cancelable, input: { secure, placeholder } });
+  return add({ title, message, buttons, cancelable, input: { secure, placeholder, value } });
 }
 
 /** Takes a dialog off the screen or out of the line. Runs none of its buttons. */

@@ -15,7 +15,7 @@ export type AlertRequest = {
   /** May be dismissed without pressing a button. */
   cancelable: boolean;
   /** Present when the dialog asks for a text. */
-  input?: { secure: boolean; placeholder?: string };
+  input?: { secure: boolean; placeholder?: string; value?: string };
 };
 
 export type AlertOptions = {
@@ -25,4 +25,9 @@ export type AlertOptions = {
   cancelable?: boolean;
 };
 
-export type PromptOptions = AlertOptions & { secure?: boolean; placeholder?: string };
+export type PromptOptions = AlertOptions & {
+  secure?: boolean;
+  placeholder?: string;
+  /** What stands in the field at first. */
+  value?: string;
+};

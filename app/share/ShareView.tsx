@@ -8,7 +8,10 @@ import { device } from '@/platform/device';
 import { shareBridge } from '@/platform/shareBridge';
 import { type FileToSend, ShareFiles } from '@/screens/share/ShareFiles';
 import { ShareFrame, shareHeader, useRefusal } from '@/screens/share/ShareFrame';
+import { store } from '@/store';
+import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
+import { hasSessionEnded } from '@/sync/session/loginRefusal';
 import { removeUpload } from '@/sync/uploads';
 import { useColors } from '@/theme';
 import * as HeaderButton from '@/ui/HeaderButton';
@@ -58,12 +61,17 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
     setAttempt(attempt + 1);
   };
 
+  const findReason = async () =>
+    (await hasSessionEnded(context, getUserSelector(store.getState()).id ?? ''))
+      ? i18n.t('Logged_out_by_server')
+      : undefined;
+
   const submitText = () =>
     void send(async () => {
       // The last line ends with a break that the window itself has added.
       const msg = text.trimEnd();
       const isSent = !msg || (await sendText(msg));
-      if (!isSent) showErrorAlert(i18n.t('Action_not_done'), i18n.t('Oops'));
+      if (!isSent) showErrorAlert((await findReason()) ?? i18n.t('Action_not_done'), i18n.t('Oops'));
       return isSent;
     });
 
@@ -74,7 +82,8 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
       const left = taken.length > 0 ? [...failed, ...unstored] : files;
       shareWindow.drop(taken.flatMap(({ file }) => (left.includes(file) ? [] : file.path)));
       if (left.length > 0) {
-        showErrorAlert(left.map(({ name }) => name).join('\n'), i18n.t('Error_uploading'));
+        const lines = [await findReason(), ...left.map(({ name }) => name)].filter(Boolean);
+        showErrorAlert(lines.join('\n'), i18n.t('Error_uploading'));
       }
       return left.length === 0;
     });

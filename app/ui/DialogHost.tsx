@@ -23,7 +23,7 @@ const findDefault = (buttons: AlertButton[]) =>
 
 function Alert({ id, title, message, buttons: given, cancelable, input }: AlertRequest) {
   const colors = useColors();
-  const [text, setText] = useState('');
+  const [text, setText] = useState(input?.value ?? '');
   const isAnswered = useRef(false);
   const defaultRef = useRef<View>(null);
 

@@ -733,4 +733,8 @@ export const arabic: TextTable = {
   Too_many_requests: 'طلبات كثيرة جدًا. حاول مرة أخرى لاحقًا.',
   Voice_input: 'صوت',
   Window_blocked: 'حظر المتصفح نافذة تسجيل الدخول. اسمح بالنوافذ المنبثقة لهذا الموقع ثم حاول مرة أخرى.',
+  'error-room-not-found': 'الغرفة لم تعد موجودة أو ليست متاحة لك',
+  File_limit: 'لا يمكن رفع ملفات أكبر من {{size}}',
+  Not_received_by: 'لم يستلمها: {{names}}',
+  Thread_gone: 'حُذفت أول رسالة في هذا الموضوع، ولم يعد الرد ممكنًا',
 };

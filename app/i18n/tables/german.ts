@@ -884,4 +884,8 @@ export const german: TextTable = {
   Voice_input: 'Sprache',
   Window_blocked:
     'Der Browser hat das Anmeldefenster blockiert. Erlaube dieser Seite Pop-ups und versuche es noch einmal.',
+  'error-room-not-found': 'Den Raum gibt es nicht mehr, oder er ist für Sie nicht zugänglich',
+  File_limit: 'Dateien dürfen höchstens {{size}} groß sein',
+  Not_received_by: 'Nicht erhalten: {{names}}',
+  Thread_gone: 'Die erste Nachricht dieses Threads wurde gelöscht, Antworten sind nicht mehr möglich',
 };

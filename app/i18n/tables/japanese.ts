@@ -570,4 +570,8 @@ export const japanese: TextTable = {
   Voice_input: '音声',
   Window_blocked:
     'ブラウザがログイン画面をブロックしました。このサイトのポップアップを許可して、もう一度お試しください。',
+  'error-room-not-found': 'このルームは存在しないか、表示する権限がありません',
+  File_limit: 'アップロードできるファイルは{{size}}までです',
+  Not_received_by: '未受信：{{names}}',
+  Thread_gone: 'このスレッドの最初のメッセージは削除されたため、返信できません',
 };

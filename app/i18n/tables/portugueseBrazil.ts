@@ -765,4 +765,8 @@ export const portugueseBrazil: TextTable = {
   Too_many_requests: 'Muitas solicitações. Tente novamente mais tarde.',
   Voice_input: 'Voz',
   Window_blocked: 'O navegador bloqueou a janela de login. Permita pop-ups neste site e tente novamente.',
+  'error-room-not-found': 'A sala não existe mais ou você não tem acesso a ela',
+  File_limit: 'Só é possível enviar arquivos de até {{size}}',
+  Not_received_by: 'Não recebido por: {{names}}',
+  Thread_gone: 'A primeira mensagem deste tópico foi apagada; não é mais possível responder',
 };

@@ -606,4 +606,8 @@ export const portuguesePortugal: TextTable = {
   Voice_input: 'Voz',
   Window_blocked:
     'O navegador bloqueou a janela de início de sessão. Permita janelas pop-up neste site e tente novamente.',
+  'error-room-not-found': 'A sala já não existe ou não tem acesso a ela',
+  File_limit: 'Só é possível enviar ficheiros até {{size}}',
+  Not_received_by: 'Não recebido por: {{names}}',
+  Thread_gone: 'A primeira mensagem deste tópico foi eliminada; já não é possível responder',
 };

@@ -798,4 +798,8 @@ export const turkish: TextTable = {
   Voice_input: 'Ses',
   Window_blocked:
     'Tarayıcı oturum açma penceresini engelledi. Bu sitenin açılır pencerelerine izin verip tekrar deneyin.',
+  'error-room-not-found': 'Oda artık yok ya da size açık değil',
+  File_limit: 'En fazla {{size}} boyutunda dosya yüklenebilir',
+  Not_received_by: 'Ulaşmayanlar: {{names}}',
+  Thread_gone: 'Bu konunun ilk mesajı silindi, artık yanıtlanamaz',
 };

@@ -18,7 +18,8 @@ import { type Contact, type ContactKind, loadContacts, recallContacts } from './
 type Props = {
   kind: ContactKind;
   isShown: boolean;
-  onPress: (contact: Contact) => void;
+  /** Answers whether the contact was as listed; if not, the list is loaded again. */
+  onPress: (contact: Contact) => Promise<boolean>;
   /** The rooms ticked, while the user chooses. */
   chosen?: { rid: string }[];
 };
@@ -40,6 +41,9 @@ export function ContactList({ kind, isShown, onPress, chosen }: Props) {
   useEffect(() => {
     if (isShown) lookAgain();
   }, [isShown]);
+  const open = async (contact: Contact) => {
+    if (!(await onPress(contact))) retry();
+  };
   if (!answer) return <FirstLoad failure={failure} onRetry={retry} />;
 
   const { contacts, isPartial } = answer;
@@ -68,7 +72,7 @@ export function ContactList({ kind, isShown, onPress, chosen }: Props) {
               rightLabel={rightLabel}
               glyph={<RoomGlyph room={{ ...room, rid }} />}
               isSelected={chosen?.some((one) => one.rid === rid)}
-              onPress={() => onPress(contact)}
+              onPress={() => void open(contact)}
               testID={testID}
             />
             <List.Separator />

@@ -72,19 +72,29 @@ export function ContactsView({ navigation }: ScreenProps<'ContactsView'>) {
       return others?.length === list?.length ? others && [...others, { rid, name: title, t }] : others;
     });
 
-  const press = async (contact: Contact, t: GroupSendRoom['t']) => {
+  /** Answers whether the contact was as listed. */
+  const press = async (contact: Contact, t: GroupSendRoom['t']): Promise<boolean> => {
     const context = getContext();
-    if (!context) return;
+    if (!context) return true;
     const isWanted = () => isCurrent(context) && navigation.isFocused();
     try {
-      const isOpen = await isOpenToUser(context, contact);
-      if (!isWanted()) return;
-      if (!isOpen) return showErrorAlert('该房间只读或被屏蔽', '错误提示');
-      if (chosen) return toggle(contact, t);
+      // A group says so itself once it is open.
+      const isOpen = (!chosen && t !== 'd') || (await isOpenToUser(context, contact));
+      if (!isWanted()) return true;
+      if (!isOpen) {
+        showErrorAlert('该房间只读或被屏蔽', '错误提示');
+        return true;
+      }
+      if (chosen) {
+        toggle(contact, t);
+        return true;
+      }
       const item = await findRoom(context, contact);
       if (isWanted()) await goRoom({ item, backKey: 'ContactsView' });
+      return true;
     } catch (error) {
       if (isWanted()) showFailure(error);
+      return false;
     }
   };
 

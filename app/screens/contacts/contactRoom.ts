@@ -7,9 +7,8 @@ import { getRoomSummary, getSubscriptionByRoomId } from '@/sync/rooms/lookups';
 
 import type { Contact } from './loadContacts';
 
-/** Whether the user may write to the people of a conversation. Groups tell it themselves once they are open. */
+/** Whether the user may write to a conversation or group. */
 export async function isOpenToUser(context: ServerContext, { rid, room }: Contact): Promise<boolean> {
-  if (room.t !== 'd') return true;
   const known = (await getSubscriptionByRoomId(context, rid)) ?? room;
   return !isBlocked(known) && !selectReadOnly(store.getState(), known);
 }
@@ -19,7 +18,11 @@ export async function findRoom(
   context: ServerContext,
   { rid, title, accounts, room }: Contact,
 ): Promise<RoomItem> {
-  if (room.t !== 'd') return room.teamMain ? { ...room, rid } : getRoomSummary(context, rid);
+  if (room.t !== 'd') {
+    // Fails for a group that is gone.
+    const summary = await getRoomSummary(context, rid);
+    return room.teamMain ? { ...room, rid } : summary;
+  }
   const { t, uids, usernames } = room;
   return { rid, t, uids, usernames, name: accounts?.join(', '), fname: title };
 }

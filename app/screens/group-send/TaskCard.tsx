@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import i18n from '@/i18n';
 import { Markdown } from '@/screens/message/markdown/Markdown';
 import { useColors } from '@/theme';
 import type { GroupSend } from '@/sync/groupSend/groupSend';
@@ -38,16 +39,23 @@ function TextBubble({ text }: { text: string }) {
 
 function Status({ send, roomCount, isUpload }: { send: GroupSend; roomCount: number; isUpload: boolean }) {
   const { auxiliaryText } = useColors();
-  const { successCount, failureCount, progress } = useSyncExternalStore(send.subscribe, send.read);
-  const done = successCount + failureCount;
+  const { successCount, failed, progress } = useSyncExternalStore(send.subscribe, send.read);
+  const done = successCount + failed.length;
   const current = isUpload && done < roomCount ? `任务${done + 1}:${progress}%` : '';
   return (
-    <View style={styles.status} accessibilityLiveRegion="polite">
-      <Note icon="check" text={`成功:${successCount}`} />
-      <Note icon="error-outline" isBad text={`失败:${failureCount}`} />
-      <Text style={[sharedStyles.textRegular, styles.note, { color: auxiliaryText }]}>
-        {successCount === roomCount ? '（发送完毕）' : current}
-      </Text>
+    <View accessibilityLiveRegion="polite">
+      <View style={styles.status}>
+        <Note icon="check" text={`成功:${successCount}`} />
+        <Note icon="error-outline" isBad text={`失败:${failed.length}`} />
+        <Text style={[sharedStyles.textRegular, styles.note, { color: auxiliaryText }]}>
+          {successCount === roomCount ? '（发送完毕）' : current}
+        </Text>
+      </View>
+      {failed.length > 0 && (
+        <Text style={[sharedStyles.textRegular, styles.note, { color: auxiliaryText }]}>
+          {i18n.t('Not_received_by', { names: failed.map(({ name }) => name).join('、') })}
+        </Text>
+      )}
     </View>
   );
 }

@@ -11,9 +11,9 @@ export async function leaveTask(context: ServerContext, task: GroupSendTask, roo
   const { send } = task;
   if ('file' in task) send?.stop();
   if ('file' in task || !send) return;
-  const { successCount, failureCount } = send.read();
+  const state = send.read();
   // The screen has told how it ended.
-  if (successCount + failureCount === roomCount) return;
+  if (state.successCount + state.failed.length === roomCount) return;
   const failed = await send.finished;
   if (!failed.length || !isCurrent(context)) return;
   const names = failed.slice(0, MOST_NAMES).map(({ name }) => name);

@@ -14,6 +14,7 @@ import { LoadingModal } from '@/ui/LoadingModal';
 
 import { AnnouncementBanner } from './AnnouncementBanner';
 import { MessageBox, type MessageBoxProps } from './composer/MessageBox';
+import { explainRefusedReply } from './explainRefusedReply';
 import { useReadOnly } from './isReadOnly';
 import { isNewerMarker } from './list/entries';
 import { RoomMessageList, type RoomMessageListHandle } from './list/RoomMessageList';
@@ -79,6 +80,7 @@ export function OpenRoom({ context, params, push }: Props) {
         withdraw = list.current?.showNow(rows);
       });
       if (isSent) pushPositiveEvent();
+      else if (message.tmid) void explainRefusedReply(context, message.tmid);
     } finally {
       withdraw?.();
     }

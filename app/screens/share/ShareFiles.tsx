@@ -31,11 +31,12 @@ export function ShareFiles({ files, captions: given, pictureLimit, onSend, ...ow
   const { messageboxBackground, borderColor } = useColors();
   const { bar, onLayout, space } = useBottomSpace();
   const limits = useAppSelector((state) => state.settings);
+  const maxSize = limits.FileUpload_MaxFileSize as number | undefined;
   const { attachments, selected, select, remove, take } = useShareFiles(
     files,
     {
       allowList: limits.FileUpload_MediaTypeWhiteList as string | undefined,
-      maxSize: limits.FileUpload_MaxFileSize as number | undefined,
+      maxSize,
       pictureLimit,
     },
     owner,
@@ -61,7 +62,7 @@ export function ShareFiles({ files, captions: given, pictureLimit, onSend, ...ow
 
   return (
     <>
-      <SharePreview key={selected.path} file={selected} />
+      <SharePreview key={selected.path} file={selected} maxSize={maxSize} />
       <View
         ref={bar}
         onLayout={onLayout}

@@ -17,10 +17,12 @@ const KeptVideo = lazy(async () => ({
 }));
 
 /** The selected file, as large as there is room. */
-export function SharePreview({ file }: { file: ShareAttachment }) {
+export function SharePreview({ file, maxSize }: { file: ShareAttachment; maxSize?: number }) {
   const { path, name, size, refusal } = file;
   if (refusal) {
-    return <IconPreview iconName="warning" title={i18n.t(refusal)} description={formatSize(size)} danger />;
+    const isTooLarge = refusal === 'error-file-too-large';
+    const reason = isTooLarge ? i18n.t('File_limit', { size: formatSize(maxSize) }) : i18n.t(refusal);
+    return <IconPreview iconName="warning" title={reason} description={formatSize(size)} danger />;
   }
   if (isVideo(file) && !device.isIOS) {
     return (

@@ -43,8 +43,8 @@ test('a file goes to one room after another, also past one that refuses it', asy
   await until(() => send.read().progress === 25);
   expect(await getCalls(context.server, upload(1))).toHaveLength(0);
 
-  await until(() => send.read().successCount + send.read().failureCount === 3);
-  expect(send.read()).toMatchObject({ successCount: 2, failureCount: 1 });
+  await until(() => send.read().successCount + send.read().failed.length === 3);
+  expect(send.read()).toMatchObject({ successCount: 2, failed: [rooms[1]] });
   const arrived = { attachments: [expect.objectContaining({ title: 'sound', description: '12' })] };
   expect(await newestOf(rooms[0]!)).toMatchObject(arrived);
   expect(await newestOf(rooms[1]!)).not.toMatchObject(arrived);
@@ -55,7 +55,7 @@ test('a text counts as sent where the server took it', async () => {
   await disturb(context.server, { call: 'POST chat.sendMessage', status: 400, body: { success: false } });
   const send = sendTextToRooms(context, rooms, '/shrug 新年快乐');
   expect(await send.finished).toEqual([rooms[0]]);
-  expect(send.read()).toMatchObject({ successCount: 2, failureCount: 1 });
+  expect(send.read()).toMatchObject({ successCount: 2, failed: [rooms[0]] });
   expect(await newestOf(rooms[2]!)).toMatchObject({ msg: '/shrug 新年快乐' });
 });
 
@@ -94,5 +94,5 @@ test('once stopped, it breaks off the upload and leaves out the rooms that wait'
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(transfer).toHaveBeenCalledTimes(1);
   expect(await getCalls(context.server, upload(2))).toHaveLength(before);
-  expect(send.read()).toMatchObject({ successCount: 1, failureCount: 0 });
+  expect(send.read()).toMatchObject({ successCount: 1, failed: [] });
 });

@@ -16,7 +16,7 @@ export type GroupSendRoom = {
 type GroupSendState = {
   /** Rooms that are done with, by outcome. */
   successCount: number;
-  failureCount: number;
+  failed: GroupSendRoom[];
   /** Of the upload to the next one, in whole per cent. */
   progress: number;
 };
@@ -39,7 +39,7 @@ function sendInTurn(
   rooms: GroupSendRoom[],
   deliver: (rid: string, setPercent: (percent: number) => void) => Delivery,
 ): GroupSend {
-  let state: GroupSendState = { successCount: 0, failureCount: 0, progress: 0 };
+  let state: GroupSendState = { successCount: 0, failed: [], progress: 0 };
   let delivery: Delivery | undefined;
   let isStopped = false;
   const listeners = new Set<() => void>();
@@ -59,15 +59,13 @@ function sendInTurn(
   }
 
   async function run() {
-    const failed: GroupSendRoom[] = [];
     for (const room of rooms) {
       const isSent = await sendTo(room.rid);
       if (isStopped) break;
-      if (!isSent) failed.push(room);
-      const { successCount, failureCount } = state;
-      update(isSent ? { successCount: successCount + 1 } : { failureCount: failureCount + 1 });
+      const { successCount, failed } = state;
+      update(isSent ? { successCount: successCount + 1 } : { failed: [...failed, room] });
     }
-    return failed;
+    return state.failed;
   }
   const finished = run();
 

@@ -1,6 +1,8 @@
 import i18n from '@/i18n';
 import { errorText } from '@/lib/errorText';
 
+import type { ServerContext } from '../context';
+
 type Reply = { status?: number; data?: { message?: unknown } };
 
 /** Chat servers answer in records. A page, which leaves an empty one, comes from somewhere on the way. */
@@ -11,6 +13,10 @@ const isUnauthorized = (error: unknown) => {
 
 /** Whether the server itself has ended a session. All else that keeps it from being resumed may pass. */
 export const endsSession = isUnauthorized;
+
+/** For what has failed without a reason. A server that can't be reached tells nothing. */
+export const hasSessionEnded = ({ client }: ServerContext, userId: string): Promise<boolean> =>
+  client.getUserPreferences(userId).then(() => false, endsSession);
 
 /** Why a login failed. The server's own refusal says it in English words, and mostly no more than that it was wrong. */
 export function loginFailureText(error: unknown): string | undefined {

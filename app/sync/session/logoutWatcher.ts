@@ -16,7 +16,7 @@ import type { RootState } from '@/store/rootReducer';
 
 import { getContext, type ServerContext } from '../context';
 import { forgetServer, forgetSession } from './forgetServer';
-import { endsSession } from './loginRefusal';
+import { hasSessionEnded } from './loginRefusal';
 import { findServerWithUser } from './storedSession';
 
 /** For screens to come and go. */
@@ -71,13 +71,12 @@ function* handleLogout({ forcedByServer }: ReturnType<typeof logout>) {
 type Login = ReturnType<typeof deleteUser>['token'];
 
 /** The answer to a deletion may get lost: the session then tells whether the account is still there. */
-async function deleteAccount({ client }: ServerContext, token: Login) {
+async function deleteAccount(context: ServerContext, token: Login) {
   try {
-    await client.deleteUser({ token });
+    await context.client.deleteUser({ token });
   } catch (error) {
     if (!(error instanceof Error) || isCancelled(error)) throw error;
-    const isGone = await client.getUserPreferences(token.uid).then(() => false, endsSession);
-    if (!isGone) throw error;
+    if (!(await hasSessionEnded(context, token.uid))) throw error;
   }
 }
 

@@ -4,6 +4,7 @@ import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native
 
 import type { Attachment } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
+import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
 import { useEscape } from '@/navigation/useEscape';
@@ -59,8 +60,9 @@ export function ModalBlockView({ navigation, route }: ScreenProps<'ModalBlockVie
     try {
       const isDone = await triggerSubmitView(context, { appId, viewId, state: toViewState(values) });
       if (isDone) leave();
-    } catch {
+    } catch (error) {
       // The form stays as it is, to be sent again.
+      showFailure(error);
     } finally {
       isBusy.current = false;
       setSubmitting(false);

@@ -181,9 +181,9 @@ export async function moveToTeam(subject: Subject) {
 }
 
 /** Ends a visitor's conversation, with a comment where the server wants one. */
-export async function closeConversation({ rid }: Subject) {
+export async function closeConversation({ context, rid }: Subject) {
   const { Livechat_request_comment_when_closing_conversation: wantsComment } = store.getState().settings;
-  const comment = wantsComment ? await askForComment() : i18n.t('Chat_closed_by_agent');
+  const comment = wantsComment ? await askForComment(context, rid) : i18n.t('Chat_closed_by_agent');
   if (comment !== undefined) store.dispatch(closeRoom(rid, comment));
 }
 

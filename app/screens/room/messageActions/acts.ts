@@ -26,10 +26,8 @@ export const replyInThread: Act = (_, { message }, { replyInit }) => replyInit(m
 export const quote: Act = (_, { message }, { replyInit }) => replyInit(message, false);
 
 export const copyPermalink: Act = async (context, { message, room }) => {
-  const stored = await getSubscriptionByRoomId(context, room.rid);
-  // A room that the user only looks into has no link to hand on.
-  if (!stored) return;
-  const link = getPermalinkMessage(context.server, stored, message.id);
+  const known = (await getSubscriptionByRoomId(context, room.rid)) ?? room;
+  const link = getPermalinkMessage(context.server, known, message.id);
   await copyText(link, i18n.t('Permalink_copied_to_clipboard'));
 };
 

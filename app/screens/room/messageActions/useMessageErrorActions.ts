@@ -7,6 +7,8 @@ import { getContext } from '@/sync/context';
 import { deleteLocalMessage, resendMessage } from '@/sync/messages';
 import { useActionSheet } from '@/ui/ActionSheet';
 
+import { explainRefusedReply } from '../explainRefusedReply';
+
 /** Answers what offers to send a failed message again, or to give it up. */
 export function useMessageErrorActions(tmid?: string): (message: RowMessage) => void {
   const { showActionSheet } = useActionSheet();
@@ -14,13 +16,18 @@ export function useMessageErrorActions(tmid?: string): (message: RowMessage) => 
     (message) => {
       const context = getContext();
       if (!context) return;
+      const resend = async () => {
+        const thread = tmid ?? ('tmid' in message ? message.tmid : undefined);
+        if (!(await resendMessage(context, message, tmid)) && thread)
+          await explainRefusedReply(context, thread);
+      };
       showActionSheet({
         hasCancel: true,
         options: [
           {
             title: i18n.t('Resend'),
             icon: 'send',
-            onPress: () => void resendMessage(context, message, tmid).catch(logError),
+            onPress: () => void resend().catch(logError),
           },
           {
             title: i18n.t('Delete'),
