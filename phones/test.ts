@@ -76,6 +76,24 @@ async function pressKeys(platform: Platform, server: string) {
   user.phone.close();
 }
 
+/** An update that must be, whose first download breaks off. */
+async function update(platform: Platform) {
+  const { url, stop } = await startServer({ control: true });
+  const offer = { version: '99.0.1', force: true, cuts: 1 };
+  const headers = { 'Content-Type': 'application/json' };
+  await fetch(`${url}/_control/app`, { method: 'POST', headers, body: JSON.stringify(offer) });
+  const user = new User({ platform, server: url });
+  await user.press('同意并继续');
+  await user.press('立即更新');
+  await user.press('重试');
+  await user.press('立即安装');
+  await user.waitFor('the installer', () =>
+    [...user.phone.unanswered].some((call) => call.includes('startActivity')),
+  );
+  user.phone.close();
+  await stop();
+}
+
 async function main() {
   buildPhones();
   const { url, stop } = await startServer();
@@ -83,6 +101,7 @@ async function main() {
     { name: `${platform}, walk`, run: () => walk(platform, url) },
     { name: `${platform}, share window`, run: () => share(platform, url) },
     { name: `${platform}, keyboard`, run: () => pressKeys(platform, url) },
+    ...(platform === 'android' ? [{ name: 'android, update', run: () => update(platform) }] : []),
     { name: `${platform}, compiled for its engine`, run: () => compile(platform) },
   ]);
   await Promise.all(

@@ -1,14 +1,30 @@
 import { File } from 'expo-file-system';
 import { startActivityAsync } from 'expo-intent-launcher';
 
-import type { DownloadAppPackage } from './appPackage.types';
 import { networkFailure } from './failure';
 import { fileAt, makeFolder, PACKAGES } from './fileLocation';
+
+export type AppPackage = {
+  /** Hands the package to whoever installs it; what that finds wrong with it, it tells by itself. */
+  install(): Promise<void>;
+};
+
+type DownloadOptions = {
+  /** Of the file. */
+  name: string;
+  /** In bytes, once the size of the whole is known. */
+  onProgress(loaded: number, total: number): void;
+  signal: AbortSignal;
+};
 
 const PACKAGE_TYPE = 'application/vnd.android.package-archive';
 const GRANT_READ = 1;
 
-export const downloadAppPackage: DownloadAppPackage = async (url, { name, onProgress, signal }) => {
+/** Loads a newer version of this app. Resolves only with a complete package. */
+export async function downloadAppPackage(
+  url: string,
+  { name, onProgress, signal }: DownloadOptions,
+): Promise<AppPackage> {
   // One is enough: an older package is of no use, and a part of one less.
   makeFolder(PACKAGES).delete();
   makeFolder(PACKAGES);
@@ -31,4 +47,4 @@ export const downloadAppPackage: DownloadAppPackage = async (url, { name, onProg
       });
     },
   };
-};
+}

@@ -5,8 +5,7 @@ import i18n from '@/i18n';
 import { errorText } from '@/lib/errorText';
 import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
-import { downloadAppPackage } from '@/platform/appPackage';
-import type { AppPackage } from '@/platform/appPackage.types';
+import { type AppPackage, downloadAppPackage } from '@/platform/appPackage';
 import { NoticeButton, NoticeFrame } from '@/ui/NoticeFrame';
 import { sharedStyles } from '@/ui/sharedStyles';
 

@@ -1,4 +1,4 @@
-import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type ComponentType, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
 import { useColors } from '@/theme';
@@ -6,9 +6,8 @@ import { NoticeDialog, type NoticeDialogHandle } from '@/ui/NoticeDialog';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import type { Update } from './checkVersion';
-import type { DownloadProgressDialog } from './DownloadProgressDialog';
 
-type Download = typeof DownloadProgressDialog;
+type Download = ComponentType<{ update: Update; onClose: () => void }>;
 
 export type UpdatePromptHandle = { showUpdate(update: Update, Download: Download): void };
 
