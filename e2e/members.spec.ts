@@ -29,6 +29,34 @@ test('all members of a channel: one is found and muted, and the next time unmuti
   await expect(page.getByTestId('action-sheet-mute-user')).toContainText('取消静音');
 });
 
+test('a room that turns private on another device does so in its open header, actions and members too', async ({
+  page,
+  server,
+}) => {
+  const act = <Answer>(call: string, params: unknown) =>
+    server.control<Answer>('POST', 'act', { as: 'demo', call, params });
+  const { channel } = await act<{ channel: { _id: string } }>('POST channels.create', {
+    name: '灯会筹备',
+    members: ['second'],
+  });
+  await signIn(page);
+  await openActions(page, '灯会筹备');
+  const header = page.getByTestId('room-header');
+  const open = await header.innerText();
+  await page.getByTestId('room-actions-members').click();
+  await page.getByTestId('room-members-view-toggle-status').click();
+  const member = page.getByTestId('room-members-view-item-second');
+  await member.waitFor();
+
+  await act('method saveRoomSettings', [channel._id, { roomType: 'p' }]);
+  await expect.poll(() => header.innerText()).not.toBe(open);
+  await member.click();
+  await page.getByTestId('action-sheet-set-moderator').click();
+  await expect(page.getByTestId('toast')).toContainText('周可');
+  const calls = (await server.log()).map(({ call }) => call);
+  expect(calls).toContain('POST groups.addModerator');
+});
+
 test('who leaves a team leaves the chosen rooms of it too', async ({ page, server }) => {
   await signIn(page);
   await openActions(page, '晨雾项目组');

@@ -18,7 +18,7 @@ import { useMembers } from './members/useMembers';
 import { useRoomRoles } from './members/useRoomRoles';
 import { usePermissions, useStoredRoom } from './storedRoom';
 
-const COLUMNS = ['name', 'fname', 'muted', 'ignored', 'roles', 'team_main'];
+const COLUMNS = ['t', 'name', 'fname', 'muted', 'ignored', 'roles', 'team_main'];
 /** Any of them makes it worth knowing who holds which role. */
 const PERMISSIONS = ['mute-user', 'set-leader', 'set-owner', 'set-moderator', 'remove-user'];
 const TEAM_PERMISSIONS = ['edit-team-member', 'view-all-team-channels', 'view-all-teams'];

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import type { ServerRoom } from '@/client/operations/types';
 import { saveBatch } from '@/database';
 import { events, logEvent } from '@/lib/log';
 import { pushPositiveEvent } from '@/lib/review';
@@ -36,15 +37,17 @@ type Props = {
   params: RoomParams & { rid: string };
   /** Opens another room or thread above this one. */
   push: (params: RoomParams) => void;
+  /** Takes in what the server says of a room that is not the user's, for the header too. */
+  describe: (room: ServerRoom) => void;
 };
 
 type Reply = MessageBoxProps['replying'];
 
 /** A room or thread, from its announcement down to its composer. */
-export function OpenRoom({ context, params, push }: Props) {
+export function OpenRoom({ context, params, push, describe }: Props) {
   const { rid, tmid } = params;
   const list = useRef<RoomMessageListHandle>(null);
-  const { stored, room, type, isMember, onJoin } = useRoom(context, params);
+  const { stored, room, type, isMember, onJoin } = useRoom(context, params, describe);
   const { unreadSince, forgetUnread, ...firstLoad } = useRoomHistory(context, { rid, t: type, tmid }, stored);
   const isReadOnly = useReadOnly(room);
   const hiddenBySetting = useAppSelector((state) => state.settings.Hide_System_Messages);

@@ -41,6 +41,7 @@ export function RoomView({ route, navigation }: ScreenProps<'RoomView'>) {
           context={context}
           params={{ ...route.params, rid }}
           push={(params) => navigation.push('RoomView', params)}
+          describe={(described) => navigation.setParams({ described })}
         />
       ) : (
         <EmptyRoom isOpen={false} />

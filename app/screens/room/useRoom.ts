@@ -1,5 +1,5 @@
 import { Q } from '@nozbe/watermelondb';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 
 import type { ServerRoom } from '@/client/operations/types';
 import { type SubscriptionRecord, useQuery } from '@/database';
@@ -11,6 +11,7 @@ import { isCurrent, type ServerContext } from '@/sync/context';
 
 /** What the screen draws of the room. */
 const COLUMNS = [
+  't',
   'name',
   'fname',
   'ro',
@@ -34,7 +35,11 @@ const COLUMNS = [
 type Room = Partial<SubscriptionRecord> & { rid: string };
 
 /** The room as the user has it; for one that the user only looks into, as the server describes it. */
-export function useRoom(context: ServerContext, params: RoomParams & { rid: string }) {
+export function useRoom(
+  context: ServerContext,
+  params: RoomParams & { rid: string },
+  describe: (room: ServerRoom) => void,
+) {
   const { rid, tmid } = params;
   const isAuthenticated = useAppSelector((state) => state.login.isAuthenticated);
   const { rows } = useQuery(
@@ -43,13 +48,12 @@ export function useRoom(context: ServerContext, params: RoomParams & { rid: stri
   );
   const stored = rows?.[0];
   const [hasJoined, setJoined] = useState(false);
-  const [preview, setPreview] = useState<ServerRoom>();
 
   const known = {
     t: tmid ? undefined : params.t,
     name: params.name,
     ...params.room,
-    ...preview,
+    ...params.described,
     rid,
   } as Room;
   const room = stored ?? known;
@@ -57,12 +61,20 @@ export function useRoom(context: ServerContext, params: RoomParams & { rid: stri
   // Nobody joins a conversation between two: it is there, and the user's record of it follows.
   const isMember = !rows || Boolean(stored) || hasJoined || type === 'd';
 
+  const latestDescribe = useRef(describe);
+  useEffect(() => {
+    latestDescribe.current = describe;
+  });
   useEffect(() => {
     if (isMember || !isAuthenticated) return;
+    let isShown = true;
     context.client
       .getRoomInfo(rid)
-      .then(({ room }) => isCurrent(context) && setPreview(room))
+      .then(({ room }) => isShown && isCurrent(context) && latestDescribe.current(room))
       .catch(logError);
+    return () => {
+      isShown = false;
+    };
   }, [context, rid, isMember, isAuthenticated]);
 
   return { stored, room, type, isMember, onJoin: () => setJoined(true) };

@@ -1,3 +1,4 @@
+import type { ServerRoom } from '@/client/operations/types';
 import { getRoomTitle, getUidDirectMessage, type RoomNaming } from '@/lib/rooms';
 import { showFailure } from '@/lib/showFailure';
 import type { RouteName } from '@/navigation/types';
@@ -28,6 +29,8 @@ export type RoomParams = {
   t?: string;
   prid?: string | null;
   room?: RoomItem;
+  /** What the server says of a room that the user only looks into. */
+  described?: ServerRoom;
   backKey?: RouteName;
   visitor?: unknown;
   roomUserId?: string;

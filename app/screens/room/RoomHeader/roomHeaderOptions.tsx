@@ -24,6 +24,7 @@ import { TeamButton } from './TeamButton';
 import { ThreadsButton } from './ThreadsButton';
 
 const COLUMNS = [
+  't',
   'name',
   'fname',
   'topic',
@@ -38,7 +39,7 @@ const COLUMNS = [
 ];
 
 /** The room as it is stored; until it is read, or where it is not, as whoever opened the screen knew it. */
-function useRoom({ rid, tmid, t, name, prid, room }: RoomParams) {
+function useRoom({ rid, tmid, t, name, prid, room, described }: RoomParams) {
   const { rows } = useQuery(
     rid
       ? getContext()?.database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid))
@@ -47,7 +48,7 @@ function useRoom({ rid, tmid, t, name, prid, room }: RoomParams) {
   );
   const stored = rows?.[0];
   // A thread's screen has the thread's own type and name.
-  const known = { ...(!tmid && { t, name, prid }), ...room, rid } as KnownRoom;
+  const known = { ...(!tmid && { t, name, prid }), ...room, ...described, rid } as KnownRoom;
   return { room: stored ?? known, stored };
 }
 
@@ -67,11 +68,11 @@ function Title({ params }: { params: RoomParams }) {
   return (
     <RoomHeader
       title={title}
-      subtitle={stored?.topic}
+      subtitle={room.topic}
       type={room.t}
       prid={room.prid}
       tmid={tmid}
-      teamMain={stored?.teamMain}
+      teamMain={room.teamMain}
       parentTitle={tmid && roomTitle}
       roomUserId={partner}
       visitor={stored?.visitor}

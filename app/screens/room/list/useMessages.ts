@@ -17,6 +17,8 @@ import {
 const PAGE = 50;
 /** What is far above the newest messages is not kept up for a reader who has come back to them. */
 const MOST_AT_END = 6 * PAGE;
+/** The server puts its own time in place of the device's. */
+const COLUMNS = ['ts'];
 /** Later than any message, also by a clock that runs fast. */
 const LATEST = Number.MAX_SAFE_INTEGER;
 
@@ -88,6 +90,7 @@ export function useMessages({ database }: Pick<ServerContext, 'database'>, wante
 
   const { rows } = useQuery(stretch && messagesBetween(database, shown, stretch), {
     subject: `${key} ${stretch?.number}`,
+    columns: COLUMNS,
   });
 
   const [arriving, setArriving] = useState<ListedMessage[]>([]);
