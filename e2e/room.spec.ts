@@ -161,6 +161,25 @@ test('a long room that goes on behind another screen keeps the reader’s place'
   await expect(page.getByTestId(id)).toBeInViewport();
 });
 
+test('a room that one looks into tells its topic, and is loaded anew when pulled down', async ({
+  page,
+  server,
+}) => {
+  await signIn(page);
+  await page.getByTestId('rooms-list-view-search').click();
+  await page.getByTestId('rooms-list-view-search-input').fill('新品内测');
+  await page.getByTestId('rooms-list-view-item-新品内测').click();
+  await expect(page.getByTestId('room-header-subtitle')).toHaveText('进群需要口令，问罗毅要');
+
+  await expect(messages(page)).toHaveCount(3);
+  await server.control('DELETE', 'log');
+  await page.getByTestId('room-view-messages').hover();
+  await page.mouse.wheel(0, -300);
+  await expect.poll(() => callsOf(server, 'GET chat.syncMessages')).toHaveLength(1);
+  const [{ lastUpdate }] = (await callsOf(server, 'GET chat.syncMessages')) as [{ lastUpdate: string }];
+  expect((Date.now() - Date.parse(lastUpdate)) / (24 * 3600 * 1000)).toBeCloseTo(7, 1);
+});
+
 test('a message shows at once, arrives once, and survives a refusal', async ({ page, browser, server }) => {
   const other = await meet(page, browser, server);
   await server.control('POST', 'rules', { rules: [{ call: 'POST chat.sendMessage', delay: 1500 }] });

@@ -8,6 +8,7 @@ import { getRoomSummary, getSubscriptionByRoomId } from '../rooms/lookups';
 import type { MessagePayload, Time } from '../rooms/types';
 import { nextSyncTime } from '../syncTime';
 import { inTurnByRoom } from './inTurnByRoom';
+import { findMarkers } from './findMarkers';
 import { MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK } from './markers';
 import { getNews } from './MessageNews';
 import { storeMessages } from './storeMessages';
@@ -127,11 +128,16 @@ export const loadNextMessages = reported(
   },
 );
 
-type Missed = { rid: string; lastOpen?: Date | null };
+type Missed = {
+  rid: string;
+  lastOpen?: Date | null;
+  /** Of what was known already, only messages since then count. */
+  from?: number;
+};
 
 /** Asks for all that has changed in a room since it was last up to date, or since an earlier time. */
 export const loadMissedMessages = reported(
-  async (context: ServerContext, { rid, lastOpen }: Missed): Promise<void> => {
+  async (context: ServerContext, { rid, lastOpen, from = -Infinity }: Missed): Promise<void> => {
     const syncedAt = await findSyncTime(context, rid);
     const since = lastOpen && syncedAt ? new Date(Math.min(+lastOpen, +syncedAt)) : (lastOpen ?? syncedAt);
     if (!since) return;
@@ -141,11 +147,27 @@ export const loadMissedMessages = reported(
     });
     if (!result) throw new Error('The server did not answer with what was missed');
     const deleted = readIdentified(result.deleted) ?? [];
-    const updated = (result.updated ?? []).filter(isMessage);
+    const isWanted = (message: MessagePayload) =>
+      timeOf(message) >= from || new Date(message._updatedAt as Time) > (syncedAt ?? 0);
+    const updated = (result.updated ?? []).filter((message) => isMessage(message) && isWanted(message));
     const syncTime = syncedAt ? nextSyncTime([...updated, ...deleted], syncedAt) : undefined;
     await storeMessages(context, rid, { update: updated, remove: deleted, syncTime });
   },
 );
+
+/** How far back whoever loads a room anew sees it put right. */
+const RECENT = 7 * 24 * 3600 * 1000;
+
+/**
+ * Loads anew what a room or thread holds: of a room the last days, as far as it is loaded without a gap. Whatever came from
+ * beyond would stand above the place where older messages are loaded.
+ */
+export async function refreshMessages(context: ServerContext, { rid, tmid }: { rid: string; tmid?: string }) {
+  if (tmid) return loadThreadMessages(context, { tmid, rid });
+  const markers = await findMarkers(context, rid);
+  const from = Math.max(...markers.map(({ ts }) => ts.getTime()));
+  await loadMissedMessages(context, { rid, lastOpen: new Date(Math.max(Date.now() - RECENT, from)), from });
+}
 
 /** From when on changes of the room are still to be asked for; none when it was never loaded. */
 async function findSyncTime(context: ServerContext, rid: string) {

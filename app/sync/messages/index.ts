@@ -10,6 +10,7 @@ export {
   loadNextMessages,
   loadSurroundingMessages,
   loadThreadMessages,
+  refreshMessages,
 } from './history';
 export {
   MESSAGE_TYPE_ANY_LOAD,

@@ -17,6 +17,7 @@ import {
   loadMessagesForRoom,
   loadNextMessages,
   loadSurroundingMessages,
+  refreshMessages,
   loadThreadMessages,
 } from './history';
 import { MESSAGE_TYPE_ANY_LOAD, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
@@ -104,6 +105,19 @@ test('history comes page by page without a gap, also past messages that were sto
   await change('delete', sent);
   await loadLatestMessages(context, { rid });
   expect((await rowsOf(context, rid)).map(({ id }) => id)).toEqual(all);
+});
+
+test('a room loaded anew gets back what it lost, and nothing above the place where older messages are loaded', async () => {
+  const { url, context, rid, onServer } = await start('mist-launch');
+  await loadLatestMessages(context, { rid });
+  const before = (await rowsOf(context, rid)).map(({ id }) => id);
+  const lost = (await rowsOf(context, rid)).at(-1)!;
+  await context.database.write(() => lost.destroyPermanently());
+  await refreshMessages(context, { rid });
+  expect((await rowsOf(context, rid)).map(({ id }) => id)).toEqual(before);
+  const [{ lastUpdate }] = (await getCalls(url, 'GET chat.syncMessages')) as [{ lastUpdate: string }];
+  const oldest = (await onServer()).at(-50)!;
+  expect(Date.parse(lastUpdate)).toBeLessThan(new Date(oldest.ts as string).getTime());
 });
 
 test('what can’t be stored keeps nothing else of its page out', async () => {

@@ -21,6 +21,7 @@ import { quotesMissing } from '../encryption/quotes';
 import { buildMessage, isMessage } from '../rooms/buildMessage';
 import type { Head } from '../rooms/lookups';
 import type { MessagePayload } from '../rooms/types';
+import { findMarkers } from './findMarkers';
 import {
   MESSAGE_TYPE_ANY_LOAD,
   MESSAGE_TYPE_LOAD_MORE,
@@ -121,16 +122,7 @@ async function prepareMarkers(
   { olderMarker = MESSAGE_TYPE_LOAD_MORE, isLatest = false, ...stretch }: NonNullable<Batch['page']>,
   isSynced: boolean,
 ): Promise<() => Model[]> {
-  // By their ids alone: an index finds these, whatever the length of the history.
-  const allMarkers = await context.database
-    .get<MessageRecord>('messages')
-    .query(
-      Q.where('id', Q.gte(generateLoadMoreId(''))),
-      Q.where('id', Q.lt(generateLoadMoreId('~'))),
-      Q.where('t', Q.oneOf(MESSAGE_TYPE_ANY_LOAD)),
-    )
-    .fetch();
-  const markers = allMarkers.filter(({ subscription }) => subscription.id === rid);
+  const markers = await findMarkers(context, rid);
   const plan = planMarkers(markers, stretch, isSynced && !isLatest);
   const oldest = messages[0];
   const newest = messages.at(-1);

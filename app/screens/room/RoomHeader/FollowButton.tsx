@@ -14,8 +14,8 @@ const COLUMNS = ['replies'];
 export function FollowButton({ tmid }: { tmid: string }) {
   const userId = useAppSelector((state) => getUserSelector(state).id) ?? '';
   const head = useThreadHead(getContext(), tmid, COLUMNS);
-  if (!head) return null;
-  const isFollowing = Boolean(head.replies?.includes(userId));
+  // Until the thread is known, most likely: one opens what one takes part in.
+  const isFollowing = !head || Boolean(head.replies?.includes(userId));
   return (
     <HeaderButton.Container>
       <HeaderButton.Item

@@ -6,6 +6,7 @@ import type { MessageHost } from '@/screens/message/MessageHost';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { StatusStrip } from '@/screens/shared/StatusStrip';
 import type { ServerContext } from '@/sync/context';
+import { RefreshControl } from '@/ui/RefreshControl';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
 
 import { EmptyRoom } from './EmptyRoom';
@@ -23,6 +24,7 @@ import type { Shown } from './messageQueries';
 import { ScrollToEndButton } from './ScrollToEndButton';
 import { type Messages, useMessages } from './useMessages';
 import { useReadThread } from './useReadThread';
+import { useRefresh } from './useRefresh';
 import { useThreadHead } from './useThreadHead';
 
 /** How long the target of a jump stands out. */
@@ -74,6 +76,7 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
   const readyStretch = useRef<number>(undefined);
   const [highlighted, setHighlighted] = useState<string>();
   const [isFar, setFar] = useState(false);
+  const { refreshing, refresh } = useRefresh(context, shown);
   /** The oldest row at the time when the reader stood near it. */
   const [reached, setReached] = useState<string>();
 
@@ -217,9 +220,10 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
         style={styles.area}
         contentContainerStyle={styles.content}
         recycleItems={false}
+        refreshControl={<RefreshControl refreshing={refreshing} onRefresh={refresh} />}
         {...scrollPersistTaps}
       />
-      {(isFar || !isLive) && <ScrollToEndButton onPress={() => goToNewest()} />}
+      {(isFar || !isLive) && <ScrollToEndButton isInThread={!!shown.tmid} onPress={() => goToNewest()} />}
     </View>
   );
 }

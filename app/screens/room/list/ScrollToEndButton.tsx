@@ -1,21 +1,26 @@
 import { StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
+import { device } from '@/platform/device';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { Touchable } from '@/ui/Touchable';
 
+const BOTTOM = device.hasNotch ? 100 : 60;
+
+type Props = { isInThread: boolean; onPress: () => void };
+
 /** The way back to the newest message. */
-export function ScrollToEndButton({ onPress }: { onPress: () => void }) {
-  const { auxiliaryTintColor, messageboxBackground, borderColor } = useColors();
+export function ScrollToEndButton({ isInThread, onPress }: Props) {
+  const { auxiliaryTintColor, backgroundColor, borderColor } = useColors();
   return (
     <Touchable
       onPress={onPress}
       accessibilityLabel={i18n.t('Load_Newer')}
-      style={[styles.button, { backgroundColor: messageboxBackground, borderColor }]}
+      style={[styles.button, { backgroundColor, borderColor, bottom: isInThread ? BOTTOM + 40 : BOTTOM }]}
       testID="nav-jump-to-bottom"
     >
-      <CustomIcon name="chevron-down" size={28} color={auxiliaryTintColor} />
+      <CustomIcon name="chevron-down" size={36} color={auxiliaryTintColor} />
     </Touchable>
   );
 }
@@ -24,10 +29,9 @@ const styles = StyleSheet.create({
   button: {
     position: 'absolute',
     end: 15,
-    bottom: 16,
-    width: 44,
-    height: 44,
-    borderRadius: 22,
+    width: 50,
+    height: 50,
+    borderRadius: 25,
     borderWidth: 1,
     alignItems: 'center',
     justifyContent: 'center',

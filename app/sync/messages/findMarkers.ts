@@ -1,0 +1,21 @@
+import { Q } from '@nozbe/watermelondb';
+
+import { generateLoadMoreId } from '@/client/generateLoadMoreId';
+import type { MessageRecord } from '@/database';
+
+import type { ServerContext } from '../context';
+import { MESSAGE_TYPE_ANY_LOAD } from './markers';
+
+/** The places in a room where more of its history can be loaded. */
+export async function findMarkers({ database }: ServerContext, rid: string): Promise<MessageRecord[]> {
+  // By their ids alone: an index finds these, whatever the length of the history.
+  const markers = await database
+    .get<MessageRecord>('messages')
+    .query(
+      Q.where('id', Q.gte(generateLoadMoreId(''))),
+      Q.where('id', Q.lt(generateLoadMoreId('~'))),
+      Q.where('t', Q.oneOf(MESSAGE_TYPE_ANY_LOAD)),
+    )
+    .fetch();
+  return markers.filter(({ subscription }) => subscription.id === rid);
+}
