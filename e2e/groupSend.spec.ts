@@ -59,7 +59,7 @@ test('a picture and a text go to three contacts, also past one that fails', asyn
   await expect(tasks(page)).toContainText('失败:1');
 
   await sendFiles(page, PICTURE, TOO_LARGE);
-  await expect(tasks(page).nth(1)).toHaveText(/成功:2.?失败:1$/u);
+  await expect(tasks(page).nth(1)).toHaveText(/成功:2.?失败:1未收到：罗毅$/u);
   await expect(tasks(page).nth(2)).toContainText('文件尺寸过大或文件类型不支持上传');
   expect(await readUploads(server)).toEqual(rids);
 

@@ -66,33 +66,36 @@ export function ContactsView({ navigation }: ScreenProps<'ContactsView'>) {
     if (!opened.includes(next)) setOpened([...opened, next]);
   };
 
-  const toggle = ({ rid, title }: Contact, t: GroupSendRoom['t']) =>
-    setChosen((list) => {
-      const others = list?.filter((one) => one.rid !== rid);
-      return others?.length === list?.length ? others && [...others, { rid, name: title, t }] : others;
-    });
+  const add = ({ rid, title }: Contact, t: GroupSendRoom['t']) =>
+    setChosen((list) => list && [...list.filter((one) => one.rid !== rid), { rid, name: title, t }]);
+  const remove = ({ rid }: Contact) => setChosen((list) => list?.filter((one) => one.rid !== rid));
 
   /** Answers whether the contact was as listed. */
   const press = async (contact: Contact, t: GroupSendRoom['t']): Promise<boolean> => {
     const context = getContext();
     if (!context) return true;
     const isWanted = () => isCurrent(context) && navigation.isFocused();
+    if (chosen?.some(({ rid }) => rid === contact.rid)) {
+      remove(contact);
+      return true;
+    }
+    // Chosen at once, since the user may go on to write before it is known whether the room is open.
+    add(contact, t);
     try {
       // A group says so itself once it is open.
       const isOpen = (!chosen && t !== 'd') || (await isOpenToUser(context, contact));
+      if (!isOpen) remove(contact);
       if (!isWanted()) return true;
       if (!isOpen) {
         showErrorAlert('该房间只读或被屏蔽', '错误提示');
         return true;
       }
-      if (chosen) {
-        toggle(contact, t);
-        return true;
-      }
+      if (chosen) return true;
       const item = await findRoom(context, contact);
       if (isWanted()) await goRoom({ item, backKey: 'ContactsView' });
       return true;
     } catch (error) {
+      remove(contact);
       if (isWanted()) showFailure(error);
       return false;
     }
