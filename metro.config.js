@@ -5,10 +5,33 @@ const config = getDefaultConfig(__dirname);
 // The browser's SQLite engine is loaded as a file beside the bundle.
 config.resolver.assetExts.push('wasm');
 
+/** What libraries list among their parts and nothing here uses, which a browser would have to download all the same. */
+const UNUSED = [
+  {
+    listedIn: /[\\/]layoutReanimation[\\/](defaultAnimations[\\/]index|web[\\/]config)\.js$/,
+    names: /^\.\/(animation\/)?(Bounce|Flip|Lightspeed|Pinwheel|Roll|Rotate|Slide|Stretch|Zoom)\./,
+  },
+  {
+    listedIn: /[\\/]react-native-gesture-handler[\\/]lib[\\/]module[\\/]index\.js$/,
+    names: /^\.\/components\/(DrawerLayout|Pressable|Swipeable|touchables)\b/,
+  },
+];
+
 const resolveRequest = config.resolver.resolveRequest;
 config.resolver.resolveRequest = (context, name, platform) => {
   // The gesture library's former way to hear a browser's gestures, which nothing turns on.
   if (platform === 'web' && name.includes('/web_hammer/')) return { type: 'empty' };
+  if (platform === 'web') {
+    const isUnused = UNUSED.some(
+      ({ listedIn, names }) => names.test(name) && listedIn.test(context.originModulePath),
+    );
+    if (isUnused) return { type: 'empty' };
+    // The animation library compares its version with its helper's, which the lock file settles: any valid one will do.
+    if (name === 'semver/ranges/outside') return { type: 'empty' };
+    if (name === 'semver/functions/satisfies') name = 'semver/functions/valid';
+    // The browser knows the names of characters itself.
+    if (name === 'entities') return { type: 'sourceFile', filePath: `${__dirname}/app/lib/entities.web.ts` };
+  }
   return (resolveRequest ?? context.resolveRequest)(
     context,
     // The phone's cryptography module expects a native Buffer.

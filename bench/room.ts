@@ -190,7 +190,7 @@ async function writeLastWords({ url }: RunningServer): Promise<string> {
 
 /** A room in a browser, as someone with years of history in it meets it. */
 export async function measureRoom(): Promise<Measurement[]> {
-  buildWeb();
+  await buildWeb();
   const server = await startServer({ control: true, app: WEB_BUILD });
   const browser = await launchBrowser();
   try {

@@ -124,7 +124,7 @@ async function measureChange(page: Page, { url }: RunningServer): Promise<Measur
 
 /** The rooms list in a browser, as someone in many rooms meets it. */
 export async function measureRoomsList(): Promise<Measurement[]> {
-  buildWeb();
+  await buildWeb();
   const server = await startServer({ seed: 'large', control: true, app: WEB_BUILD });
   const browser = await launchBrowser();
   try {

@@ -3,13 +3,14 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 
 import { fingerprint } from './fingerprint';
+import { packFiles } from './packFiles';
 
 export const WEB_BUILD = path.resolve(__dirname, '../dist/web');
 const STAMP = path.join(WEB_BUILD, '.sources');
 
 /** Builds the browser app, unless the build at hand was made from the same sources and settings. */
-export function buildWeb() {
-  const sources = fingerprint('public');
+export async function buildWeb() {
+  const sources = fingerprint('public', 'scripts/packFiles.ts');
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources) return;
   console.log('Building the browser app …');
   const { status } = spawnSync('npx', ['expo', 'export', '--platform', 'web', '--output-dir', WEB_BUILD], {
@@ -20,7 +21,8 @@ export function buildWeb() {
     console.error('The browser app could not be built.');
     process.exit(1);
   }
+  await packFiles(WEB_BUILD);
   writeFileSync(STAMP, sources);
 }
 
-if (require.main === module) buildWeb();
+if (require.main === module) void buildWeb();

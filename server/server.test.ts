@@ -177,6 +177,33 @@ describe('test controls', () => {
   });
 });
 
+it('sends the compressed copy of a file to those who take it', async () => {
+  const app = mkdtempSync(join(tmpdir(), 'app-'));
+  for (const ending of ['', '.gz', '.br']) writeFileSync(join(app, `engine.wasm${ending}`), `wasm${ending}`);
+  writeFileSync(join(app, 'index.html'), '<p>app</p>');
+  await start({ seed: 'empty', app });
+
+  const cases: [accepted: string | undefined, body: string, encoding?: string][] = [
+    ['gzip, deflate, br, zstd', 'wasm.br', 'br'],
+    ['gzip, deflate', 'wasm.gz', 'gzip'],
+    ['br;q=0, GZIP;q=0.5', 'wasm.gz', 'gzip'],
+    ['identity', 'wasm'],
+    [undefined, 'wasm'],
+  ];
+  for (const [accepted, body, encoding] of cases) {
+    const answer = await call('GET /engine.wasm', undefined, accepted ? { 'Accept-Encoding': accepted } : {});
+    expect(answer.body).toBe(body);
+    expect(answer.headers['content-encoding']).toBe(encoding);
+    expect(answer.headers).toMatchObject({
+      'content-type': 'application/wasm',
+      'content-length': String(body.length),
+      vary: 'Accept-Encoding',
+    });
+  }
+  const plain = await call('GET /', undefined, { 'Accept-Encoding': 'br' });
+  expect(plain).toMatchObject({ status: 200, body: '<p>app</p>' });
+});
+
 it('serves the files of the app and nothing beside them', async () => {
   const app = mkdtempSync(join(tmpdir(), 'app-'));
   const secret = join(mkdtempSync(join(tmpdir(), 'other-')), 'secret.txt');

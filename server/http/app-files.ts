@@ -30,6 +30,23 @@ const HASHED = /[-.][0-9a-f]{16,}\./;
 
 export const hasApp = (folder: string) => existsSync(join(folder, 'index.html'));
 
+type File = { path: string; size: number };
+
+/** The build's compressed copies, the smallest first. */
+const PACKED = [
+  { encoding: 'br', ending: '.br' },
+  { encoding: 'gzip', ending: '.gz' },
+];
+
+/** The encodings that a browser names, save for those it refuses by a weight of nought. */
+const acceptedBy = ({ headers }: IncomingMessage) =>
+  String(headers['accept-encoding'] ?? '')
+    .toLowerCase()
+    .split(',')
+    .map((part) => part.replace(/\s/g, ''))
+    .filter((part) => !/;q=0(\.0*)?$/.test(part))
+    .map((part) => part.split(';')[0]);
+
 /** Serves the built app. Addresses of its screens are no files: they all open the one page. */
 export async function serveFile(
   folder: string,
@@ -44,20 +61,41 @@ export async function serveFile(
     response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('Not found\n');
     return;
   }
+  const packed = await findPacked(folder, file.path, request);
+  const sent = packed ?? file;
   response.writeHead(200, {
     'Content-Type': TYPES[extname(file.path)] ?? 'application/octet-stream',
-    'Content-Length': file.size,
+    'Content-Length': sent.size,
+    ...(packed && { 'Content-Encoding': packed.encoding }),
+    Vary: 'Accept-Encoding',
     'Cache-Control': HASHED.test(file.path) ? 'public, max-age=31536000, immutable' : 'no-cache',
   });
   if (request.method === 'HEAD') response.end();
-  else await pipeline(createReadStream(file.path), response);
+  else await pipeline(createReadStream(sent.path), response);
+}
+
+async function findPacked(folder: string, path: string, request: IncomingMessage) {
+  const accepted = acceptedBy(request);
+  for (const { encoding, ending } of PACKED) {
+    const file = accepted.includes(encoding) && (await findInside(folder, path + ending));
+    if (file) return { ...file, encoding };
+  }
+  return undefined;
 }
 
 /** The real place is compared, so that neither dots nor links lead out of the folder. */
-async function findFile(folder: string, path: string): Promise<{ path: string; size: number } | undefined> {
+async function findFile(folder: string, path: string): Promise<File | undefined> {
+  try {
+    return await findInside(folder, join(folder, decodeURIComponent(path)));
+  } catch {
+    return undefined;
+  }
+}
+
+async function findInside(folder: string, path: string): Promise<File | undefined> {
   try {
     const root = await realpath(folder);
-    const found = await realpath(join(root, decodeURIComponent(path)));
+    const found = await realpath(path);
     const details = await stat(found);
     return found.startsWith(root + sep) && details.isFile() ? { path: found, size: details.size } : undefined;
   } catch {
