@@ -50,7 +50,7 @@ export function Dialog({
 }: Props) {
   const { backdropColor, focusedBackground, borderColor } = useColors();
   return (
-    <Overlay onBack={onClose}>
+    <Overlay label={label} onBack={onClose}>
       <FadeInView style={styles.layer} {...panHandlers}>
         <View
           onStartShouldSetResponder={() => closesBeside}

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import i18n from '@/i18n';
 import { useColors } from '@/theme';
 
 import { Backdrop } from './Backdrop';
@@ -37,7 +38,7 @@ export function DropDownMenu({ entries, top, end, onClose }: Props) {
   const close = () => setClosing(true);
 
   return (
-    <Overlay onBack={close}>
+    <Overlay label={i18n.t('Actions')} onBack={close}>
       <Backdrop onPress={close} testID="menu-backdrop" />
       <FadeInView opacity={isClosing ? 0 : 1} style={[styles.place, { top, end }]}>
         <View

@@ -26,7 +26,7 @@ export function NoticeFrame({ title, children, isAtOnce }: Props) {
     maxHeight: Math.max(window.height - 200, Math.min(window.height - 40, 320)),
   };
   return (
-    <Overlay>
+    <Overlay label={title}>
       {isAtOnce ? (
         <View style={[styles.mask, { opacity: MASK_OPACITY }]} />
       ) : (

@@ -2,13 +2,19 @@ import {
   createDrawerNavigator,
   type DrawerContentComponentProps,
   useDrawerProgress,
+  useDrawerStatus,
 } from '@react-navigation/drawer';
-import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { type ReactNode, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAnimatedReaction } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 
 import i18n from '@/i18n';
 import { SidebarView } from '@/screens/rooms-list/SidebarView';
 import { useColors } from '@/theme';
+import { useSheetKeys } from '@/ui/useSheetKeys';
 import { createMainTabs } from './mainTabs';
+import { OnlyInFront } from './OnlyInFront';
 import type { Place } from './routes';
 import { ModalAnimation, StackAnimation } from './screenOptions';
 import { createScreenStack } from './screenStack';
@@ -23,19 +29,33 @@ const Drawer = createDrawerNavigator();
 /** Behind the screens, where no key and no screen reader may come upon it while it is closed. */
 function DrawerContent({ navigation, state }: DrawerContentComponentProps) {
   const progress = useDrawerProgress();
-  const visibility = useAnimatedStyle(() => ({ display: progress.get() > 0 ? 'flex' : 'none' }));
+  const isOpen = useDrawerStatus() === 'open';
+  const [isShown, setShown] = useState(false);
+  const content = useRef<View>(null);
+  useAnimatedReaction(
+    () => progress.get() > 0,
+    (isUncovered, before) => {
+      if (isUncovered !== before) scheduleOnRN(setShown, isUncovered);
+    },
+  );
+  useSheetKeys(content, !isOpen || !isShown);
   return (
-    <Animated.View style={[{ flex: 1 }, visibility]}>
+    <View ref={content} tabIndex={-1} style={[styles.content, !isShown && styles.hidden]}>
       <SidebarView navigation={navigation} state={state} />
-    </Animated.View>
+    </View>
   );
 }
+
+const BesideDrawer = ({ children }: { children: ReactNode }) => (
+  <OnlyInFront isCovered={useDrawerStatus() === 'open'}>{children}</OnlyInFront>
+);
 
 function DrawerNavigator() {
   const { backdropOpacity } = useColors();
   return (
     <Drawer.Navigator
       drawerContent={(props) => <DrawerContent {...props} />}
+      screenLayout={({ children }) => <BesideDrawer>{children}</BesideDrawer>}
       screenOptions={{
         headerShown: false,
         swipeEnabled: false,
@@ -67,4 +87,9 @@ export const InsideStack = createScreenStack('InsideStack', 'phone', {
     E2EEnterYourPasswordStackNavigator,
   },
   animation: { ...ModalAnimation, presentation: 'modal' },
+});
+
+const styles = StyleSheet.create({
+  content: { flex: 1, outlineStyle: 'solid', outlineWidth: 0 },
+  hidden: { display: 'none' },
 });

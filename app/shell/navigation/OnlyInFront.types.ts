@@ -1,3 +1,6 @@
 import type { ReactNode } from 'react';
 
-export type OnlyInFrontProps = { children: ReactNode };
+export type OnlyInFrontProps = {
+  children: ReactNode;
+  /** Something other than a screen lies over it. */ isCovered?: boolean;
+};

@@ -3,6 +3,7 @@ import { type ComponentType, memo } from 'react';
 
 import { MainTabBar, type MainTabOptions } from '@/screens/rooms-list/MainTabBar';
 
+import { OnlyInFront } from './OnlyInFront';
 import type { Layout } from './routes';
 import { StackAnimation } from './screenOptions';
 import { createScreenStack } from './screenStack';
@@ -32,7 +33,11 @@ export function createMainTabs(layout: Layout, ChatsStackNavigator: ComponentTyp
   });
   const TabNavigator = memo(function TabNavigator() {
     return (
-      <Tab.Navigator tabBar={(props) => <MainTabBar {...props} />} screenOptions={{ headerShown: false }}>
+      <Tab.Navigator
+        tabBar={(props) => <MainTabBar {...props} />}
+        screenLayout={({ children }) => <OnlyInFront>{children}</OnlyInFront>}
+        screenOptions={{ headerShown: false }}
+      >
         <Tab.Screen name="ChatsStackNavigator" component={ChatsStackNavigator} options={CHATS} />
         <Tab.Screen
           name="ContactsStackNavigator"

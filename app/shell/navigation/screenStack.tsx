@@ -72,7 +72,6 @@ export function createScreenStack(
 ) {
   const Stack = createStackNavigator();
   const screens = screensIn(place, layout);
-  const hasLayers = Object.keys(navigators).length > 0;
   return memo(function ScreenStack() {
     const options = useStackOptions(animation);
     const language = useLanguage();
@@ -80,7 +79,7 @@ export function createScreenStack(
       // In a new language every screen draws anew where it stands.
       <Stack.Navigator
         key={language}
-        screenLayout={hasLayers ? ({ children }) => <OnlyInFront>{children}</OnlyInFront> : undefined}
+        screenLayout={({ children }) => <OnlyInFront>{children}</OnlyInFront>}
         screenOptions={(props) => {
           if (props.navigation.getState().routes[0]?.key !== props.route.key) return options;
           return {

@@ -11,7 +11,7 @@ import { Shown } from './shown';
 /** A layer over the whole app, up as long as it is drawn. Keeps the keyboard's focus inside. */
 export const Overlay = (props: OverlayProps) => (useMayOpen() ? <Layer {...props} /> : null);
 
-function Layer({ children, onBack }: OverlayProps) {
+function Layer({ children, label, onBack }: OverlayProps) {
   const latest = useRef(onBack);
   const [isShown, setShown] = useState(false);
   useEffect(() => {
@@ -28,7 +28,7 @@ function Layer({ children, onBack }: OverlayProps) {
   }, []);
 
   return (
-    <Modal visible transparent onShow={() => setShown(true)}>
+    <Modal visible transparent aria-label={label} onShow={() => setShown(true)}>
       {/* The window is drawn beside the app, not in it. */}
       <Concealable isConcealed={useContext(Concealment)}>
         <Shown value={isShown}>{children}</Shown>

@@ -53,7 +53,7 @@ export function Overflow({ options, isLoading, onChoose, testID }: Props) {
         )}
       </Touchable>
       {anchor && (
-        <Overlay onBack={close}>
+        <Overlay label={i18n.t('Actions')} onBack={close}>
           <Backdrop onPress={close} />
           <Menu
             anchor={anchor}
