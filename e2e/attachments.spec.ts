@@ -21,14 +21,14 @@ test('one voice message sounds at a time, and each is downloaded once', async ({
   await openClips(page);
   const [first, second] = [0, 1].map((index) => page.getByTestId('voice-message').nth(index));
   await first!.click();
-  await expect(first!).toHaveAttribute('aria-selected', 'true');
+  await expect(first!).toHaveAttribute('aria-pressed', 'true');
   await second!.click();
-  await expect(second!).toHaveAttribute('aria-selected', 'true');
-  await expect(first!).toHaveAttribute('aria-selected', 'false');
+  await expect(second!).toHaveAttribute('aria-pressed', 'true');
+  await expect(first!).toHaveAttribute('aria-pressed', 'false');
   // It rests by itself when it has ended.
-  await expect(second!).toHaveAttribute('aria-selected', 'false', { timeout: 8000 });
+  await expect(second!).toHaveAttribute('aria-pressed', 'false', { timeout: 8000 });
   await second!.click();
-  await expect(second!).toHaveAttribute('aria-selected', 'true');
+  await expect(second!).toHaveAttribute('aria-pressed', 'true');
   expect([...bodies.values()]).toEqual([1, 1]);
 });
 

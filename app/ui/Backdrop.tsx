@@ -9,7 +9,6 @@ type Props = { onPress: () => void; testID?: string };
 /** What lies around a sheet or a menu: a press there closes it. The keyboard has keys for that. */
 export const Backdrop = ({ onPress, testID }: Props) => (
   <Touchable
-    accessibilityRole={undefined}
     accessibilityLabel={i18n.t('Close')}
     tabIndex={-1}
     onPress={onPress}

@@ -40,6 +40,22 @@ function isStray(on: string, event: GestureResponderEvent | undefined): boolean 
   return isStray;
 }
 
+/** Tells a browser too what state a control is in: it reads no `accessibilityState`. */
+function describeState(props: TouchableProps): object {
+  const { role, accessibilityRole = 'button', accessibilityState: state } = props;
+  // What leads to where the user is already counts as chosen on a phone.
+  if ('aria-current' in props) return { accessibilityState: { ...state, selected: !!props['aria-current'] } };
+  if (!state) return {};
+  // A button can't be selected, only pressed in.
+  const chosen = (role ?? accessibilityRole) === 'button' ? 'aria-pressed' : 'aria-selected';
+  return {
+    'aria-busy': state.busy,
+    'aria-checked': state.checked,
+    'aria-expanded': state.expanded,
+    [chosen]: state.selected,
+  };
+}
+
 /** The pressable area of every shared control: one press feedback and one focus ring. */
 export function Touchable({ style, pressedStyle = styles.pressed, onPress, ...props }: TouchableProps) {
   const { tintColor } = useColors();
@@ -48,6 +64,7 @@ export function Touchable({ style, pressedStyle = styles.pressed, onPress, ...pr
     <Pressable
       accessibilityRole="button"
       {...props}
+      {...describeState(props)}
       onPress={onPress && ((event) => void (isStray(id, event) || onPress(event)))}
       style={({ pressed }) => [{ outlineColor: tintColor }, style, pressed && pressedStyle]}
     />

@@ -22,7 +22,7 @@ export function SelectionBar({ isChoosing, onToggle, onSend }: Props) {
     <View style={[styles.bar, { borderBottomColor: separatorColor }]}>
       <Touchable
         accessibilityRole="checkbox"
-        aria-checked={isChoosing}
+        accessibilityState={{ checked: isChoosing }}
         onPress={onToggle}
         style={styles.control}
         testID="contacts-view-select"

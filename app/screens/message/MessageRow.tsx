@@ -68,7 +68,7 @@ function Row({
   return (
     <MessageContext value={context}>
       <View style={[facts.isHeader && styles.group, style]} testID={`message-${message.id}`}>
-        <MessageTouchable facts={facts} archived={host.archived} highlighted={highlighted}>
+        <MessageTouchable facts={facts} host={host} highlighted={highlighted}>
           <MessageLayout facts={facts} host={host} />
         </MessageTouchable>
       </View>

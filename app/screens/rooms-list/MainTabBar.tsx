@@ -22,7 +22,7 @@ export function MainTabBar({ state, descriptors, navigation, insets }: BottomTab
   if (state.routes[state.index]?.state?.index) return null;
 
   return (
-    <View style={[styles.bar, { paddingBottom: insets.bottom }]} accessibilityRole="tablist">
+    <View style={[styles.bar, { paddingBottom: insets.bottom }]}>
       {state.routes.map((route, index) => {
         const options: MainTabOptions = descriptors[route.key]?.options ?? {};
         const { tabBarLabel, title = route.name, iconName = '' } = options;
@@ -43,7 +43,7 @@ export function MainTabBar({ state, descriptors, navigation, insets }: BottomTab
           <Touchable
             key={route.key}
             accessibilityLabel={options.tabBarAccessibilityLabel}
-            aria-selected={isFocused}
+            aria-current={isFocused ? 'page' : undefined}
             testID={options.tabBarButtonTestID}
             onPress={onPress}
             style={styles.cell}

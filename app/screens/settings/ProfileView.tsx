@@ -120,7 +120,7 @@ export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {
       <ThemedStatusBar />
       <ScrollView testID="contacts-view-list" contentContainerStyle={styles.content} {...scrollPersistTaps}>
         <View style={styles.card} testID="profile-view-avatar">
-          <Avatar text={username} type="d" size={100} onPress={openUserInfo} />
+          <Avatar text={username} type="d" size={100} label={name} onPress={openUserInfo} />
           <Text
             style={[
               sharedStyles.textMedium,

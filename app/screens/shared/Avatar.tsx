@@ -33,6 +33,8 @@ type Props = {
   /** For callers that know the picture's version; else it is looked up. */
   avatarETag?: string | null;
   onPress?: () => void;
+  /** Says whom or what a press leads to. */
+  label?: string;
   /** Drawn over the picture. */
   children?: ReactNode;
 };
@@ -50,6 +52,7 @@ export const Avatar = memo(function Avatar({
   isStatic,
   avatarETag,
   onPress,
+  label = text,
   children,
 }: Props) {
   const box = { width: size, height: size, borderRadius };
@@ -70,7 +73,7 @@ export const Avatar = memo(function Avatar({
   return (
     <View style={[box, style]}>
       {onPress ? (
-        <Touchable onPress={onPress} accessibilityLabel={text}>
+        <Touchable onPress={onPress} accessibilityLabel={label}>
           {picture}
         </Touchable>
       ) : (

@@ -37,6 +37,8 @@ export function AvatarPicture({ source, isPerson, size, borderRadius }: Props) {
       source={source.uri ? source : null}
       onError={() => setFailed(source.uri)}
       priority="high"
+      // The name stands beside it, or on what it is pressed for.
+      accessibilityLabel=""
       // Also what is out of sight, as in the drawer, is there when the network isn't.
       loading="eager"
       // A browser would let the mouse carry the picture away, also where a row is to be swiped.

@@ -53,7 +53,7 @@ export function DirectoryItem({
     <Touchable
       onPress={onPress}
       accessibilityRole={isChoosing ? 'checkbox' : 'button'}
-      aria-checked={isSelected}
+      accessibilityState={{ checked: isSelected }}
       style={{ backgroundColor: colors.backgroundColor }}
       pressedStyle={{ backgroundColor: colors.bannerBackground }}
       testID={testID}

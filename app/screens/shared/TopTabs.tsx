@@ -27,8 +27,7 @@ export function TopTabs({ tabs, selected, onSelect }: Props) {
             {index > 0 ? <View style={styles.divider} /> : null}
             <Touchable
               accessibilityRole="tab"
-              accessibilityLabel={label}
-              aria-selected={isSelected}
+              accessibilityState={{ selected: isSelected }}
               onPress={() => onSelect(index)}
               style={[styles.tab, badge !== undefined && styles.badged]}
               pressedStyle={null}

@@ -56,7 +56,7 @@ export function ThreadFilterDropdown({ current, onSelect, onClose }: Props) {
       <Animated.View style={sliding}>
         <View
           ref={panel}
-          role="menu"
+          role="radiogroup"
           tabIndex={-1}
           style={[
             sharedStyles.separatorBottom,
@@ -77,8 +77,8 @@ export function ThreadFilterDropdown({ current, onSelect, onClose }: Props) {
               text={FILTERS[filter].option}
               icon={filter === current ? 'check' : undefined}
               onPress={() => onSelect(filter)}
-              accessibilityRole="menuitem"
-              accessibilityState={{ selected: filter === current }}
+              accessibilityRole="radio"
+              accessibilityState={{ checked: filter === current }}
               testID={`thread-filter-${filter}`}
             />
           ))}

@@ -148,9 +148,11 @@ export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
   const header = isValidElement(customHeader) ? customHeader : null;
   const rows = (
     <>
-      {options.map((option) => (
-        <ActionSheetItem key={option.title} item={option} hide={onClose} disabled={isHeld} />
-      ))}
+      <View role="menu">
+        {options.map((option) => (
+          <ActionSheetItem key={option.title} item={option} hide={onClose} disabled={isHeld} />
+        ))}
+      </View>
       {hasCancel ? (
         <Touchable
           onPress={onClose}
@@ -177,7 +179,8 @@ export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
       </Animated.View>
       <Animated.View
         ref={panel}
-        role="menu"
+        role="dialog"
+        aria-label={i18n.t('Actions')}
         aria-modal
         tabIndex={-1}
         testID="action-sheet"

@@ -62,8 +62,7 @@ export const ListItem = memo(function ListItem({
       disabled={content.disabled}
       {...(choice && {
         accessibilityRole: choice.role,
-        // A browser reads no `accessibilityState`.
-        'aria-checked': choice.checked,
+        accessibilityState: { checked: choice.checked },
       })}
       style={[styles.row, background]}
       pressedStyle={{ backgroundColor: underlayColor ?? colors.bannerBackground }}

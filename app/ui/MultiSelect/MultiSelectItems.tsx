@@ -38,9 +38,9 @@ export function MultiSelectItems({ items, selected, onSelect }: Props) {
         return (
           <Touchable
             onPress={() => onSelect(item)}
-            accessibilityRole="menuitem"
+            accessibilityRole="checkbox"
             accessibilityLabel={item.label}
-            accessibilityState={{ selected: isSelected }}
+            accessibilityState={{ checked: isSelected }}
             style={styles.row}
             testID={`multi-select-item-${findName(item)}`}
           >

@@ -15,6 +15,7 @@ export function AuthorAvatar({ facts: { message, isOwn }, size }: Props) {
       avatar={avatar ?? undefined}
       emoji={emoji ?? undefined}
       size={size}
+      label={u.name || u.username}
       borderRadius={size / 9}
       onPress={navToRoomInfo && !isOwn ? () => navToRoomInfo({ t: 'd', rid: u._id }) : undefined}
     />

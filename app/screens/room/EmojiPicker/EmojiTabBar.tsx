@@ -19,7 +19,7 @@ export const EmojiTabBar = memo(function EmojiTabBar({ tabs, activeTab, goToPage
         <Touchable
           key={label}
           role="tab"
-          aria-selected={index === activeTab}
+          accessibilityState={{ selected: index === activeTab }}
           onPress={() => goToPage(index)}
           pressedStyle={styles.pressed}
           style={styles.tab}

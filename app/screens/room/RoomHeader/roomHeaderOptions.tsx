@@ -3,6 +3,7 @@ import type { StackNavigationOptions } from '@react-navigation/stack';
 import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 
+import i18n from '@/i18n';
 import { type SubscriptionRecord, useQuery } from '@/database';
 import { getRoomAvatar, getRoomTitle, getUidDirectMessage, isGroupChat } from '@/lib/rooms';
 import type { KnownRoom } from '@/screens/room-info/types';
@@ -93,6 +94,7 @@ function RoomPicture({ params }: { params: RoomParams }) {
       size={30}
       borderRadius={10}
       style={styles.picture}
+      label={i18n.t('Actions')}
       onPress={() => openRoomActions(room)}
     />
   );

@@ -22,6 +22,7 @@ import {
 import { ListRow } from './ListRow';
 import type { Shown } from './messageQueries';
 import { ScrollToEndButton } from './ScrollToEndButton';
+import { useArrivals } from './useArrivals';
 import { type Messages, useMessages } from './useMessages';
 import { useReadThread } from './useReadThread';
 import { useRefresh } from './useRefresh';
@@ -68,6 +69,7 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
   const messages = useMessages(context, shown);
   const { rows, stretch, isLive, showNewest } = messages;
   useReadThread(shown.tmid, rows);
+  useArrivals(rows, history.isLoading, host);
   const head = useThreadHead(context, shown.tmid);
   const list = useRef<LegendListRef>(null);
   // The stretch that is kept at its end: the user has not scrolled or jumped since. The list left behind by a jump may still

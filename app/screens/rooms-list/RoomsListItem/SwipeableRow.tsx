@@ -110,7 +110,7 @@ export function SwipeableRow({
             onLongPress={() => press(onLongPress)}
             {...contextMenuProps(onLongPress)}
             accessibilityLabel={accessibilityLabel}
-            accessibilityState={{ selected: isFocused }}
+            aria-current={isFocused ? 'true' : undefined}
             style={{ backgroundColor: isFocused ? colors.chatComponentBackground : colors.backgroundColor }}
             pressedStyle={{ backgroundColor: colors.bannerBackground }}
             testID={testID}

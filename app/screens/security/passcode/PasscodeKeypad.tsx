@@ -45,6 +45,7 @@ export function PasscodeKeypad({ ref, title, subtitle, onEndProcess, onBiometryP
   const { height } = useDimensions();
   const typed = useRef('');
   const [count, setCount] = useState(0);
+  const [isWrong, setWrong] = useState(false);
   const whole = useShake();
   const dots = useShake();
 
@@ -56,6 +57,8 @@ export function PasscodeKeypad({ ref, title, subtitle, onEndProcess, onBiometryP
     const { current } = typed;
     // Faster than the screen, a finger or a keyboard may go on after the last digit.
     if (current.length === PASSCODE_LENGTH) return;
+    // Said anew if the next ones are wrong too.
+    setWrong(false);
     change(digit ? current + digit : current.slice(0, -1));
     if (typed.current.length === PASSCODE_LENGTH) onEndProcess(typed.current);
   };
@@ -65,6 +68,7 @@ export function PasscodeKeypad({ ref, title, subtitle, onEndProcess, onBiometryP
     clearPasscode: () => change(''),
     wrongPasscode() {
       change('');
+      setWrong(true);
       dots.shake();
       signalError();
     },
@@ -77,7 +81,7 @@ export function PasscodeKeypad({ ref, title, subtitle, onEndProcess, onBiometryP
 
   return (
     <Animated.View style={[styles.keypad, whole.style]} testID="passcode-keypad">
-      <PasscodeFrame title={title} subtitle={subtitle}>
+      <PasscodeFrame title={title} subtitle={isWrong ? i18n.t('Passcode_choose_error') : subtitle}>
         <Animated.View style={[styles.dots, dots.style]}>
           <Dots count={count} />
         </Animated.View>

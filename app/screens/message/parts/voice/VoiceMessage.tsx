@@ -88,7 +88,7 @@ export function VoiceClip({ length, isOwn, url, onPress }: ClipProps) {
       <MessagePartTouchable
         onPress={() => seeking.isHeld() || onPress()}
         accessibilityLabel={`${i18n.t('Audio')} ${Math.round(length)}″`}
-        aria-selected={isPlaying}
+        accessibilityState={{ selected: isPlaying }}
         style={styles.area}
         testID="voice-message"
       >

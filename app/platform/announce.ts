@@ -1,0 +1,6 @@
+import { AccessibilityInfo } from 'react-native';
+
+import type { Announce } from './announce.types';
+
+export const announce: Announce = (text) =>
+  AccessibilityInfo.announceForAccessibilityWithOptions(text, { queue: true });

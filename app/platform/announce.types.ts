@@ -1,0 +1,2 @@
+/** Has a screen reader say a text once it has finished what it is saying. */
+export type Announce = (text: string) => void;

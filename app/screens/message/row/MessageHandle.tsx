@@ -1,0 +1,38 @@
+import { StyleSheet } from 'react-native';
+
+import i18n from '@/i18n';
+import { Touchable } from '@/ui/Touchable';
+
+import { describeMessage } from '../describeMessage';
+import type { MessageHost } from '../MessageHost';
+import type { RowFacts } from './types';
+
+type Props = { facts: RowFacts; host: MessageHost; onPress?: () => void };
+
+/**
+ * The message as a whole, for the keyboard and for screen readers. It lies behind the message's parts, not around them:
+ * what can be pressed inside would otherwise be out of their reach.
+ */
+export function MessageHandle({ facts: { message, text, isIgnored }, host, onPress }: Props) {
+  return (
+    <Touchable
+      disabled={!onPress}
+      accessibilityLabel={describeMessage(
+        message,
+        isIgnored ? i18n.t('Message_Ignored') : text,
+        host.timeFormat,
+      )}
+      // Without them a phone would touch the message in its place, which does something else.
+      accessibilityActions={
+        onPress && [{ name: 'activate', label: i18n.t('Message_actions') }, { name: 'longpress' }]
+      }
+      onAccessibilityAction={onPress}
+      onPress={onPress}
+      style={styles.area}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  area: { ...StyleSheet.absoluteFill, pointerEvents: 'none', outlineOffset: -2 },
+});
