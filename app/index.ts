@@ -12,6 +12,9 @@ const SHARE_WINDOW_NAME = 'halvoraShare';
 
 if (!__DEV__) quietConsole();
 
+// It starts the database's engine, which the first rooms wait for. The rest of the app is read meanwhile.
+if (Platform.OS === 'web') require('./platform/sqlite/driver');
+
 AppRegistry.registerComponent(COMPONENT_NAME, () => require('./shell/RootApp').RootApp);
 AppRegistry.registerComponent(SHARE_WINDOW_NAME, () => require('./share').ShareWindow);
 

@@ -14,6 +14,7 @@ import { encodeMigrationSteps, encodeSchema } from '@nozbe/watermelondb/adapters
 import type { ResultCallback } from '@nozbe/watermelondb/utils/fp/Result';
 
 import { Cancelled } from '@/lib/cancelled';
+import { logError } from '@/lib/log';
 import { sqliteDriver } from '@/platform/sqlite/driver';
 import type {
   SqliteConnection,
@@ -44,7 +45,7 @@ type Options = {
   dbName: string;
   schema: AppSchema;
   migrations: SchemaMigrations;
-  /** Runs before anybody reads the database. */
+  /** Runs before anybody reads the database, and again once it was emptied. */
   onOpened?(connection: SqliteConnection): Promise<void>;
   /** The ended adapter of the same file. */
   former?: SqliteAdapter;
@@ -266,6 +267,7 @@ export class SqliteAdapter implements DatabaseAdapter {
       const { person } = this;
       const mark = person === undefined ? [] : [namePerson(person)];
       await this.store([...(await this.anew(connection)), ...mark, ...versionMark(this.schema)], 'all');
+      await this.onOpened?.(connection).catch(logError);
     };
     answer(reset(), callback, nothing);
   }

@@ -15,5 +15,5 @@ const INDEXES = [
 
 /** Each release can do without an index, so the schema's version need not change for one. */
 export async function addIndexes(connection: SqliteConnection): Promise<void> {
-  for (const index of INDEXES) await connection.run(`create index if not exists ${index}`);
+  await connection.batch(INDEXES.map((index) => [`create index if not exists ${index}`, [[]]]));
 }

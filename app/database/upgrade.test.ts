@@ -7,6 +7,7 @@ import { TOKEN_KEY } from '@/lib/storageKeys';
 import { sqliteDriver } from '@/platform/sqlite/driver';
 import type { SqliteRow, SqliteStatement } from '@/platform/sqlite/driver.types';
 
+import { addIndexes } from './addIndexes';
 import { moveLoginTokens } from './moveLoginTokens';
 import { OfflineDatabase } from './OfflineDatabase';
 import { LoggedInUserRecord, ServerHistoryRecord, ServerRecord, SubscriptionRecord } from './records';
@@ -151,4 +152,20 @@ it('uses the database of a later release as it is', async () => {
   const room = await openApp(name).get<SubscriptionRecord>('subscriptions').find('r1');
   expect(room.name).toBe('kept');
   expect((await layout(name)).version).toEqual({ user_version: 99 });
+});
+
+it('finds its lists through indexes, also once it was emptied', async () => {
+  const adapter = new SqliteAdapter({
+    dbName: 'indexed.db',
+    schema: appSchema,
+    migrations: appMigrations,
+    onOpened: addIndexes,
+  });
+  const database = new OfflineDatabase({ adapter, modelClasses: [SubscriptionRecord] });
+  await database.get('subscriptions').query().fetch();
+  const { indexes } = await layout('indexed.db');
+  expect(indexes).toContainEqual({ name: 'messages_in_order' });
+
+  await database.write(() => database.unsafeResetDatabase());
+  expect((await layout('indexed.db')).indexes).toEqual(indexes);
 });

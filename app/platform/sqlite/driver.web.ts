@@ -14,6 +14,9 @@ const driver = createWorkerDriver(() => {
   };
 });
 
+// The engine is fetched and compiled while the page still reads the rest of the app's script.
+if (window.isSecureContext) driver.start();
+
 export const sqliteDriver: SqliteDriver = {
   async open(name, onNotice) {
     if (!window.isSecureContext) {

@@ -10,14 +10,14 @@ export type WorkerPort = {
 type Question = Request extends infer One ? (One extends Request ? Omit<One, 'id'> : never) : never;
 type Waiting = { resolve(value: unknown): void; reject(error: Error): void };
 
-/** The page's side of a worker that runs SQLite. It is started with the first database. */
-export function createWorkerDriver(startWorker: () => WorkerPort): SqliteDriver {
+/** The page's side of a worker that runs SQLite. It is started with the first database, or ahead of that by `start`. */
+export function createWorkerDriver(startWorker: () => WorkerPort): SqliteDriver & { start(): void } {
   let port: WorkerPort | undefined;
   let lastId = 0;
   const waiting = new Map<number, Waiting>();
   const noticeHandlers = new Map<number, (notice: unknown) => void>();
 
-  function start(): WorkerPort {
+  function startPort(): WorkerPort {
     const started = startWorker();
     let hasAnswered = false;
     started.listen(
@@ -44,7 +44,7 @@ export function createWorkerDriver(startWorker: () => WorkerPort): SqliteDriver 
   }
 
   function ask(question: Question): Promise<unknown> {
-    port ??= start();
+    port ??= startPort();
     const id = ++lastId;
     return new Promise((resolve, reject) => {
       waiting.set(id, { resolve, reject });
@@ -53,6 +53,9 @@ export function createWorkerDriver(startWorker: () => WorkerPort): SqliteDriver 
   }
 
   return {
+    start() {
+      port ??= startPort();
+    },
     async open(name, onNotice) {
       const connection = ++lastId;
       if (onNotice) noticeHandlers.set(connection, onNotice);

@@ -32,6 +32,9 @@ export function serve(loadEngine: () => Promise<Engine>, send: (answer: Answer) 
     }
   }
 
+  // Ahead of the first request, which tries again where this fails.
+  getEngine().catch(() => {});
+
   async function answer(request: Request): Promise<unknown> {
     const engine = await getEngine();
     if (request.type === 'open') {
