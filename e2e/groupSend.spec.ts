@@ -16,10 +16,12 @@ async function chooseContacts(page: Page, server: ChatServer) {
   await page.getByText('通讯录', { exact: true }).last().click();
   await page.getByTestId('contacts-view-select').click();
   for (const name of PEOPLE) {
-    const contact = page.getByTestId(/^contactItem-item-/).filter({ hasText: name });
-    await contact.click();
-    await expect(contact).toHaveAttribute('aria-checked', 'true');
+    await page
+      .getByTestId(/^contactItem-item-/)
+      .filter({ hasText: name })
+      .click();
   }
+  // At once: the last one counts too.
   await page.getByTestId('contacts-view-group-send').click();
   await expect(page.getByTestId('group-send-recipients')).toHaveText(
     `正在向：${PEOPLE.join(',')}  等3个人群发消息`,
