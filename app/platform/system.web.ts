@@ -21,6 +21,17 @@ window.addEventListener('keydown', (event) => {
   if (backHandlers.press('escape')) event.preventDefault();
 });
 
+// React Native's links wait for the click that a browser sends only for a link with an address, and keep the key.
+window.addEventListener(
+  'keydown',
+  (event) => {
+    const { target } = event;
+    if (event.key !== 'Enter' || event.repeat || !(target instanceof HTMLElement)) return;
+    if (target.matches('[role="link"]:not(a[href])')) target.click();
+  },
+  true,
+);
+
 export const system: System = {
   exitApp: () => window.close(),
 

@@ -33,7 +33,12 @@ export function TopTabs({ tabs, selected, onSelect }: Props) {
               pressedStyle={null}
             >
               <CustomIcon name={icon} size={14} color={color} style={styles.icon} />
-              <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.label, { color }]}>
+              <Text
+                numberOfLines={1}
+                // With more, four names would not fit side by side.
+                maxFontSizeMultiplier={1.5}
+                style={[sharedStyles.textRegular, styles.label, { color }]}
+              >
                 {label}
               </Text>
               {badge}

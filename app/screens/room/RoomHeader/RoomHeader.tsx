@@ -38,6 +38,9 @@ export type RoomHeaderProps = {
   testID?: string;
 };
 
+/** With more, the two lines would leave the header. */
+const LARGEST_TEXT = 1.5;
+
 const selectConnection = (state: RootState) => ({
   isConnecting:
     state.meteor.connecting || state.server.loading || (state.meteor.connected && state.login.isFetching),
@@ -86,6 +89,7 @@ export function RoomHeader(props: RoomHeaderProps) {
         {tmid ? null : glyph}
         <Text
           numberOfLines={1}
+          maxFontSizeMultiplier={LARGEST_TEXT}
           style={[sharedStyles.textSemibold, styles.text, { fontSize: 16 * scale, color: headerTitleColor }]}
           testID={testID}
         >
@@ -97,6 +101,7 @@ export function RoomHeader(props: RoomHeaderProps) {
           {line.kind === 'parent' ? glyph : null}
           <Text
             numberOfLines={1}
+            maxFontSizeMultiplier={LARGEST_TEXT}
             style={[sharedStyles.textRegular, styles.text, { fontSize: 12 * scale, color: controlText }]}
             testID="room-header-subtitle"
           >
