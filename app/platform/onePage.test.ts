@@ -1,6 +1,4 @@
 /** @jest-environment node */
-const mockDriver = jest.requireActual('./sqlite/node/driver');
-jest.mock('./sqlite/driver', () => mockDriver);
 
 /** As each script runtime of the app on a phone loads it. */
 function openPage({ isApp }: { isApp: boolean }): typeof import('./onePage') {
