@@ -1,0 +1,80 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { expect, test } from './fixtures';
+import { signIn } from './signIn';
+
+/** Goes on until the place is reached; each stop on the way has to be in view, and to show that it has the focus. */
+async function tabTo(page: Page, place: Locator, key = 'Tab') {
+  const stops: string[] = [];
+  for (let count = 0; count < 40; count++) {
+    await page.keyboard.press(key);
+    // What opens may still be on its way into view.
+    await expect
+      .poll(() =>
+        page.evaluate(() => {
+          const element = document.activeElement!;
+          // Whatever has just opened holds the focus as a whole at first.
+          if (element.matches('body, input, textarea, [tabindex="-1"]')) return 'seen';
+          const { x, y, width, height } = element.getBoundingClientRect();
+          const isInView = x + width > 0 && y + height > 0 && x < innerWidth && y < innerHeight;
+          const { outlineStyle, outlineWidth } = getComputedStyle(element);
+          const isMarked = outlineStyle !== 'none' && outlineWidth !== '0px';
+          return isInView && isMarked ? 'seen' : element.outerHTML.slice(0, 300);
+        }),
+      )
+      .toBe('seen');
+    if (await place.evaluateAll((found) => found.some((element) => element === document.activeElement)))
+      return;
+    stops.push(await page.evaluate(() => document.activeElement!.outerHTML.slice(0, 90)));
+  }
+  throw new Error(`Not reached, only: ${stops.join(' | ')}`);
+}
+
+test('the keyboard alone logs in, writes and reacts', async ({ page }) => {
+  const go = async (place: Locator, key?: string) => {
+    await tabTo(page, place, key);
+    await page.keyboard.press('Enter');
+  };
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const input = page.getByTestId('messagebox-input').last();
+  const message = (text: string) => page.getByRole('button', { name: new RegExp(`的消息.*${text}$`) });
+
+  await page.goto('/');
+  await button('同意并继续').waitFor();
+  await go(button('同意并继续'));
+  await page.getByText('Halvora号登录').waitFor();
+  await go(page.getByRole('link', { name: 'Halvora号登录' }));
+  await page.getByTestId('login-view-email').waitFor();
+  await tabTo(page, page.getByTestId('login-view-email'));
+  await page.keyboard.type('demo');
+  await tabTo(page, page.getByTestId('login-view-password'));
+  await page.keyboard.type('halvora-demo');
+  await page.keyboard.press('Enter');
+
+  const room = page.getByTestId('rooms-list-view-item-方海');
+  await room.waitFor();
+  await go(room);
+  await input.waitFor();
+  await tabTo(page, input);
+  await page.keyboard.type('键盘也行');
+  await go(page.getByTestId('messagebox-send-message').last());
+  await expect(message('键盘也行')).toBeEnabled();
+
+  await go(message('键盘也行'), 'Shift+Tab');
+  await go(page.getByLabel('clap', { exact: true }));
+  await expect(page.getByTestId(/^message-reaction-/).last()).toHaveAttribute('aria-pressed', 'true');
+});
+
+test('who hears the page is told of new messages, not of old ones', async ({ page, server }) => {
+  await signIn(page);
+  await page.getByTestId('rooms-list-view-item-周可').click();
+  await page.getByTestId('messagebox-input').waitFor();
+  const said = page.getByRole('log');
+  await page.waitForTimeout(1000);
+  await expect(said).toHaveCount(0);
+  const act = <Answer>(call: string, params: object) =>
+    server.control<Answer>('POST', 'act', { as: 'second', call, params });
+  const { room } = await act<{ room: { _id: string } }>('POST im.create', { username: 'demo' });
+  await act('POST chat.sendMessage', { message: { rid: room._id, msg: '面馆在解放路' } });
+  await expect(said).toHaveText(/^来自周可 的消息 .*面馆在解放路$/);
+});
