@@ -1,4 +1,7 @@
 /** @jest-environment node */
+// Both pages have the same files.
+const mockDriver = jest.requireActual('@/platform/sqlite/driver');
+jest.mock('@/platform/sqlite/driver', () => mockDriver);
 
 /** As each script runtime of the app on a phone loads it. */
 function openPage({ isApp }: { isApp: boolean }): typeof import('./onePage') {
