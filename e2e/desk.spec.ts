@@ -53,7 +53,8 @@ test('an agent becomes available, sees visitors come and go, and answers one', a
   await takeFirst(page, '李女士');
   await page.getByTestId('messagebox-input').fill('可以换的');
   await page.getByTestId('messagebox-send-message').click();
-  await expect(page.getByText('订单号是 Q20418，照片我拍好了。')).toBeVisible();
+  const answer = page.getByTestId('room-view-messages').getByText('订单号是 Q20418，照片我拍好了。');
+  await expect(answer).toBeVisible();
 
   await page.goBack();
   await expect(size).toHaveText('2');

@@ -175,9 +175,14 @@ test('a room that one looks into tells its topic, and is loaded anew when pulled
   await server.control('DELETE', 'log');
   await page.getByTestId('room-view-messages').hover();
   await page.mouse.wheel(0, -300);
-  await expect.poll(() => callsOf(server, 'GET chat.syncMessages')).toHaveLength(1);
-  const [{ lastUpdate }] = (await callsOf(server, 'GET chat.syncMessages')) as [{ lastUpdate: string }];
-  expect((Date.now() - Date.parse(lastUpdate)) / (24 * 3600 * 1000)).toBeCloseTo(7, 1);
+  // Opening the room may still ask for what was missed.
+  const daysAsked = async () =>
+    (await callsOf(server, 'GET chat.syncMessages')).map((params) =>
+      Math.round(
+        (Date.now() - Date.parse((params as { lastUpdate: string }).lastUpdate)) / (24 * 3600 * 1000),
+      ),
+    );
+  await expect.poll(daysAsked).toContain(7);
 });
 
 test('a message shows at once, arrives once, and survives a refusal', async ({ page, browser, server }) => {

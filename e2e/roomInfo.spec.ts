@@ -47,7 +47,7 @@ test('people and rooms named in a message show who or what they are', async ({ p
   for (const [named, title] of [
     [messages.getByText('@方海', { exact: true }), '方海'],
     [messages.getByText('#lunch', { exact: true }), '今天吃什么'],
-    [messages.getByRole('button', { name: 'second', exact: true }).last(), '周可'],
+    [messages.getByRole('button', { name: '周可', exact: true }).last(), '周可'],
   ] as const) {
     await named.click();
     await expect(card.getByTestId('room-info-view-name')).toHaveText(title);
