@@ -1,4 +1,4 @@
-import { DatabaseManager, saveBatch, type UploadRecord } from '@/database';
+import { DatabaseManager, getDatabase, saveBatch, type UploadRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER } from '@/lib/storageKeys';
@@ -48,6 +48,8 @@ export async function forgetSession(server: string) {
   const context = leave(server);
   if (context) await endSession(context);
   await clearCache(server).catch(logError);
+  // What was still on its way comes too late.
+  getDatabase(server).end();
   await removeStoredKeys(server, await readUserId(server));
   // Without a password that the user has saved, the keys could not be opened again.
   if (!(await readGeneratedPassword(server))) await removeEncryptionKeys(server);

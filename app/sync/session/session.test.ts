@@ -111,9 +111,9 @@ test('a code that is accepted only after the user has gone to another server log
 test('a session that the server ends leaves of the chats only what was not sent', async () => {
   const url = await openTestServer();
   const { database } = await logIn(url);
-  const kept = () =>
-    database
-      .get('messages')
+  const readKept = () =>
+    getContext()!
+      .database.get('messages')
       .query(Q.where('id', Q.oneOf(['failed', 'sent'])))
       .fetchIds();
   await saveBatch(database, () => [
@@ -135,7 +135,7 @@ test('a session that the server ends leaves of the chats only what was not sent'
     null,
   ]);
   await logIn(url);
-  expect(await kept()).toEqual(['failed']);
+  expect(await readKept()).toEqual(['failed']);
 });
 
 test('a refused session goes on with the one that the same user has begun in another page', async () => {
