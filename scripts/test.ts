@@ -3,6 +3,10 @@ import { spawn } from 'node:child_process';
 import { requireChromium } from './chromium';
 
 type Check = { name: string; command: string };
+type Result = { name: string; passed: boolean; output: string };
+
+/** Of a failed check's output, what stands again at the end: there it is found without scrolling. */
+const LAST_LINES = 40;
 
 const TYPES = 'node node_modules/typescript7/bin/tsc --noEmit -p';
 
@@ -25,37 +29,41 @@ const GROUPS: Check[][] = [
   ],
 ];
 
-/** Answers whether the check passed; what it printed is shown in one piece, when it ends. */
-function run({ name, command }: Check): Promise<boolean> {
+/** What the check prints is shown in one piece, when it ends. */
+function run({ name, command }: Check): Promise<Result> {
   const started = Date.now();
   return new Promise((resolve) => {
-    const output: Buffer[] = [];
+    const chunks: Buffer[] = [];
     const child = spawn(command, {
       shell: true,
       stdio: ['ignore', 'pipe', 'pipe'],
       env: { ...process.env, EXPO_NO_TELEMETRY: '1', CI: '1' },
     });
-    child.stdout.on('data', (chunk) => output.push(chunk));
-    child.stderr.on('data', (chunk) => output.push(chunk));
+    child.stdout.on('data', (chunk) => chunks.push(chunk));
+    child.stderr.on('data', (chunk) => chunks.push(chunk));
     child.on('close', (code) => {
       const seconds = Math.round((Date.now() - started) / 1000);
-      process.stdout.write(`\n── ${name}: ${code === 0 ? 'passed' : 'FAILED'} (${seconds} s)\n`);
-      process.stdout.write(Buffer.concat(output));
-      resolve(code === 0);
+      const output = Buffer.concat(chunks).toString().trimEnd();
+      const passed = code === 0;
+      console.log(`\n── ${name}: ${passed ? 'passed' : 'FAILED'} (${seconds} s)\n${output}`);
+      resolve({ name, passed, output });
     });
   });
 }
 
 async function main() {
   requireChromium();
-  const failed: string[] = [];
-  let passed = 0;
-  for (const group of GROUPS) {
-    const results = await Promise.all(group.map(run));
-    group.forEach(({ name }, index) => (results[index] ? passed++ : failed.push(name)));
+  const results: Result[] = [];
+  for (const group of GROUPS) results.push(...(await Promise.all(group.map(run))));
+
+  const failed = results.filter(({ passed }) => !passed);
+  for (const { name, output } of failed) {
+    console.log(`\n── ${name} FAILED, its last lines:\n${output.split('\n').slice(-LAST_LINES).join('\n')}`);
   }
-  console.log(failed.length ? `\nFailed: ${failed.join(', ')}` : '\nEverything passed.');
-  console.log(`Checks: ${passed} passed, ${failed.length} failed`);
+  console.log(
+    failed.length ? `\nFailed: ${failed.map(({ name }) => name).join(', ')}` : '\nEverything passed.',
+  );
+  console.log(`Checks: ${results.length - failed.length} passed, ${failed.length} failed`);
   process.exitCode = failed.length ? 1 : 0;
 }
 
