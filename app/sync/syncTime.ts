@@ -1,4 +1,5 @@
-import type { Time } from './rooms/types';
+/** A date over the socket, an ISO 8601 text over REST. */
+export type Time = Date | string | number;
 
 /** Changes of one moment may become visible on the server one after the other. */
 const OVERLAP = 1000;

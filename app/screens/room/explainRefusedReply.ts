@@ -2,7 +2,7 @@ import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { logError } from '@/lib/log';
 import { isCurrent, type ServerContext } from '@/sync/context';
-import { fetchSingleMessage } from '@/sync/rooms/lookups';
+import { fetchSingleMessage } from '@/sync/messages';
 
 /** A reply that can't be sent only bears a mark. Where its thread is gone, no further try would help, and this tells so. */
 export async function explainRefusedReply(context: ServerContext, tmid: string) {

@@ -4,16 +4,17 @@ import { type RefObject, useEffect, useRef, useState } from 'react';
 import { showFailure } from '@/lib/showFailure';
 import type { ScreenProps } from '@/navigation/types';
 import type { RowMessage } from '@/screens/message/MessageContext';
-import { goRoom, type RoomParams } from '@/sync/rooms/goRoom';
 import { isCurrent, type ServerContext } from '@/sync/context';
-import { loadSurroundingMessages, loadThreadMessages } from '@/sync/messages';
 import {
   fetchSingleMessage,
   getMessageById,
-  getRoomSummary,
   getThreadMessageById,
   getThreadName,
-} from '@/sync/rooms/lookups';
+  loadSurroundingMessages,
+  loadThreadMessages,
+} from '@/sync/messages';
+import { goRoom, type RoomParams } from '@/sync/rooms/goRoom';
+import { getRoomSummary } from '@/sync/rooms/lookups';
 
 import type { RoomMessageListHandle } from './list/RoomMessageList';
 

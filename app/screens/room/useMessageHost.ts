@@ -21,7 +21,7 @@ import type { BroadcastMessage } from '@/store/types';
 import { useTheme } from '@/theme';
 import { triggerBlockAction } from '@/sync/blocks';
 import { getContext } from '@/sync/context';
-import { getThreadName } from '@/sync/rooms/lookups';
+import { getThreadName } from '@/sync/messages';
 import { useOnePress } from '@/ui/useOnePress';
 
 import { openRoomInfo } from './openRoomInfo';

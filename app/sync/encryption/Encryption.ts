@@ -3,7 +3,7 @@ import { E2E_STATUS, isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 
 import type { ServerContext } from '../context';
-import type { MessagePayload } from '../rooms/types';
+import type { MessagePayload } from '../messages/types';
 import { draftKey } from './draftKeys';
 import { EncryptionRoom, type OwnKeys, type StoredKey } from './EncryptionRoom';
 import { addQuotes, fetchQuotes } from './quotes';

@@ -5,7 +5,7 @@ import { E2E_MESSAGE_TYPE, E2E_STATUS } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 
 import type { ServerContext } from '../context';
-import type { MessagePayload } from '../rooms/types';
+import type { MessagePayload } from '../messages/types';
 import { b64ToBuffer, bufferToB64, bufferToB64URI, utf8ToBuffer } from './bytes';
 import {
   decryptAES,

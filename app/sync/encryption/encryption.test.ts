@@ -1,4 +1,5 @@
 /** @jest-environment node */
+import type { MessagePayload } from '../messages/types';
 import {
   act,
   calm,
@@ -23,7 +24,6 @@ import { logout } from '@/store/actions/login';
 
 import type { ServerContext } from '../context';
 import { followRoom, sendMessage } from '../messages';
-import type { MessagePayload } from '../rooms/types';
 import { storeMessages } from '../messages/storeMessages';
 import { importPrivateKey } from './cipher';
 import { draftKey } from './draftKeys';

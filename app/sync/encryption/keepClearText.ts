@@ -1,6 +1,6 @@
 import { E2E_STATUS, isUnreadable } from '@/lib/e2e';
 
-import type { MessagePayload } from '../rooms/types';
+import type { MessagePayload } from '../messages/types';
 import { keepQuotes } from './quotes';
 
 type Stored = { t?: string | null; e2e?: unknown; msg?: string | null; attachments?: unknown };

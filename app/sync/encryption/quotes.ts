@@ -4,7 +4,7 @@ import { findMessageId, getSenderName } from '@/lib/rooms';
 import { store } from '@/store';
 
 import type { ServerContext } from '../context';
-import type { MessagePayload } from '../rooms/types';
+import type { MessagePayload } from '../messages/types';
 import { findRows, type Stored } from './messageTables';
 
 /** A link without words to the message that is quoted. Where the server can read it, it hangs the quote on the message. */

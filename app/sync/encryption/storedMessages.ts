@@ -4,7 +4,7 @@ import type { Attachment, LastMessage, MessageRecord, SubscriptionRecord } from 
 import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable } from '@/lib/e2e';
 
 import type { ServerContext } from '../context';
-import type { MessagePayload } from '../rooms/types';
+import type { MessagePayload } from '../messages/types';
 import { type Stored, TABLES } from './messageTables';
 import { quotesMissing } from './quotes';
 

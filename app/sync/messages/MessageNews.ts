@@ -1,5 +1,6 @@
 import type { ServerContext } from '../context';
-import type { MessagePayload, Time } from '../rooms/types';
+import type { Time } from '../syncTime';
+import type { MessagePayload } from './types';
 
 const toMilliseconds = (time: unknown) => new Date((time ?? 0) as Time).getTime() || 0;
 

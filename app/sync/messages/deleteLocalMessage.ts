@@ -1,5 +1,5 @@
 import type { ServerContext } from '../context';
-import { getMessageById, getThreadById, getThreadMessageById } from '../rooms/lookups';
+import { getMessageById, getThreadById, getThreadMessageById } from './lookups';
 
 /** Removes a message that the server never got, and takes it back from its thread. */
 export const deleteLocalMessage = (

@@ -2,7 +2,7 @@ import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
-import { getMessageById, getThreadMessageById } from '../rooms/lookups';
+import { getMessageById, getThreadMessageById } from './lookups';
 import { storeMessages } from './storeMessages';
 
 type Edited = { id: string; rid: string; msg: string };

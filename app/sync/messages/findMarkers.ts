@@ -1,10 +1,9 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { generateLoadMoreId } from '@/client/generateLoadMoreId';
 import type { MessageRecord } from '@/database';
 
 import type { ServerContext } from '../context';
-import { MESSAGE_TYPE_ANY_LOAD } from './markers';
+import { generateLoadMoreId, MESSAGE_TYPE_ANY_LOAD } from './markers';
 
 /** The places in a room where more of its history can be loaded. */
 export async function findMarkers({ database }: ServerContext, rid: string): Promise<MessageRecord[]> {

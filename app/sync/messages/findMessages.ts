@@ -5,10 +5,10 @@ import { MessageStatus } from '@/lib/messageStatus';
 
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
-import { isMessage } from '../rooms/buildMessage';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
-import type { MessagePayload } from '../rooms/types';
+import { isMessage } from './buildMessage';
 import { build, fillMessage } from './storeMessages';
+import type { MessagePayload } from './types';
 
 type Found = MessageRecord | ThreadMessageRecord;
 

@@ -8,10 +8,10 @@ import { addUserTyping, clearUserTyping, removeUserTyping } from '@/store/action
 
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
-import type { MessagePayload } from '../rooms/types';
 import { loadLatestMessages } from './history';
 import { readMessages } from './readMessages';
 import { storeMessages } from './storeMessages';
+import type { MessagePayload } from './types';
 
 /**
  * However many messages arrive, the screen changes only so often. What is sent and taken back at once is never shown.

@@ -3,15 +3,15 @@ import { logError } from '@/lib/log';
 import { readIdentified } from '@/lib/shapes';
 
 import type { ServerContext } from '../context';
-import { isMessage } from '../rooms/buildMessage';
 import { getRoomSummary, getSubscriptionByRoomId } from '../rooms/lookups';
-import type { MessagePayload, Time } from '../rooms/types';
-import { nextSyncTime } from '../syncTime';
+import { nextSyncTime, type Time } from '../syncTime';
+import { isMessage } from './buildMessage';
 import { inTurnByRoom } from './inTurnByRoom';
 import { findMarkers } from './findMarkers';
 import { MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK } from './markers';
 import { getNews } from './MessageNews';
 import { storeMessages } from './storeMessages';
+import type { MessagePayload } from './types';
 
 const PAGE_SIZE = 50;
 

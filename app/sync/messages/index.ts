@@ -13,6 +13,13 @@ export {
   refreshMessages,
 } from './history';
 export {
+  fetchSingleMessage,
+  getMessageById,
+  getThreadMessageById,
+  getThreadName,
+  threadTitle,
+} from './lookups';
+export {
   MESSAGE_TYPE_ANY_LOAD,
   MESSAGE_TYPE_LOAD_MORE,
   MESSAGE_TYPE_LOAD_NEXT_CHUNK,

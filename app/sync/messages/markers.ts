@@ -12,6 +12,9 @@ export const MESSAGE_TYPE_ANY_LOAD = [
   MESSAGE_TYPE_LOAD_NEXT_CHUNK,
 ];
 
+/** Id of the row that stands for the messages not yet loaded next to this one. */
+export const generateLoadMoreId = (messageId: string) => `load-more-${messageId}`;
+
 type Marker = { ts: Date; t: string | null };
 
 /** A part of the history that was loaded without a gap, in milliseconds; infinite where the server has no more. */

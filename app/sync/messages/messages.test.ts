@@ -9,7 +9,6 @@ import { store } from '@/store';
 import { userTyping } from '@/store/actions/room';
 
 import type { ServerContext } from '../context';
-import type { MessagePayload } from '../rooms/types';
 import { deleteLocalMessage } from './deleteLocalMessage';
 import { followRoom } from './followRoom';
 import {
@@ -22,6 +21,7 @@ import {
 } from './history';
 import { MESSAGE_TYPE_ANY_LOAD, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
 import { failUnfinished, resendMessage, sendMessage } from './sendMessage';
+import type { MessagePayload } from './types';
 
 type Reply = { messages: MessagePayload[]; message: MessagePayload };
 

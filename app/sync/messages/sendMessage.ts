@@ -20,16 +20,12 @@ import { getUserSelector } from '@/store/selectors';
 
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
-import {
-  getMessageById,
-  getSubscriptionByRoomId,
-  getThreadById,
-  getThreadMessageById,
-} from '../rooms/lookups';
-import type { MessagePayload } from '../rooms/types';
+import { getSubscriptionByRoomId } from '../rooms/lookups';
 import { inTurnByRoom } from './inTurnByRoom';
+import { getMessageById, getThreadById, getThreadMessageById } from './lookups';
 import { getNews } from './MessageNews';
 import { storeMessages } from './storeMessages';
+import type { MessagePayload } from './types';
 
 export type NewMessage = {
   rid: string;

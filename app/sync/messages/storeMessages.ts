@@ -1,6 +1,5 @@
 import { type Model, Q } from '@nozbe/watermelondb';
 
-import { generateLoadMoreId } from '@/client/generateLoadMoreId';
 import {
   assignFields,
   type MessageRecord,
@@ -18,11 +17,11 @@ import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { keepClearText } from '../encryption/keepClearText';
 import { quotesMissing } from '../encryption/quotes';
-import { buildMessage, isMessage } from '../rooms/buildMessage';
-import type { Head } from '../rooms/lookups';
-import type { MessagePayload } from '../rooms/types';
+import { buildMessage, isMessage } from './buildMessage';
 import { findMarkers } from './findMarkers';
+import type { Head } from './lookups';
 import {
+  generateLoadMoreId,
   MESSAGE_TYPE_ANY_LOAD,
   MESSAGE_TYPE_LOAD_MORE,
   MESSAGE_TYPE_LOAD_NEXT_CHUNK,
@@ -30,6 +29,7 @@ import {
   type Stretch,
 } from './markers';
 import { getNews } from './MessageNews';
+import type { MessagePayload } from './types';
 import { prepareUnsent } from './unsent';
 
 type Batch = {

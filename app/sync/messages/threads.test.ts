@@ -6,8 +6,8 @@ import { Q } from '@nozbe/watermelondb';
 import type { SubscriptionRecord } from '@/database';
 import { store } from '@/store';
 
-import { getThreadById, getThreadName } from '../rooms/lookups';
 import { followThread } from './followThread';
+import { getThreadById, getThreadName } from './lookups';
 import { listThreads } from './threads';
 
 /** A room whose 60 threads are on the server alone. */

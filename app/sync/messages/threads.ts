@@ -1,9 +1,9 @@
 import { readIdentified } from '@/lib/shapes';
 
 import type { ServerContext } from '../context';
-import { isMessage } from '../rooms/buildMessage';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
 import { nextSyncTime } from '../syncTime';
+import { isMessage } from './buildMessage';
 import { storeMessages } from './storeMessages';
 
 type Listed = { _id: string };

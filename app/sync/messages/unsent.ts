@@ -4,7 +4,8 @@ import type { MessageRecord, ThreadMessageRecord } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 
 import type { ServerContext } from '../context';
-import type { MessagePayload, Time } from '../rooms/types';
+import type { Time } from '../syncTime';
+import type { MessagePayload } from './types';
 
 type Unsent = { id: string; ts: number; isWaiting: boolean };
 

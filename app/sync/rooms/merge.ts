@@ -1,7 +1,8 @@
 import type { RoomRecord } from '@/database';
 
-import { buildMessage, isNamed } from './buildMessage';
-import type { RoomPayload, SubscriptionPayload, Time } from './types';
+import { buildMessage, isNamed } from '../messages/buildMessage';
+import type { Time } from '../syncTime';
+import type { RoomPayload, SubscriptionPayload } from './types';
 
 /** Fields of a stored room, by name. One that is present without a value empties its column. */
 export type RoomFields = {

@@ -8,7 +8,7 @@ import { store } from '@/store';
 
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
-import type { MessagePayload } from './types';
+import type { MessagePayload } from '../messages/types';
 
 /** The text of an encrypted message, or that it is one: its cipher is never shown. */
 async function readSealed(context: ServerContext, message: MessagePayload): Promise<string> {

@@ -12,10 +12,10 @@ import type { RootState } from '@/store/rootReducer';
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { leavesServer } from '../session/leavesServer';
 import { findServerRecord } from '../session/storedSession';
+import { startUserStream, type UserStream } from '../streams/userStream';
 import { fetchRooms } from './fetchRooms';
 import { RoomNews } from './RoomNews';
 import { storeRooms } from './storeRooms';
-import { startUserStream, type UserStream } from './userStream';
 
 const LIMIT = 30_000;
 /** From a load that failed or took too long to the next. */

@@ -17,8 +17,8 @@ import { inOrder } from '@/platform/inOrder';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { keepClearText } from '../encryption/keepClearText';
+import { isMessage } from '../messages/buildMessage';
 import { getNews } from '../messages/MessageNews';
-import { isMessage } from './buildMessage';
 import { earlyRoomFields, merge, roomFields, type RoomFields } from './merge';
 import type { RoomPayload, SubscriptionPayload } from './types';
 

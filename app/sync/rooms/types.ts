@@ -1,8 +1,5 @@
-/** A date over the socket, an ISO 8601 text over REST. */
-export type Time = Date | string | number;
-
-/** A message as the server sends it, or as `buildMessage` left it. */
-export type MessagePayload = { _id: string; rid: string; msg?: string; t?: string; [field: string]: unknown };
+import type { MessagePayload } from '../messages/types';
+import type { Time } from '../syncTime';
 
 /** What the server keeps of a room for one of its members. */
 export type SubscriptionPayload = {

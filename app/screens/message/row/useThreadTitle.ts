@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
 import { getContext } from '@/sync/context';
-import { getThreadName } from '@/sync/rooms/lookups';
+import { getThreadName } from '@/sync/messages';
 
 import type { RowMessage } from '../MessageContext';
 

@@ -10,10 +10,10 @@ import { roomsRequest } from '@/store/actions/rooms';
 import { handlePayloadUserInteraction, type InteractionAnswer } from '../blocks';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
-import { announce } from './notifications';
-import { RoomNews } from './RoomNews';
-import { removeRoom, storeRooms } from './storeRooms';
-import type { RoomPayload, SubscriptionPayload } from './types';
+import { announce } from '../rooms/notifications';
+import { RoomNews } from '../rooms/RoomNews';
+import { removeRoom, storeRooms } from '../rooms/storeRooms';
+import type { RoomPayload, SubscriptionPayload } from '../rooms/types';
 
 /** One message changes a room several times over; the screens hear of it once. */
 const FLUSH_AFTER = 500;

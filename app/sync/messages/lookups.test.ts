@@ -1,0 +1,30 @@
+/** @jest-environment node */
+import { disturb, getCalls, logIn, openTestServer } from '../testSession';
+
+import { type MessageRecord, prepareCreate, saveBatch, type ThreadRecord } from '@/database';
+
+import { getThreadById, getThreadName } from './lookups';
+
+test('the title of a thread is fetched once and kept', async () => {
+  const url = await openTestServer();
+  const context = await logIn(url);
+  const { database } = context;
+  const reply = prepareCreate(database.get<MessageRecord>('messages'), 'reply', () => {});
+  await saveBatch(database, () => [reply]);
+  const head = { _id: 'head', rid: 'room', msg: '', ts: new Date(), attachments: [{ title: '图纸.pdf' }] };
+  const reactions = { ':ok:': { usernames: ['demo'] } };
+  await disturb(url, {
+    call: 'GET chat.getMessage',
+    body: { success: true, message: { ...head, reactions } },
+  });
+  expect(await getThreadName(context, 'room', 'head', 'reply')).toBe('图纸.pdf');
+  expect(reply.tmsg).toBe('图纸.pdf');
+  const thread = (await getThreadById(context, 'head')) as ThreadRecord;
+  expect(thread.subscription.id).toBe('room');
+  expect(thread.reactions).toEqual([{ _id: 'head:ok:', emoji: ':ok:', usernames: ['demo'] }]);
+
+  expect(await getThreadName(context, 'room', 'head', 'unknown')).toBe('图纸.pdf');
+  expect(await getCalls(url, 'GET chat.getMessage')).toHaveLength(1);
+  expect(await getThreadName(context, 'room', 'nowhere', 'reply')).toBeUndefined();
+  expect(reply.tmsg).toBe('图纸.pdf');
+});

@@ -1,0 +1,70 @@
+import type { ServerMessage } from '@/client/operations/types';
+import {
+  assignFields,
+  type MessageRecord,
+  prepareCreate,
+  saveBatch,
+  type ThreadMessageRecord,
+  type ThreadRecord,
+} from '@/database';
+import i18n from '@/i18n';
+import { isUnreadable } from '@/lib/e2e';
+import { logError } from '@/lib/log';
+import { makeThreadName } from '@/lib/rooms';
+
+import { isCurrent, type ServerContext } from '../context';
+import { getEncryption } from '../encryption/Encryption';
+import { lookUp } from '../lookUp';
+import { buildMessage } from './buildMessage';
+
+export const getMessageById = lookUp<MessageRecord>('messages');
+export const getThreadMessageById = lookUp<ThreadMessageRecord>('thread_messages');
+export const getThreadById = lookUp<ThreadRecord>('threads');
+
+/** A message as the server has it. */
+export async function fetchSingleMessage({ client }: ServerContext, id: string): Promise<ServerMessage> {
+  return (await client.getSingleMessage(id)).message;
+}
+
+/** Of the message that a thread hangs on, what tells its title. */
+export type Head = Pick<ThreadRecord, 'msg' | 't' | 'e2e' | 'attachments'>;
+
+/** What a thread is called, as far as the user can read it. */
+export const threadTitle = (head: Head) =>
+  isUnreadable(head) ? i18n.t('Encrypted_message') : makeThreadName(head);
+
+/**
+ * The title of a thread, for a reply that doesn't tell it. The reply keeps it from then on, and what had to be fetched is
+ * stored.
+ */
+export async function getThreadName(
+  context: ServerContext,
+  rid: string,
+  tmid: string,
+  replyId: string,
+): Promise<string | undefined> {
+  const { database } = context;
+  let title: string | undefined;
+  try {
+    const reply = await getMessageById(context, replyId);
+    const stored = await getThreadById(context, tmid);
+    const [fetched] = stored
+      ? []
+      : await getEncryption(context).decryptMessages([buildMessage(await fetchSingleMessage(context, tmid))]);
+    const head = stored ?? (fetched as unknown as Head);
+    title = threadTitle(head);
+    if (!isCurrent(context)) return title;
+    await saveBatch(database, () => [
+      fetched &&
+        prepareCreate(database.get<ThreadRecord>('threads'), tmid, (row) => {
+          assignFields(row, fetched);
+          row.subscription.id = rid;
+        }),
+      // The text may become readable later.
+      !isUnreadable(head) && reply?.prepareUpdate((row) => void (row.tmsg = title ?? null)),
+    ]);
+  } catch (error) {
+    logError(error);
+  }
+  return title;
+}
