@@ -26,9 +26,9 @@ config.resolver.resolveRequest = (context, name, platform) => {
       ({ listedIn, names }) => names.test(name) && listedIn.test(context.originModulePath),
     );
     if (isUnused) return { type: 'empty' };
-    // The animation library compares its version with its helper's, which the lock file settles: any valid one will do.
-    if (name === 'semver/ranges/outside') return { type: 'empty' };
-    if (name === 'semver/functions/satisfies') name = 'semver/functions/valid';
+    // Only during development does the animation library compare its version with its helper's.
+    if (!context.dev && /^semver\/(functions\/satisfies|ranges\/outside)$/.test(name))
+      return { type: 'empty' };
     // The browser knows the names of characters itself.
     if (name === 'entities') return { type: 'sourceFile', filePath: `${__dirname}/app/lib/entities.web.ts` };
   }
