@@ -324,7 +324,7 @@ it('sends a server method with its dates over REST where the server wants it', a
   expect(JSON.parse(sent!.params.message)).toEqual({ method: 'spotlight', params: [{ $date: 5 }] });
 
   await setRule({ call, body: { message: '{"error":{"error":"error-not-allowed"}}' } });
-  await expect(client.methodCallWrapper('spotlight')).rejects.toEqual({ error: 'error-not-allowed' });
+  await expect(client.methodCallWrapper('spotlight')).rejects.toMatchObject({ error: 'error-not-allowed' });
 });
 
 it('gives another server nothing of what one server issued', async () => {

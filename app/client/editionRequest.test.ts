@@ -25,7 +25,7 @@ test.each([
   [200, { total: 1 }, { total: 1 }],
 ])('status %s with %j', async (status, body, expected) => {
   await setRule({ call, status, body });
-  expect(await request()).toEqual(expected);
+  expect(await request()).toMatchObject(expected);
 });
 
 test.each([

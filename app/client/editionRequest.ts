@@ -1,3 +1,4 @@
+import { Refusal } from '@/platform/refusal';
 import { fetchPrivately } from './rest';
 import { findDemand } from './secondFactor';
 import type { EditionRequest } from './types';
@@ -47,10 +48,12 @@ export async function requestEdition<Reply>(
   }
 
   const reply = parse(text);
-  // What asks for a second factor says which.
-  if (status === 400 && findDemand(reply)) throw reply;
-  if (status === 400) throw { code: status, msg: reply?.error ?? REQUEST_FAILED };
-  if (REFUSALS[status]) throw { code: status, msg: REFUSALS[status] };
+  if (status === 400) {
+    const refusal = new Refusal(reply);
+    // What asks for a second factor says which.
+    throw findDemand(refusal) ? refusal : new Refusal({ code: status, msg: reply?.error ?? REQUEST_FAILED });
+  }
+  if (REFUSALS[status]) throw new Refusal({ code: status, msg: REFUSALS[status] });
   if (status !== 200) throw new Error(`${REQUEST_FAILED}${address}`);
   if (reply === undefined) throw new Error('返回数据格式错误');
   return reply as Reply;

@@ -1,6 +1,7 @@
 import { Cancelled } from '@/lib/cancelled';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { device } from '@/platform/device';
+import { Refusal } from '@/platform/refusal';
 import type { User } from '@/store/types';
 import type { DdpSocket } from './ddp/DdpSocket';
 import { readOwnRecord } from './operations/shapes';
@@ -117,7 +118,7 @@ export function createLogin({ calls, socket }: Options) {
         method: 'POST',
         body: { mobile, code },
       });
-      if (!reply?.authToken || reply.success === false) throw reply ?? new Error('The login reply is empty');
+      if (!reply?.authToken || reply.success === false) throw new Refusal(reply);
       return { authToken: reply.authToken };
     },
 

@@ -1,5 +1,6 @@
 import { Cancelled } from '@/lib/cancelled';
 import { networkFailure } from '@/platform/failure';
+import { Refusal } from '@/platform/refusal';
 
 type RestCall = {
   method: 'GET' | 'POST' | 'DELETE';
@@ -35,7 +36,7 @@ export async function fetchPrivately(address: string, options: RequestInit): Pro
   }
 }
 
-/** A refusal rejects with {status, data}; data is an empty record when the body can't be read. */
+/** What is refused rejects with a `Refusal`; its data is an empty record when the body can't be read. */
 export async function callRest<Reply>({ limit, signal, ...call }: RestCall): Promise<Reply> {
   if (!limit) return callOnce(call, signal);
   const controller = new AbortController();
@@ -76,6 +77,6 @@ async function callOnce<Reply>(
     if (!isRefused) throw networkFailure(error);
     data = {};
   }
-  if (isRefused) throw { status, data };
+  if (isRefused) throw new Refusal({ status, data }, `${status} ${method} ${address}`);
   return data as Reply;
 }

@@ -1,13 +1,14 @@
+import { Refusal } from '@/platform/refusal';
+
 import { twoFactor, type TwoFactorAnswer } from './twoFactor';
 
 type Demand = { method?: string; invalid: boolean };
 
-const fieldsOf = (value: unknown) => Object(value) as Record<string, unknown>;
-
 /** What a refused call asks the user for, if that is why it was refused. Servers name it in different fields. */
 export function findDemand(failure: unknown): Demand | undefined {
-  const { error, errorType, details } = fieldsOf(fieldsOf(failure).data ?? failure);
-  const { error: detail, method } = fieldsOf(details);
+  if (!(failure instanceof Refusal)) return undefined;
+  const { error, errorType, details } = failure.told;
+  const { error: detail, method } = Object(details) as Record<string, unknown>;
   const kinds = [error, errorType, detail];
   const invalid = kinds.includes('totp-invalid');
   if (!invalid && !kinds.includes('totp-required')) return undefined;

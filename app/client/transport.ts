@@ -1,5 +1,6 @@
 import { Failure } from '@/platform/failure';
 import { network } from '@/platform/network';
+import { Refusal } from '@/platform/refusal';
 import { basicAuthHeader, belongsTo } from './credentials';
 import type { DdpSocket } from './ddp/DdpSocket';
 import { requestEdition } from './editionRequest';
@@ -27,7 +28,7 @@ type MethodReply = { message: string };
 
 function readMethodReply({ message }: MethodReply): unknown {
   const { error, result } = parse(message) as { error?: unknown; result?: unknown };
-  if (error) throw error;
+  if (error) throw new Refusal(error);
   return result;
 }
 

@@ -1,5 +1,6 @@
 import i18n from '@/i18n';
 import { networkFailure } from '@/platform/failure';
+import { Refusal } from '@/platform/refusal';
 
 import { Cancelled } from './cancelled';
 import { errorText } from './errorText';
@@ -11,37 +12,49 @@ const TOO_MANY = '操作太频繁，请稍后再试';
 test.each([
   [
     'a REST refusal with a known id',
-    { status: 400, data: { errorType: 'error-invalid-email-address' } },
+    new Refusal({ status: 400, data: { errorType: 'error-invalid-email-address' } }),
     '无效的电子邮件地址',
   ],
   [
     'a REST refusal in words',
-    { status: 400, data: { error: 'Name is taken [error-name-taken]' } },
+    new Refusal({ status: 400, data: { error: 'Name is taken [error-name-taken]' } }),
     'Name is taken',
   ],
-  ['a bare id', { status: 400, data: { error: 'not-allowed' } }, '不允许'],
-  ['a bare id without a text', { status: 400, data: { error: 'room-not-on-that-team' } }, NOT_DONE],
-  ["a proxy's error page", { status: 502, data: '<html>Bad gateway</html>' }, NOT_DONE],
-  ['a reply without words', { status: 500, data: {} }, NOT_DONE],
-  ['a refusal without a reply', { status: 500 }, NOT_DONE],
-  ['too many requests without words', { status: 429, data: {} }, TOO_MANY],
+  ['a bare id', new Refusal({ status: 400, data: { error: 'not-allowed' } }), '不允许'],
+  [
+    'a bare id without a text',
+    new Refusal({ status: 400, data: { error: 'room-not-on-that-team' } }),
+    NOT_DONE,
+  ],
+  ["a proxy's error page", new Refusal({ status: 502, data: '<html>Bad gateway</html>' }), NOT_DONE],
+  ['a reply without words', new Refusal({ status: 500, data: {} }), NOT_DONE],
+  ['a refusal without a reply', new Refusal({ status: 500 }), NOT_DONE],
+  ['too many requests without words', new Refusal({ status: 429, data: {} }), TOO_MANY],
   [
     'too many requests in English',
-    { status: 400, data: { error: 'Please slow down. [error-too-many-requests]' } },
+    new Refusal({ status: 400, data: { error: 'Please slow down. [error-too-many-requests]' } }),
     TOO_MANY,
   ],
   [
     'too many requests with the time to wait',
-    { error: 'error-too-many-requests', details: { seconds: 42 } },
+    new Refusal({ error: 'error-too-many-requests', details: { seconds: 42 } }),
     '错误，请求太频繁。请慢一点，再次尝试之前，必须等待42秒.',
   ],
   [
     'English words around a Chinese name',
-    { error: 'error-duplicate-channel-name', reason: "'早班' exists", details: { channel_name: '早班' } },
+    new Refusal({
+      error: 'error-duplicate-channel-name',
+      reason: "'早班' exists",
+      details: { channel_name: '早班' },
+    }),
     i18n.t('error-duplicate-channel-name', { channel_name: '早班' }),
   ],
-  ["the operator's refusal", { code: 400, msg: '验证码错误' }, '验证码错误'],
-  ["a method's refusal", { error: 403, reason: 'Not allowed', message: 'Not allowed [403]' }, 'Not allowed'],
+  ["the operator's refusal", new Refusal({ code: 400, msg: '验证码错误' }), '验证码错误'],
+  [
+    "a method's refusal",
+    new Refusal({ error: 403, reason: 'Not allowed', message: 'Not allowed [403]' }),
+    'Not allowed',
+  ],
   ["an operator's request that took too long", new Error('请求超时'), '请求超时'],
   ['an error that names an address', new Error('网络异常https://chat.example.com/api'), NO_NETWORK],
   ['an address out of reach', networkFailure(new TypeError('Failed to fetch')), NO_NETWORK],

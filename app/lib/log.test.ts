@@ -6,6 +6,7 @@ type Log = typeof import('./log');
 function start(isFDroidBuild = false) {
   let log!: Log;
   let latest!: () => readonly KeptEntry[];
+  let Refusal!: typeof import('@/platform/refusal').Refusal;
   const sent: KeptEntry[] = [];
   jest.isolateModules(() => {
     jest.doMock('@/platform/buildSettings', () => ({ isFDroidBuild }));
@@ -13,8 +14,9 @@ function start(isFDroidBuild = false) {
     reporting.setSink((entry: KeptEntry) => sent.push(entry));
     latest = reporting.latest;
     log = require('./log');
+    ({ Refusal } = require('@/platform/refusal'));
   });
-  return { ...log, sent, latest };
+  return { ...log, sent, latest, Refusal };
 }
 
 function useEverything(log: Log) {
@@ -58,6 +60,14 @@ it('reports errors only, and no cancelled requests', () => {
   ['text', { message: 'record' }, undefined, new Error('Aborted')].forEach(log.logError);
   log.logEvent(log.findEvent('SE_GO_NOWHERE'));
   expect(log.latest()).toEqual([]);
+});
+
+it("reports what a server could not do, not what it won't", () => {
+  const log = start();
+  const { Refusal } = log;
+  for (const status of [undefined, 200, 400, 429, 500])
+    log.logError(new Refusal({ status, data: {} }, `${status}`));
+  expect(log.latest()).toMatchObject([{ message: '500' }]);
 });
 
 it('adds the version of the server selected last', () => {

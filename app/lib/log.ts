@@ -1,6 +1,7 @@
 import { isFDroidBuild } from '@/platform/buildSettings';
 import { reporting } from '@/platform/reporting';
 import type { KeptEntry, ReportEntry } from '@/platform/reporting.types';
+import { Refusal } from '@/platform/refusal';
 import { uncaughtErrors } from '@/platform/uncaughtErrors';
 
 import { isCancelled } from './cancelled';
@@ -62,6 +63,8 @@ function reportError(error: unknown, isAutomatic: boolean) {
   if (isFDroidBuild || !(error instanceof Error)) return;
   // Cancelled requests are no faults.
   if (isCancelled(error) || error.message === 'Aborted' || error.name === 'AbortError') return;
+  // Nor is a server's no, as against what a server could not do.
+  if (error instanceof Refusal && !(error.status && error.status >= 500)) return;
   quietly(() => {
     const { name, message, stack } = error;
     const report = reporting.record({ kind: 'error', name, message, stack, details: { ...serverMetadata } });

@@ -1,6 +1,7 @@
 import { blobStore } from './blobStore';
 import { networkFailure } from './failure';
 import type { MediaCache } from './mediaCache.types';
+import { Refusal } from './refusal';
 
 /** The browser's store takes any text for a key, so an address leads nowhere else. */
 const FOLDER = 'media/';
@@ -14,7 +15,7 @@ async function load(address: string, from: string, headers: Record<string, strin
   const response = await fetch(from, { headers }).catch((error) => {
     throw networkFailure(error);
   });
-  if (response.status !== 200) throw { status: response.status, data: {} };
+  if (response.status !== 200) throw new Refusal({ status: response.status, data: {} });
   const blob = await response.blob();
   await blobStore.save(path, new File([blob], 'media', { type: blob.type }));
   return path;

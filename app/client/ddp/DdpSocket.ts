@@ -4,6 +4,7 @@ import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { Failure } from '@/platform/failure';
 import { network } from '@/platform/network';
+import { Refusal } from '@/platform/refusal';
 import { type Connection, LEFT, type Message, openConnection, REPLACED, type Timings } from './connection';
 
 export type Subscription = {
@@ -299,7 +300,7 @@ export class DdpSocket {
     this.waiting.delete(String(id));
     if (error) {
       log(`refused ${id}`);
-      waiting.reject(error);
+      waiting.reject(new Refusal(error));
     } else {
       waiting.resolve(result);
     }

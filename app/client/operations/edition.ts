@@ -1,4 +1,5 @@
 import { isCancelled } from '@/lib/cancelled';
+import { Refusal } from '@/platform/refusal';
 import type { SendCodeResult, User } from '@/store/types';
 import type { EditionRequest, Transport } from '../types';
 import { checked, readRooms, readUsers } from './shapes';
@@ -11,9 +12,7 @@ type Answer = Success & { msg?: string; message?: string };
 
 /** A refusal rejects with the server's reply, which carries its words for the user. */
 const accepted = <Reply extends Answer>(reply: Reply | null): Reply => {
-  if (reply?.success !== true) {
-    throw reply ?? new Error(REQUEST_FAILED);
-  }
+  if (reply?.success !== true) throw reply ? new Refusal(reply) : new Error(REQUEST_FAILED);
   return reply;
 };
 
@@ -37,10 +36,9 @@ export const sendCode = async (transport: Transport, mobile: string): Promise<Se
   try {
     return await transport.editionRequest({ path: 'sms.sent', method: 'POST', body: { mobile } });
   } catch (error) {
-    if (error instanceof Error) {
-      return { msg: error.message === REQUEST_TIMED_OUT ? REQUEST_TIMED_OUT : REQUEST_FAILED };
-    }
-    return error as SendCodeResult;
+    if (error instanceof Refusal) return { msg: error.words };
+    const isLate = error instanceof Error && error.message === REQUEST_TIMED_OUT;
+    return { msg: isLate ? REQUEST_TIMED_OUT : REQUEST_FAILED };
   }
 };
 
@@ -84,7 +82,7 @@ export const forgotPassword = async (transport: Transport, body: PasswordReset) 
 /** All that the user has written in conversations goes with the account. */
 const DELETION_LIMIT = 60_000;
 
-/** Resolves only when the server confirms that the account is gone. What gets no answer rejects with an `Error`. */
+/** Resolves only when the server confirms that the account is gone. Only what the server has denied rejects with a `Refusal`. */
 export const deleteUser = async (
   transport: Transport,
   { token: auth }: { token: { token: string; uid: string } },

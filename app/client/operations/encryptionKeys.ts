@@ -1,3 +1,4 @@
+import { Refusal } from '@/platform/refusal';
 import type { Transport } from '../types';
 import type { Success } from './types';
 
@@ -6,7 +7,7 @@ type OwnKeys = { public_key?: string; private_key?: string };
 /** As the server holds them: none where the user has not made any. An answer that doesn't say must not pass for that. */
 export async function e2eFetchMyKeys(transport: Transport) {
   const reply = await transport.get<Success & OwnKeys>('e2e.fetchMyKeys');
-  if (reply?.success !== true) throw { status: 200, data: reply };
+  if (reply?.success !== true) throw new Refusal({ status: 200, data: reply });
   return { publicKey: reply.public_key, privateKey: reply.private_key };
 }
 

@@ -1,3 +1,4 @@
+import { Refusal } from '@/platform/refusal';
 import type { Transport } from '../types';
 import * as catalogue from './catalogue';
 
@@ -14,12 +15,12 @@ export type Operations = {
 
 type Operation = (transport: Transport, ...args: unknown[]) => unknown;
 
-/** Servers refuse some calls with a status of success. These fail like the others, with {status, data}. */
+/** Servers refuse some calls with a status of success. These fail like the others. */
 const rejectRefused =
   <Args extends unknown[]>(call: (...args: Args) => Promise<unknown>) =>
   async (...args: Args) => {
     const data = (await call(...args)) as { success?: boolean } | null | undefined;
-    if (data?.success === false) throw { status: 200, data };
+    if (data?.success === false) throw new Refusal({ status: 200, data });
     return data as never;
   };
 

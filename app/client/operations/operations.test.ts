@@ -159,9 +159,9 @@ test('a refusal under a status of success rejects as any other', async () => {
   const refused = { success: false, error: 'error-code-invalid' };
   const { operations } = setUp({ answer: refused });
   const failure = { status: 200, data: refused };
-  await expect(operations.joinRoom('r', 'wrong', 'c')).rejects.toEqual(failure);
-  await expect(operations.getRoomInfo('r')).rejects.toEqual(failure);
-  await expect(operations.convertTeamToChannel({ teamId: 't' })).rejects.toEqual(failure);
+  await expect(operations.joinRoom('r', 'wrong', 'c')).rejects.toMatchObject(failure);
+  await expect(operations.getRoomInfo('r')).rejects.toMatchObject(failure);
+  await expect(operations.convertTeamToChannel({ teamId: 't' })).rejects.toMatchObject(failure);
   // Some replies only bring what was asked for.
   const answer = { user: { _id: 'u' } };
   await expect(setUp({ answer }).operations.getUserInfo('u')).resolves.toEqual(answer);
@@ -180,8 +180,8 @@ test('what the operator refuses is no success', async () => {
   const refusal = { success: false, msg: '验证码错误' };
   const { operations } = setUp({ answer: refusal });
   const auth = { token: 'token', uid: 'uid' };
-  await expect(operations.onePassResister({ token: 'carrier' })).rejects.toBe(refusal);
-  await expect(operations.deleteUser({ token: auth })).rejects.toBe(refusal);
+  await expect(operations.onePassResister({ token: 'carrier' })).rejects.toMatchObject({ msg: refusal.msg });
+  await expect(operations.deleteUser({ token: auth })).rejects.toMatchObject({ msg: refusal.msg });
   await expect(operations.getUserInfoByIds('a,b')).resolves.toEqual([]);
 });
 

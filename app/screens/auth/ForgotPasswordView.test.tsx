@@ -1,5 +1,6 @@
 import { act, screen } from '@testing-library/react-native';
 import type { ComponentProps } from 'react';
+import { Refusal } from '@/platform/refusal';
 
 import { ForgotPasswordView } from './ForgotPasswordView';
 import { answerDialog, press, renderScreen, type } from './testScreen';
@@ -23,7 +24,9 @@ function fill(password: string, repeated = password) {
 const reset = () => act(async () => press('register-view-submit'));
 
 test('a refusal keeps the entries for another try, and success leads back', async () => {
-  const forgotPassword = jest.fn().mockRejectedValueOnce({ code: 400, msg: 'password same as current' });
+  const forgotPassword = jest
+    .fn()
+    .mockRejectedValueOnce(new Refusal({ code: 400, msg: 'password same as current' }));
   const navigation = open(forgotPassword);
   fill('secret');
   await reset();

@@ -4,6 +4,7 @@ import { Text, type TextInput } from 'react-native';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import type { ScreenProps } from '@/navigation/types';
+import { Refusal } from '@/platform/refusal';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
@@ -17,7 +18,7 @@ import { SmsCodeField } from './SmsCodeField';
 import { useSubmit } from './useSubmit';
 
 const isSamePassword = (error: unknown) =>
-  String((error as { msg?: unknown } | undefined)?.msg).includes('password same as current');
+  error instanceof Refusal && String(error.msg).includes('password same as current');
 
 const tellFailure = (error: unknown) =>
   showErrorAlert(isSamePassword(error) ? '新密码与旧密码一致' : '密码设置失败', i18n.t('Oops'));

@@ -72,7 +72,7 @@ test('the token goes to the chat server, whose refusal ends the wait', async () 
   expect(dispatch.mock.lastCall?.[0]).toMatchObject({ token: 'carrier-13800138000' });
   expect(screen.getByTestId(SUBMIT)).toBeBusy();
 
-  act(() => void store.dispatch(loginFailure({ message: '网络异常' })));
+  act(() => void store.dispatch(loginFailure(new Error('网络异常'))));
   expect(screen.getByText('网络异常')).toBeTruthy();
   expect(screen.getByTestId(SUBMIT)).not.toBeBusy();
 });

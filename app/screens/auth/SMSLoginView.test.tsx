@@ -1,5 +1,6 @@
 import { act, screen } from '@testing-library/react-native';
 
+import { Refusal } from '@/platform/refusal';
 import { loginFailure } from '@/store/actions/login';
 
 import { SMSLoginView } from './SMSLoginView';
@@ -57,7 +58,7 @@ test('a failed login stops the spinner and leaves the form as it was', () => {
   expect(dispatch.mock.lastCall?.[0]).toMatchObject({ credentials: { mobile: NUMBER, code: '1234' } });
   expect(screen.getByTestId('login-view-submit')).toBeBusy();
 
-  act(() => void store.dispatch(loginFailure({ code: 400, msg: '验证码错误' })));
+  act(() => void store.dispatch(loginFailure(new Refusal({ code: 400, msg: '验证码错误' }))));
   expect(screen.getByText('验证码错误')).toBeTruthy();
   expect(screen.getByTestId('login-view-submit')).not.toBeBusy();
   expect(screen.getByTestId('login-view-email')).toHaveProp('value', NUMBER);

@@ -1,5 +1,6 @@
 import { act, screen } from '@testing-library/react-native';
 
+import { Refusal } from '@/platform/refusal';
 import { setUser } from '@/store/actions/login';
 
 import { SetUsernameView } from './SetUsernameView';
@@ -22,9 +23,9 @@ test.each([
 test('a taken name is told and can be changed; a saved one logs in anew', async () => {
   const saveUserProfile = jest
     .fn()
-    .mockRejectedValueOnce({ status: 400, data: { success: false, error: '该用户名已被使用' } })
+    .mockRejectedValueOnce(new Refusal({ status: 400, data: { success: false, error: '该用户名已被使用' } }))
     .mockResolvedValue({ success: true });
-  const getUsernameSuggestion = jest.fn().mockRejectedValue({ status: 400, data: {} });
+  const getUsernameSuggestion = jest.fn().mockRejectedValue(new Refusal({ status: 400, data: {} }));
   const { store, dispatch } = renderScreen(<SetUsernameView />, { getUsernameSuggestion, saveUserProfile });
   await act(async () => void store.dispatch(setUser({ token: 'new-token' })));
   type(INPUT, 'xiaoming');

@@ -3,6 +3,7 @@ import type { ComponentProps } from 'react';
 
 import { carrierLogin } from '@/platform/carrierLogin';
 import type { CarrierLoginEvent } from '@/platform/carrierLogin.types';
+import { Refusal } from '@/platform/refusal';
 import { loginFailure } from '@/store/actions/login';
 
 import { LoginView } from './LoginView';
@@ -87,7 +88,9 @@ describe('with a code', () => {
   }
 
   test('a refusal keeps the form; the new user is logged in under the name that the server gave', async () => {
-    const register = jest.fn().mockRejectedValueOnce({ code: 400, msg: '该手机号已注册，请直接登录' });
+    const register = jest
+      .fn()
+      .mockRejectedValueOnce(new Refusal({ code: 400, msg: '该手机号已注册，请直接登录' }));
     const { dispatch } = renderScreen(<SMSRegisterView />, { register });
     fill();
     await submit();
@@ -117,7 +120,7 @@ describe('with a code', () => {
 });
 
 test('only a number that the server confirmed is handed on', async () => {
-  const verifyCode = jest.fn().mockRejectedValueOnce({ code: 400, msg: '验证码不正确' });
+  const verifyCode = jest.fn().mockRejectedValueOnce(new Refusal({ code: 400, msg: '验证码不正确' }));
   const navigation = { dispatch: jest.fn(), isFocused: () => true };
   const props = { navigation, route: { params: { next: 'SMSRegisterView' } } };
   renderScreen(<MobileVerifyView {...(props as unknown as ComponentProps<typeof MobileVerifyView>)} />, {

@@ -4,6 +4,7 @@ import { Keyboard } from 'react-native';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
+import { Refusal } from '@/platform/refusal';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { requestCode } from '@/store/actions/verifyCode';
 
@@ -55,7 +56,7 @@ export function useSmsCode({ mobile, seconds = RESEND_SECONDS, countsAtOnce = fa
         onSent?.();
       } else {
         setEndsAt(undefined);
-        showErrorAlert(errorText(sendCodeResult) ?? '', i18n.t('Oops'));
+        showErrorAlert(errorText(new Refusal(sendCodeResult)) ?? '', i18n.t('Oops'));
       }
     };
   });

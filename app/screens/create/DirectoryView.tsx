@@ -7,6 +7,7 @@ import { events, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
+import { refusalStatus } from '@/platform/refusal';
 import { DirectoryItem, ROW_HEIGHT } from '@/screens/shared/DirectoryItem';
 import { PagedRows } from '@/screens/shared/PagedRows';
 import type { LoadPage } from '@/screens/shared/pages';
@@ -46,7 +47,7 @@ const search =
       });
       return { items: result, total };
     } catch (error) {
-      if ((error as { status?: number }).status === 429) {
+      if (refusalStatus(error) === 429) {
         showErrorAlert('操作太频繁，请稍后再试！', i18n.t('Oops'));
       }
       throw error;

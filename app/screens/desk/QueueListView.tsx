@@ -79,8 +79,7 @@ export function QueueListView() {
 function NobodyWaiting() {
   const dispatch = useAppDispatch();
   const error = useAppSelector(({ inquiry }) => inquiry.error);
-  const hasFailed = error instanceof Error || Object.keys(Object(error)).length > 0;
-  return hasFailed ? (
+  return error instanceof Error ? (
     <FirstLoad failure={errorText(error)} onRetry={() => dispatch(inquiryRequest())} />
   ) : (
     <Notice icon="omnichannel" title={i18n.t('No_visitors_waiting')} />

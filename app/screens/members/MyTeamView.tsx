@@ -5,6 +5,7 @@ import { shallowEqual } from 'react-redux';
 import { TEAM_PAGE } from '@/client/operations/membership';
 import type { ServerUser } from '@/client/operations/types';
 import { showErrorAlert } from '@/lib/alert';
+import { refusalStatus } from '@/platform/refusal';
 import { Avatar } from '@/screens/shared/Avatar';
 import { DirectoryItem } from '@/screens/shared/DirectoryItem';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
@@ -38,7 +39,7 @@ async function findMember({ client }: ServerContext, _id: string): Promise<Membe
     const { user } = await client.getUserInfo(_id);
     return { ...user, _id };
   } catch (error) {
-    if ((error as { status?: number }).status === REFUSED) return { _id };
+    if (refusalStatus(error) === REFUSED) return { _id };
     throw error;
   }
 }

@@ -1,6 +1,7 @@
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { logError } from '@/lib/log';
+import { refusalStatus } from '@/platform/refusal';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import { fetchSingleMessage } from '@/sync/messages';
 
@@ -10,7 +11,7 @@ export async function explainRefusedReply(context: ServerContext, tmid: string) 
     await fetchSingleMessage(context, tmid);
   } catch (error) {
     logError(error);
-    const { status } = Object(error) as { status?: number };
+    const status = refusalStatus(error);
     if (isCurrent(context) && (status === 400 || status === 404)) {
       showErrorAlert(i18n.t('Thread_gone'), i18n.t('Oops'));
     }

@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Provider } from 'react-redux';
 
 import { Cancelled } from '@/lib/cancelled';
+import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { encryptionSet } from '@/store/actions/encryption';
 import { setUser } from '@/store/actions/login';
@@ -30,7 +31,7 @@ beforeEach(() => {
 
 test.each([
   ['confirmed', undefined, '点对点密码修改成功!', ''],
-  ['refused', { status: 400, data: {} }, '变更点对点密码时发生错误！', ' 新密码 '],
+  ['refused', new Refusal({ status: 400, data: {} }), '变更点对点密码时发生错误！', ' 新密码 '],
   ['called off', new Cancelled(), undefined, ' 新密码 '],
 ])('a password change that was %s', async (_, failure, told, left) => {
   const change = jest.spyOn(ownKeys, 'changePassword');

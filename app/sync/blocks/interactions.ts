@@ -1,4 +1,5 @@
 import { Cancelled } from '@/lib/cancelled';
+import { Refusal } from '@/platform/refusal';
 
 import { isCurrent, type ServerContext } from '../context';
 import {
@@ -42,7 +43,7 @@ async function triggerAction(
   // The stream may have brought the same answer before.
   const outcome = handlePayloadUserInteraction(answered, { viewId, ...answer }) ?? trigger?.outcome;
   const isAnswered = outcome && outcome !== MODAL_ACTIONS.CLOSE;
-  if (!isAnswered && (isRefused || answer.success === false)) throw { data: answer };
+  if (!isAnswered && (isRefused || answer.success === false)) throw new Refusal({ data: answer });
   return outcome;
 }
 

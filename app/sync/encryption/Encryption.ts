@@ -1,6 +1,7 @@
 import { assignFields, findRecord, saveBatch, type SubscriptionRecord } from '@/database';
 import { E2E_STATUS, isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
+import { refusalStatus } from '@/platform/refusal';
 
 import type { ServerContext } from '../context';
 import type { MessagePayload } from '../messages/types';
@@ -154,7 +155,7 @@ class Encryption {
       return readable;
     } catch (error) {
       // Whatever else went wrong may pass.
-      if (NOT_SHOWN.includes((error as { status?: number } | null)?.status ?? 0)) this.refused.add(id);
+      if (NOT_SHOWN.includes(refusalStatus(error) ?? 0)) this.refused.add(id);
       return undefined;
     }
   };

@@ -3,6 +3,7 @@ import type { UserWithoutKey } from '@/client/operations/encryptionKeys';
 import { debounce } from '@/lib/debounce';
 import { E2E_MESSAGE_TYPE, E2E_STATUS } from '@/lib/e2e';
 import { logError } from '@/lib/log';
+import { refusalStatus } from '@/platform/refusal';
 
 import type { ServerContext } from '../context';
 import type { MessagePayload } from '../messages/types';
@@ -62,10 +63,7 @@ const wrapKey = async ({ id, text }: RoomKey, publicKey: JsonWebKey) =>
   id + (await encryptRSA(text, await importPublicKey(publicKey)));
 
 /** The server has said no, as against one that could not be heard. */
-const isRefusal = (error: unknown) => {
-  const status = (error as { status?: number } | null)?.status;
-  return status !== undefined && status < 500;
-};
+const isRefusal = (error: unknown) => (refusalStatus(error) ?? 500) < 500;
 
 async function decryptText(text: string, { aes }: RoomKey): Promise<string> {
   const payload = parse(await decryptAES(text.slice(ID_LENGTH), aes)) as { text?: unknown };

@@ -6,6 +6,7 @@ import {
   pbkdf2Sync,
   privateDecrypt,
 } from 'node:crypto';
+import { Refusal } from '@/platform/refusal';
 
 import { importPrivateKey } from './cipher';
 import { EncryptionRoom, type StoredKey } from './EncryptionRoom';
@@ -96,7 +97,7 @@ test('who makes a key at the same time as another member writes with that one’
   const client = {
     async e2eSetRoomKeyID() {
       setTimeout(() => Object.assign(stored, { e2eKeyId: 'eyJrdHkiOiJv', E2EKey }), 100);
-      throw { status: 400 };
+      throw new Refusal({ status: 400 });
     },
   };
   const { msg: cipher } = await (await openRoom(stored, client)).encrypt({ msg: 'one' });

@@ -1,4 +1,5 @@
 import { LINK_KINDS } from '@/lib/rooms';
+import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import type { LinkParams } from '@/store/types';
 
@@ -32,7 +33,7 @@ export async function findOwnRoom(
 }
 
 const isOpenAlready = (failure: unknown) =>
-  String(Object(Object(failure).data).error).includes('is already open');
+  failure instanceof Refusal && String(failure.told.error).includes('is already open');
 
 async function askServer({ client }: ServerContext, params: LinkParams): Promise<RoomItem | undefined> {
   const rid = findRoomId(params);

@@ -4,6 +4,7 @@ import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { events, logEvent } from '@/lib/log';
 import { TEAM_TYPE } from '@/lib/rooms';
+import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { CREATE_CHANNEL } from '@/store/actionTypes';
 import {
@@ -45,7 +46,7 @@ async function create({ client }: ServerContext, data: NewChannel): Promise<Crea
 }
 
 function explain(error: unknown): string {
-  const text = String((error as { data?: { error?: unknown } } | null)?.data?.error);
+  const text = error instanceof Refusal ? String(error.told.error) : '';
   if (text === 'team-name-already-exists') return TEAM_EXISTS;
   // The id stands behind the server's own words.
   return /.error-duplicate-channel-name/.test(text) ? CHANNEL_EXISTS : NOT_CREATED;

@@ -3,6 +3,7 @@ import { takeLatest } from 'typed-redux-saga';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { events, logEvent } from '@/lib/log';
+import { Refusal } from '@/platform/refusal';
 import { CREATE_DISCUSSION } from '@/store/actionTypes';
 import {
   createDiscussionFailure,
@@ -13,7 +14,7 @@ import {
 import { createRoom } from './createRoom';
 
 function explain(error: unknown): string {
-  const reason = (error as { reason?: unknown } | null)?.reason;
+  const reason = error instanceof Refusal && error.reason;
   if (typeof reason === 'string' && reason) return reason;
   return i18n.t('There_was_an_error_while_action', { action: i18n.t('creating_channel') });
 }

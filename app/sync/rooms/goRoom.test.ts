@@ -1,5 +1,6 @@
 import { showErrorAlert } from '@/lib/alert';
 import { NavigationService } from '@/navigation/NavigationService';
+import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { setMasterDetail } from '@/store/actions/app';
 
@@ -39,7 +40,7 @@ it('opens a known conversation without asking the server', async () => {
 });
 
 it('tells when the server refuses, and opens nothing', async () => {
-  createDirectMessage.mockRejectedValue({ status: 400, data: { error: '不能和此人聊天' } });
+  createDirectMessage.mockRejectedValue(new Refusal({ status: 400, data: { error: '不能和此人聊天' } }));
   await goRoom({ item: person });
   expect(showErrorAlert).toHaveBeenCalledWith('不能和此人聊天', expect.anything());
   expect(navigate).not.toHaveBeenCalled();

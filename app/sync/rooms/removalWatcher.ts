@@ -6,6 +6,7 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
 import type { RoomType } from '@/lib/rooms';
+import { refusalId } from '@/platform/refusal';
 import { ROOM } from '@/store/actionTypes';
 import { type deleteRoom, type leaveRoom, removedRoom } from '@/store/actions/room';
 import type { RootState } from '@/store/rootReducer';
@@ -56,8 +57,7 @@ function explain<Request extends Leaving | Deletion>(
   { roomType }: Request,
   error: unknown,
 ) {
-  const { data } = error as { data?: { error?: unknown; errorType?: unknown } };
-  const reason = way.reasons.find((id) => id === data?.errorType || id === data?.error);
+  const reason = way.reasons.find((id) => id === refusalId(error));
   if (reason) return i18n.t(reason);
   return i18n.t('There_was_an_error_while_action', { action: i18n.t(way.failed[roomType]) });
 }

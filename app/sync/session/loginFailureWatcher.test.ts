@@ -1,6 +1,7 @@
 import { Cancelled } from '@/lib/cancelled';
 import { networkFailure } from '@/platform/failure';
 import * as alerts from '@/platform/alert';
+import { Refusal } from '@/platform/refusal';
 import { loginFailure, loginRequest } from '@/store/actions/login';
 import { createStore } from '@/store/createStore';
 
@@ -18,16 +19,20 @@ const BUSY = '操作太频繁，请稍后再试';
 const WRONG = '认证失败！请再试一次';
 
 test.each([
-  ['a refusal', { status: 401, data: { error: 'Unauthorized', message: 'Unauthorized' } }, [WRONG, WRONG]],
+  [
+    'a refusal',
+    new Refusal({ status: 401, data: { error: 'Unauthorized', message: 'Unauthorized' } }),
+    [WRONG, WRONG],
+  ],
   [
     'an account that waits for its activation',
-    { status: 401, data: { status: 'error', message: 'User is not activated' } },
+    new Refusal({ status: 401, data: { status: 'error', message: 'User is not activated' } }),
     ['该用户尚未激活', '该用户尚未激活'],
   ],
-  ['a busy server', { status: 429, data: { success: false } }, [BUSY, BUSY]],
-  ["a proxy's error page", { status: 502, data: {} }, [NOT_DONE, NOT_DONE]],
+  ['a busy server', new Refusal({ status: 429, data: { success: false } }), [BUSY, BUSY]],
+  ["a proxy's error page", new Refusal({ status: 502, data: {} }), [NOT_DONE, NOT_DONE]],
   ['a server out of reach', networkFailure('Failed to fetch'), ['网络异常', '网络异常']],
-  ['a refused code', { code: 400, msg: '验证码错误' }, ['验证码错误', '验证码错误']],
+  ['a refused code', new Refusal({ code: 400, msg: '验证码错误' }), ['验证码错误', '验证码错误']],
   ['a login that the user called off', new Cancelled(), []],
 ])('%s is told as often as it should be', (_, error, messages) => {
   showAlert.mockClear();

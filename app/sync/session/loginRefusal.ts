@@ -1,15 +1,12 @@
 import i18n from '@/i18n';
 import { errorText } from '@/lib/errorText';
+import { Refusal } from '@/platform/refusal';
 
 import type { ServerContext } from '../context';
 
-type Reply = { status?: number; data?: { message?: unknown } };
-
 /** Chat servers answer in records. A page, which leaves an empty one, comes from somewhere on the way. */
-const isUnauthorized = (error: unknown) => {
-  const { status, data } = Object(error) as Reply;
-  return status === 401 && Object.keys(Object(data)).length > 0;
-};
+const isUnauthorized = (error: unknown): error is Refusal =>
+  error instanceof Refusal && error.status === 401 && Object.keys(Object(error.data)).length > 0;
 
 /** Whether the server itself has ended a session. All else that keeps it from being resumed may pass. */
 export const endsSession = isUnauthorized;
@@ -21,6 +18,6 @@ export const hasSessionEnded = ({ client }: ServerContext, userId: string): Prom
 /** Why a login failed. The server's own refusal says it in English words, and mostly no more than that it was wrong. */
 export function loginFailureText(error: unknown): string | undefined {
   if (!isUnauthorized(error)) return errorText(error);
-  const isInactive = /not activated/i.test(String((error as Reply).data?.message));
+  const isInactive = /not activated/i.test(String(error.told.message));
   return i18n.t(isInactive ? 'error-user-is-not-activated' : 'Login_error');
 }

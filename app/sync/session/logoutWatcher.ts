@@ -7,6 +7,7 @@ import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
+import { Refusal } from '@/platform/refusal';
 import { LOGIN, LOGOUT, SERVER, USER } from '@/store/actionTypes';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
 import { encryptionInit, encryptionStop } from '@/store/actions/encryption';
@@ -75,7 +76,7 @@ async function deleteAccount(context: ServerContext, token: Login) {
   try {
     await context.client.deleteUser({ token });
   } catch (error) {
-    if (!(error instanceof Error) || isCancelled(error)) throw error;
+    if (error instanceof Refusal || isCancelled(error)) throw error;
     if (!(await hasSessionEnded(context, token.uid))) throw error;
   }
 }

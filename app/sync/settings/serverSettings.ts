@@ -4,6 +4,7 @@ import { askNewServer, type NewServer } from '@/client/serverCheck';
 import { DatabaseManager, findRecord, prepareCreate, saveBatch, SettingRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { readIdentified } from '@/lib/shapes';
+import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { ROOT_INSIDE } from '@/store/actions/app';
 import { addSettings, clearSettings, updateSettings } from '@/store/actions/settings';
@@ -28,7 +29,7 @@ const askServer =
 async function fetchSettings(ask: Ask, ids: SettingId[], suffix = ''): Promise<FetchedSetting[]> {
   const query = encodeURIComponent(JSON.stringify({ _id: { $in: ids } }));
   const reply = await ask(`/api/v1/settings.public?query=${query}${suffix}`);
-  if (reply?.success !== true) throw { status: 200, data: reply };
+  if (reply?.success !== true) throw new Refusal({ status: 200, data: reply });
   return readIdentified(reply.settings) ?? [];
 }
 

@@ -3,6 +3,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { Attachment } from '@/database';
 import { setLanguage } from '@/i18n';
 import { mediaCache } from '@/platform/mediaCache';
+import { Refusal } from '@/platform/refusal';
 
 import { MessageContext } from '../MessageContext';
 import { Attachments } from './Attachments';
@@ -16,7 +17,7 @@ jest.mock('@/platform/files', () => ({ files: { uri: (path: string) => `file:///
 jest.mock('@/platform/mediaCache', () => ({ mediaCache: { download: jest.fn(), find: jest.fn() } }));
 
 const { download, find } = jest.mocked(mediaCache);
-const refusal = { status: 404, data: {} };
+const refusal = new Refusal({ status: 404, data: {} });
 
 async function draw(attachment: Attachment) {
   render(

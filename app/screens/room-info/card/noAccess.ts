@@ -1,12 +1,12 @@
 import { showErrorAlert } from '@/lib/alert';
 import { showFailure } from '@/lib/showFailure';
 import i18n from '@/i18n';
+import { refusalId } from '@/platform/refusal';
 
 export const NO_ACCESS = '您无权访问该私人项目组';
 
 /** Whether the server keeps a room closed to the user. */
-export const isClosed = (error: unknown) =>
-  (error as { data?: { error?: unknown } } | undefined)?.data?.error === 'not-allowed';
+export const isClosed = (error: unknown) => refusalId(error) === 'not-allowed';
 
 /** Tells why a room could not be opened. */
 export const tellRefusal = (error: unknown) =>

@@ -4,6 +4,7 @@ import type { SubscriptionRecord } from '@/database';
 import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { Cancelled } from '@/lib/cancelled';
+import { Refusal } from '@/platform/refusal';
 import { setContext } from '@/sync/context';
 
 import { useRoomForm } from './useRoomForm';
@@ -46,7 +47,7 @@ it('says nothing when the user calls off the second factor, and keeps what was t
 
 it('marks a name that the server refuses', async () => {
   const refusal = { error: 'error-invalid-room-name', reason: '名称无效' };
-  const { nameError, isChanged } = await saveWith(Promise.reject(refusal));
+  const { nameError, isChanged } = await saveWith(Promise.reject(new Refusal(refusal)));
   expect(nameError).toEqual(refusal);
   expect(showErrorAlert).toHaveBeenCalledTimes(1);
   expect(isChanged).toBe(true);

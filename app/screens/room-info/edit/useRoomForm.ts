@@ -8,6 +8,7 @@ import { isCancelled } from '@/lib/cancelled';
 import { errorText } from '@/lib/errorText';
 import { events, logError, logEvent } from '@/lib/log';
 import { getRoomTitle } from '@/lib/rooms';
+import { refusalId } from '@/platform/refusal';
 import { store } from '@/store';
 import { getContext } from '@/sync/context';
 
@@ -49,8 +50,8 @@ export function useRoomForm(room: SubscriptionRecord) {
     logEvent(events.RI_EDIT_SAVE_F);
     logError(error);
     const reason = errorText(error);
-    const { error: id } = Object(error) as { error?: unknown };
-    if (NAME_ERRORS.includes(String(id))) setNameError({ error: id, reason });
+    const id = refusalId(error);
+    if (id && NAME_ERRORS.includes(id)) setNameError({ error: id, reason });
     const title = i18n.t('There_was_an_error_while_action', { action: i18n.t('saving_settings') });
     showErrorAlert(reason ?? '', title);
   };

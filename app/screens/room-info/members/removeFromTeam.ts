@@ -4,6 +4,7 @@ import { showConfirmationAlert, showErrorAlert } from '@/lib/alert';
 import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
+import { refusalId } from '@/platform/refusal';
 import type { ServerContext } from '@/sync/context';
 
 import { findTeamRooms } from '../findTeamRooms';
@@ -27,8 +28,8 @@ type Removal = {
 };
 
 function explain(error: unknown): string {
-  const { data } = error as { data?: { error?: unknown } };
-  const reason = typeof data?.error === 'string' && i18n.t(data.error, { defaultValue: '' });
+  const id = refusalId(error);
+  const reason = id && i18n.t(id, { defaultValue: '' });
   return reason || i18n.t('There_was_an_error_while_action', { action: i18n.t('removing_team') });
 }
 

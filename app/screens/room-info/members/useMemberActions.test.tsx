@@ -4,6 +4,7 @@ import { Provider } from 'react-redux';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { Cancelled } from '@/lib/cancelled';
 import * as alert from '@/platform/alert';
+import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { loginSuccess } from '@/store/actions/login';
 import { setContext } from '@/sync/context';
@@ -110,7 +111,7 @@ describe.each([
   });
 
   it('tells a refusal', async () => {
-    call.mockRejectedValue({ data: { success: false, error: 'last-owner-can-not-be-removed' } });
+    call.mockRejectedValue(new Refusal({ data: { success: false, error: 'last-owner-can-not-be-removed' } }));
     await press();
     expect(toast).not.toHaveBeenCalled();
     expect(drop).not.toHaveBeenCalled();

@@ -4,6 +4,7 @@ import { Provider } from 'react-redux';
 import { getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { showAlert } from '@/platform/alert';
+import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { addSettings } from '@/store/actions/settings';
 import { type ServerContext, setContext } from '@/sync/context';
@@ -190,7 +191,7 @@ describe('a text with a slash', () => {
   });
 
   it('returns when the command is refused', async () => {
-    runSlashCommand.mockRejectedValue({ status: 400, data: { error: '不可以' } });
+    runSlashCommand.mockRejectedValue(new Refusal({ status: 400, data: { error: '不可以' } }));
     open(await makeRoom());
     await act(async () => {});
     type('/shrug');

@@ -5,6 +5,7 @@ import type { Attachment } from '@/database';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { NavigationService } from '@/navigation/NavigationService';
+import { Refusal } from '@/platform/refusal';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
@@ -26,11 +27,9 @@ const HIGHEST = 320;
 /** Heights by address: a message that is scrolled to again stands as it was left. */
 const heights = new Map<string, number>();
 
-/** The server answered, but not with the file. */
-const isRefusal = (error: unknown) => typeof (error as { status?: unknown } | null)?.status === 'number';
-
 const onFailure = (error: unknown) => {
-  if (isRefusal(error)) showErrorAlert('文件已过期或删除', i18n.t('Oops'));
+  // The server answered, but not with the file.
+  if (error instanceof Refusal) showErrorAlert('文件已过期或删除', i18n.t('Oops'));
 };
 
 /** A video by its first picture. One press downloads it, the next one plays it. */
