@@ -23,11 +23,33 @@ const serversDatabase = new OfflineDatabase({
   modelClasses: [records.LoggedInUserRecord, records.ServerRecord, records.ServerHistoryRecord],
 });
 
+const serverRecords = [
+  records.SubscriptionRecord,
+  records.RoomRecord,
+  records.MessageRecord,
+  records.ThreadRecord,
+  records.ThreadMessageRecord,
+  records.CustomEmojiRecord,
+  records.FrequentlyUsedEmojiRecord,
+  records.UploadRecord,
+  records.SettingRecord,
+  records.RoleRecord,
+  records.PermissionRecord,
+  records.SlashCommandRecord,
+  records.UserRecord,
+];
+
+type ServerRecordClass = (typeof serverRecords)[number];
+
+/** What is kept of one server. */
+export type ServerDatabase = OfflineDatabase<ServerRecordClass>;
+export type TableName = ServerRecordClass['table'];
+
 // Records live in their database object: a second one for the same file would miss the first one's changes.
-const serverDatabases = new Map<string, OfflineDatabase>();
+const serverDatabases = new Map<string, ServerDatabase>();
 
 /** The database of one server. Its file is opened, or made, with the first use. */
-export function getDatabase(server: string): OfflineDatabase {
+export function getDatabase(server: string): ServerDatabase {
   const dbName = databaseName(server);
   let database = serverDatabases.get(dbName);
   const former = database?.endedStorage;
@@ -40,43 +62,29 @@ export function getDatabase(server: string): OfflineDatabase {
         onOpened: addIndexes,
         former,
       }),
-      modelClasses: [
-        records.SubscriptionRecord,
-        records.RoomRecord,
-        records.MessageRecord,
-        records.ThreadRecord,
-        records.ThreadMessageRecord,
-        records.CustomEmojiRecord,
-        records.FrequentlyUsedEmojiRecord,
-        records.UploadRecord,
-        records.SettingRecord,
-        records.RoleRecord,
-        records.PermissionRecord,
-        records.SlashCommandRecord,
-        records.UserRecord,
-      ],
+      modelClasses: serverRecords,
     });
     serverDatabases.set(dbName, database);
   }
   return database;
 }
 
-let activeDatabase: OfflineDatabase | undefined;
-let shareDatabase: OfflineDatabase | null | undefined;
+let activeDatabase: ServerDatabase | undefined;
+let shareDatabase: ServerDatabase | null | undefined;
 
 export const DatabaseManager = {
   /** Which servers there are and who is logged in where. */
   servers: serversDatabase,
 
   /** That of the share window while it is open, else that of the current server. */
-  get active(): OfflineDatabase | undefined {
+  get active(): ServerDatabase | undefined {
     return shareDatabase ?? activeDatabase;
   },
   setActiveDB(server: string) {
     activeDatabase = getDatabase(server);
   },
 
-  get share(): OfflineDatabase | null | undefined {
+  get share(): ServerDatabase | null | undefined {
     return shareDatabase;
   },
   set share(database) {

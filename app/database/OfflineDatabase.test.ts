@@ -15,8 +15,8 @@ function openPage(dbName: string) {
     adapter: new SqliteAdapter({ dbName, schema: appSchema, migrations: appMigrations }),
     modelClasses: [SubscriptionRecord, MessageRecord, ThreadMessageRecord, UploadRecord],
   });
-  const rooms = database.get<SubscriptionRecord>('subscriptions');
-  const messages = database.get<MessageRecord>('messages');
+  const rooms = database.get('subscriptions');
+  const messages = database.get('messages');
   const storeRoom = (id: string, values: object) =>
     saveBatch(database, () => [
       prepareCreate(rooms, id, (room) => assignFields(room, { rid: id, ...values })),
@@ -93,7 +93,7 @@ describe('records', () => {
   it('finds a room by what belongs to it, and the other way round', async () => {
     const { database, rooms, storeRoom } = openPage(newFile());
     await storeRoom('r1', {});
-    const replies = database.get<ThreadMessageRecord>('thread_messages');
+    const replies = database.get('thread_messages');
     await saveBatch(database, () => [
       prepareCreate(replies, 'm1', (reply) => {
         assignFields(reply, { rid: 'r1', tmid: 't1', msg: 'hi' });

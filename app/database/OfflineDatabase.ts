@@ -1,4 +1,4 @@
-import { Database, type Model, type RawRecord } from '@nozbe/watermelondb';
+import { type Collection, Database, type Model, type RawRecord } from '@nozbe/watermelondb';
 import type { CollectionChangeSet } from '@nozbe/watermelondb/Collection';
 
 import { AppEventEmitter } from '@/lib/appEvents';
@@ -7,7 +7,9 @@ import { logError } from '@/lib/log';
 import { markChanged } from './recordVersion';
 import type { SqliteAdapter, StoredChanges } from './SqliteAdapter';
 
-type Options = { adapter: SqliteAdapter; modelClasses: (typeof Model)[] };
+type RecordClass = { table: string; prototype: Model };
+
+type Options<C extends RecordClass> = { adapter: SqliteAdapter; modelClasses: C[] };
 type Prepared = Model | null | undefined | void | false;
 
 /** Not part of the library's types. */
@@ -16,14 +18,20 @@ type Notifier = { _notify(changes: [table: string, changes: CollectionChangeSet<
 const isSame = (one: object, other: object) =>
   Object.entries(other).every(([column, value]) => one[column as never] === value);
 
+/** A table's name tells which records it has. Only with the first line may this narrow what the library's own "get" takes. */
+export interface OfflineDatabase<C extends RecordClass> {
+  get(table: never): never;
+  get<Name extends C['table']>(table: Name): Collection<Extract<C, { table: Name }>['prototype']>;
+}
+
 /**
  * Keeps the records in memory in line with what is stored, also when another page writes, when a write fails and
  * when the database is emptied.
  */
-export class OfflineDatabase extends Database {
+export class OfflineDatabase<C extends RecordClass> extends Database {
   private readonly storage: SqliteAdapter;
 
-  constructor({ adapter, modelClasses }: Options) {
+  constructor({ adapter, modelClasses }: Options<C>) {
     super({ adapter, modelClasses: modelClasses as never });
     this.storage = adapter;
     adapter.keeper = {
@@ -91,7 +99,7 @@ export class OfflineDatabase extends Database {
   }
 
   private recordInMemory(table: string, id: string): Model | undefined {
-    return this.get(table)._cache.get(id);
+    return this.collections.get(table)._cache.get(id);
   }
 
   /**
@@ -117,14 +125,14 @@ export class OfflineDatabase extends Database {
     const notices: Parameters<Notifier['_notify']>[0] = [];
     // Not those of the changes: a page of a later release may know of more tables.
     for (const table of Object.keys(this.collections.map)) {
-      const ids = changes === 'all' ? [...this.get(table)._cache.map.keys()] : changes[table];
+      const ids = changes === 'all' ? [...this.collections.get(table)._cache.map.keys()] : changes[table];
       if (ids) notices.push([table, await this.refreshTable(table, ids)]);
     }
     (this as unknown as Notifier)._notify(notices);
   }
 
   private async refreshTable(table: string, ids: string[]): Promise<CollectionChangeSet<Model>> {
-    const collection = this.get(table);
+    const collection = this.collections.get(table);
     // Those who follow the whole table have to hear of records that are not in memory yet.
     const isFollowed = collection._subscribers.length > 0;
     const wanted = isFollowed ? ids : ids.filter((id) => this.recordInMemory(table, id));

@@ -5,11 +5,10 @@ import { sqliteDriver } from '@/platform/sqlite/driver';
 
 import { getDatabase } from './DatabaseManager';
 import { useQuery, useRecord } from './hooks';
-import type { MessageRecord } from './records';
 import { assignFields, prepareCreate, saveBatch } from './writing';
 
 const database = getDatabase('https://a.example');
-const messages = database.get<MessageRecord>('messages');
+const messages = database.get('messages');
 const store = (id: string, rid: string) =>
   saveBatch(database, () => [
     prepareCreate(messages, id, (message) => {

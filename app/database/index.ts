@@ -1,4 +1,4 @@
-export { DatabaseManager, getDatabase } from './DatabaseManager';
+export { DatabaseManager, getDatabase, type ServerDatabase, type TableName } from './DatabaseManager';
 export { useQuery, useRecord } from './hooks';
 export * from './records';
 export { isStorageFailure } from './storageFailure';

@@ -47,7 +47,7 @@ function openPage(dbName: string) {
     adapter: new SqliteAdapter({ dbName, schema: appSchema, migrations: appMigrations }),
     modelClasses: [SubscriptionRecord, MessageRecord, ThreadMessageRecord, UploadRecord],
   });
-  return { database, uploads: database.get<UploadRecord>('uploads') };
+  return { database, uploads: database.get('uploads') };
 }
 
 const until = async (isSo: () => unknown) => {

@@ -102,13 +102,13 @@ it.each([2, 5])(
     await PreferenceStore.setStringAsync(`${TOKEN_KEY}-u2`, 'newer-token');
 
     const database = openServers(name);
-    const users = await database.get<LoggedInUserRecord>('users').query().fetch();
+    const users = await database.get('users').query().fetch();
     expect(users.map(({ id, username, roles }) => [id, username, roles])).toEqual([
       ['u1', '小明', ['user']],
       ['u2', 'second', undefined],
       ['u3', 'third', undefined],
     ]);
-    const [server] = await database.get<ServerRecord>('servers').query().fetch();
+    const [server] = await database.get('servers').query().fetch();
     expect(server).toMatchObject({ name: 'A', roomsUpdatedAt: new Date(1700000000000), E2E_Enable: null });
 
     const [tokens] = await connection.run('select count(token) as count from users');
@@ -137,7 +137,7 @@ it.each([1, 10])('brings an app database of version %i up to date with its rows'
   });
   // Two pages that start at once after an update: one of them finds it done.
   const [room, again] = await Promise.all(
-    [openApp(name), openApp(name)].map((page) => page.get<SubscriptionRecord>('subscriptions').find('r1')),
+    [openApp(name), openApp(name)].map((page) => page.get('subscriptions').find('r1')),
   );
   expect(room).toMatchObject({ name: '开发组', open: true, teamId: '', teamMain: null, groupMentions: 0 });
   expect(again!.name).toBe('开发组');
@@ -149,7 +149,7 @@ it.each([1, 10])('brings an app database of version %i up to date with its rows'
 it('uses the database of a later release as it is', async () => {
   const { name, connection } = await makeFile(appSchema, { subscriptions: [{ id: 'r1', name: 'kept' }] });
   await connection.run('alter table subscriptions add column later; pragma user_version = 99');
-  const room = await openApp(name).get<SubscriptionRecord>('subscriptions').find('r1');
+  const room = await openApp(name).get('subscriptions').find('r1');
   expect(room.name).toBe('kept');
   expect((await layout(name)).version).toEqual({ user_version: 99 });
 });

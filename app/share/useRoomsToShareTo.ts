@@ -1,6 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { sanitizeLikeString, type SubscriptionRecord, useQuery } from '@/database';
+import { sanitizeLikeString, useQuery } from '@/database';
 import { getContext } from '@/sync/context';
 
 const MOST = 20;
@@ -10,7 +10,7 @@ export function useRoomsToShareTo(search: string | undefined) {
   const text = search?.trim();
   const pattern = text && Q.like(`%${sanitizeLikeString(text)}%`);
   const rooms = getContext()
-    ?.database.get<SubscriptionRecord>('subscriptions')
+    ?.database.get('subscriptions')
     .query(
       Q.where('archived', false),
       Q.where('open', true),

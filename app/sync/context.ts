@@ -1,9 +1,8 @@
-import type { Database } from '@nozbe/watermelondb';
-
 import type { ChatClient } from '@/client/ChatClient';
+import type { ServerDatabase } from '@/database';
 
 /** What work for one server needs; taken at its start and carried to its end. */
-export type ServerContext = { server: string; client: ChatClient; database: Database };
+export type ServerContext = { server: string; client: ChatClient; database: ServerDatabase };
 
 let current: ServerContext | undefined;
 

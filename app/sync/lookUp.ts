@@ -1,11 +1,11 @@
-import type { Model } from '@nozbe/watermelondb';
+import type { Collection, Model } from '@nozbe/watermelondb';
 
-import { findRecord } from '@/database';
+import { findRecord, type ServerDatabase } from '@/database';
 
 import type { ServerContext } from './context';
 
 /** Answers null also when there is no id to look for, or when the record can't be read. */
 export const lookUp =
-  <R extends Model>(table: string) =>
+  <R extends Model>(open: (database: ServerDatabase) => Collection<R>) =>
   async ({ database }: ServerContext, id: string | null | undefined): Promise<R | null> =>
-    id ? findRecord(database.get<R>(table), id).catch(() => null) : null;
+    id ? findRecord(open(database), id).catch(() => null) : null;

@@ -8,7 +8,7 @@ export const TABLE_NAME = 'custom_emojis';
 
 /** An emoji of the server's own; its id is the server's. */
 export class CustomEmojiRecord extends Model {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   @field('name') name!: string | null;
   @json('aliases', readTexts) aliases?: string[];

@@ -5,7 +5,7 @@ export const TABLE_NAME = 'frequently_used_emojis';
 
 /** How often the user picked an emoji; its id is the emoji's name. */
 export class FrequentlyUsedEmojiRecord extends Model {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   @field('content') content!: string | null;
   @field('extension') extension!: string | null;

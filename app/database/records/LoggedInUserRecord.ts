@@ -8,7 +8,7 @@ export const TABLE_NAME = 'users';
 
 /** The user logged in on a server. The login token is not here but in the encrypted store. */
 export class LoggedInUserRecord extends Model {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   @field('username') username!: string | null;
   @field('name') name!: string | null;

@@ -9,7 +9,7 @@ export const TABLE_NAME = 'messages';
 
 /** A message in the history of its room, replies in threads included. */
 export class MessageRecord extends StoredMessage {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   static associations = { subscriptions: { type: 'belongs_to', key: 'rid' } } as const;
 

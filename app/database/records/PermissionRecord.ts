@@ -8,7 +8,7 @@ export const TABLE_NAME = 'permissions';
 
 /** Which roles hold a permission. */
 export class PermissionRecord extends Model {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   @json('roles', readTexts) roles?: string[];
   @date('_updated_at') _updatedAt!: Date | null;

@@ -5,7 +5,7 @@ export const TABLE_NAME = 'roles';
 
 /** A role; its id is the role's name. */
 export class RoleRecord extends Model {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   @field('description') description!: string | null;
 }

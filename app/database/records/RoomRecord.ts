@@ -8,7 +8,7 @@ export const TABLE_NAME = 'rooms';
 
 /** What is known of a room before the user's subscription to it has arrived. */
 export class RoomRecord extends Model {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   @json('custom_fields') customFields?: Record<string, unknown>;
   @field('broadcast') broadcast!: boolean;

@@ -5,7 +5,7 @@ export const TABLE_NAME = 'servers_history';
 
 /** An address that was entered to log in. */
 export class ServerHistoryRecord extends Model {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   @field('url') url!: string;
   @field('username') username!: string | null;

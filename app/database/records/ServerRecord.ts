@@ -5,7 +5,7 @@ export const TABLE_NAME = 'servers';
 
 /** A server that the app knows; its id is the server's address. */
 export class ServerRecord extends Model {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   @field('name') name!: string | null;
   @field('icon_url') iconURL!: string | null;

@@ -7,7 +7,7 @@ export const TABLE_NAME = 'settings';
 
 /** A setting of the server, in the one field that fits its kind. */
 export class SettingRecord extends Model {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   @field('value_as_string') valueAsString!: string | null;
   @field('value_as_boolean') valueAsBoolean!: boolean | null;

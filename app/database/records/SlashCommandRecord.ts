@@ -5,7 +5,7 @@ export const TABLE_NAME = 'slash_commands';
 
 /** A command; its id is the word behind the slash. */
 export class SlashCommandRecord extends Model {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   @field('params') params!: string | null;
   @field('description') description!: string | null;

@@ -12,7 +12,7 @@ export const TABLE_NAME = 'subscriptions';
 
 /** A room as the user has it; its id is the room's. */
 export class SubscriptionRecord extends Model {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   static associations = {
     messages: { type: 'has_many', foreignKey: 'rid' },

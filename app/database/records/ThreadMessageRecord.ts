@@ -9,7 +9,7 @@ export const TABLE_NAME = 'thread_messages';
 
 /** A reply, filed under its thread. */
 export class ThreadMessageRecord extends StoredMessage {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   static associations = { subscriptions: { type: 'belongs_to', key: 'subscription_id' } } as const;
 

@@ -9,7 +9,7 @@ export const TABLE_NAME = 'threads';
 
 /** The message that a thread hangs on. */
 export class ThreadRecord extends StoredMessage {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   static associations = { subscriptions: { type: 'belongs_to', key: 'rid' } } as const;
 

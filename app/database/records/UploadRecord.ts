@@ -7,7 +7,7 @@ export const TABLE_NAME = 'uploads';
 
 /** A file on its way to a room, or one that failed; its id is the file's path. */
 export class UploadRecord extends Model {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   static associations = { subscriptions: { type: 'belongs_to', key: 'rid' } } as const;
 

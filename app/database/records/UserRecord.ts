@@ -5,7 +5,7 @@ export const TABLE_NAME = 'users';
 
 /** Name and picture of someone seen on the server; its id is the user's. */
 export class UserRecord extends Model {
-  static table = TABLE_NAME;
+  static readonly table = TABLE_NAME;
 
   @field('_id') _id!: string;
   @field('name') name!: string | null;

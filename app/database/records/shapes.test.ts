@@ -1,12 +1,12 @@
-import type { Model } from '@nozbe/watermelondb';
+import type { Collection, Model } from '@nozbe/watermelondb';
 
-import { getDatabase, type MessageRecord, prepareCreate, type SubscriptionRecord } from '..';
+import { getDatabase, type MessageRecord, prepareCreate } from '..';
 
 const database = getDatabase('https://odd.example');
 
 /** A record whose columns hold these values from before. */
-const stored = <R extends Model>(table: string, columns: object) =>
-  prepareCreate(database.get<R>(table), 'odd', (row) => {
+const stored = <R extends Model>(table: Collection<R>, columns: object) =>
+  prepareCreate(table, 'odd', (row) => {
     for (const [column, value] of Object.entries(columns)) row._setRaw(column, JSON.stringify(value));
   });
 
@@ -26,7 +26,7 @@ it.each<[keyof MessageRecord, unknown, unknown]>([
   ],
   ['urls', [null, { title: 'no address' }, { url: '/a', image: [] }], [{ url: '/a' }]],
 ])('of a message, %s reads only what can be drawn (%#)', (column, value, expected) => {
-  expect(stored<MessageRecord>('messages', { [column]: value })[column]).toEqual(expected);
+  expect(stored(database.get('messages'), { [column]: value })[column]).toEqual(expected);
 });
 
 it.each([
@@ -34,5 +34,5 @@ it.each([
   [{ msg: { a: 1 }, u: author }, { u: author }],
   [{ msg: '好', u: 'li' }, { msg: '好' }],
 ])('a last message %j reads %j', (value, expected) => {
-  expect(stored<SubscriptionRecord>('subscriptions', { last_message: value }).lastMessage).toEqual(expected);
+  expect(stored(database.get('subscriptions'), { last_message: value }).lastMessage).toEqual(expected);
 });

@@ -38,7 +38,7 @@ const HISTORY_LENGTH = 3;
 /** The servers last logged in to, of those whose address contains the text. */
 const findHistory = (text: string) =>
   DatabaseManager.servers
-    .get<ServerHistoryRecord>('servers_history')
+    .get('servers_history')
     .query(
       Q.where('username', Q.notEq(null)),
       ...(text ? [Q.where('url', Q.like(`%${sanitizeLikeString(text)}%`))] : []),

@@ -1,7 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
 import type { RoomType, ServerRoom, ServerUser } from '@/client/operations/types';
-import { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
 import { logError } from '@/lib/log';
 import { getRoomAvatar, isGroupChat } from '@/lib/rooms';
@@ -96,7 +95,7 @@ const STORED = {
 export async function recallContacts({ database }: ServerContext, kind: ContactKind) {
   const self = getUserSelector(store.getState());
   const records = await database
-    .get<SubscriptionRecord>(SubscriptionRecord.table)
+    .get('subscriptions')
     .query(...STORED[kind], Q.sortBy('room_updated_at', Q.desc), Q.take(PAGE))
     .fetch();
   const contacts = records.flatMap((record): Contact[] => {

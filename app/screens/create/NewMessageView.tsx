@@ -38,7 +38,7 @@ function useRecent() {
   const [recent, setRecent] = useState<SubscriptionRecord[]>([]);
   useEffect(() => {
     getContext()
-      ?.database.get<SubscriptionRecord>(SubscriptionRecord.table)
+      ?.database.get('subscriptions')
       .query(Q.where('t', 'd'), Q.sortBy('room_updated_at', Q.desc), Q.take(MAX_RECENT))
       .fetch()
       .then(setRecent)

@@ -8,7 +8,7 @@ export function useOwnConversations(): SubscriptionRecord[] {
   const server = useAppSelector((state) => state.server.server);
   const { rows } = useQuery(
     getDatabase(server)
-      .get<SubscriptionRecord>(SubscriptionRecord.table)
+      .get('subscriptions')
       .query(Q.where('t', 'l'), Q.where('open', true), Q.sortBy('room_updated_at', Q.desc)),
     { columns: ['unread'] },
   );

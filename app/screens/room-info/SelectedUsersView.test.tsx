@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { Provider } from 'react-redux';
 
-import { getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { getDatabase, prepareCreate, saveBatch } from '@/database';
 import * as alert from '@/platform/alert';
 import { store } from '@/store';
 import { loginSuccess } from '@/store/actions/login';
@@ -16,7 +16,7 @@ store.dispatch(loginSuccess({ id: 'me', username: 'me', name: '我' } as never))
 const showAlert = jest.spyOn(alert, 'showAlert').mockReturnValue(0);
 
 beforeAll(async () => {
-  const table = database.get<SubscriptionRecord>('subscriptions');
+  const table = database.get('subscriptions');
   const rooms = [...['a', 'b', 'c'].map((name) => ({ name, t: 'd' })), { name: 'channel', t: 'c' }];
   const group = { name: 'group', t: 'd', usernames: ['a', 'b', 'me'] };
   await saveBatch(database, () =>

@@ -40,9 +40,7 @@ function toUser(entry: Entry): SelectedUser {
 function useConversations() {
   const [context] = useState(getContext);
   const { rows = [] } = useQuery(
-    context?.database
-      .get<SubscriptionRecord>(SubscriptionRecord.table)
-      .query(Q.where('t', 'd'), Q.sortBy('room_updated_at', Q.desc)),
+    context?.database.get('subscriptions').query(Q.where('t', 'd'), Q.sortBy('room_updated_at', Q.desc)),
     { columns: ['room_updated_at'] },
   );
   return rows.filter((room) => !isGroupChat(room));

@@ -1,6 +1,5 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { SubscriptionRecord } from '@/database';
 import { getRoomTitle } from '@/lib/rooms';
 import { store } from '@/store';
 import type { ServerContext } from '@/sync/context';
@@ -17,7 +16,7 @@ export async function findTeamRooms(
   // The server tells only the name for addresses; the user knows the rooms by their titles.
   const ids = rooms.map(({ _id }) => _id);
   const stored = await database
-    .get<SubscriptionRecord>(SubscriptionRecord.table)
+    .get('subscriptions')
     .query(Q.where('id', Q.oneOf(ids)))
     .fetch();
   const { settings } = store.getState();

@@ -10,10 +10,7 @@ import { getContext } from '@/sync/context';
 /** The room as the user has it, at any time; drawn anew with each of the columns. */
 export function useStoredRoom(rid: string, columns: string[]) {
   const [context] = useState(getContext);
-  const { rows } = useQuery(
-    context?.database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid)),
-    { columns },
-  );
+  const { rows } = useQuery(context?.database.get('subscriptions').query(Q.where('id', rid)), { columns });
   return { room: rows?.[0], isRead: rows !== undefined };
 }
 

@@ -42,10 +42,9 @@ export function useRoom(
 ) {
   const { rid, tmid } = params;
   const isAuthenticated = useAppSelector((state) => state.login.isAuthenticated);
-  const { rows } = useQuery(
-    context.database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid)),
-    { columns: COLUMNS },
-  );
+  const { rows } = useQuery(context.database.get('subscriptions').query(Q.where('id', rid)), {
+    columns: COLUMNS,
+  });
   const stored = rows?.[0];
   const [hasJoined, setJoined] = useState(false);
 

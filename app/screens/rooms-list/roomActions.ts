@@ -22,7 +22,7 @@ async function changeRoom(rid: string, askServer: ServerCall, failure: string, c
   }
   try {
     const { database } = context;
-    const room = await findRecord(database.get<SubscriptionRecord>(SubscriptionRecord.table), rid);
+    const room = await findRecord(database.get('subscriptions'), rid);
     await saveBatch(database, () => [room && change(room)]);
     return true;
   } catch (error) {

@@ -25,7 +25,7 @@ export function useOpenRooms(server: string): OpenRooms {
 
   const { rows: rooms, error } = useQuery(
     getDatabase(server)
-      .get<SubscriptionRecord>(SubscriptionRecord.table)
+      .get('subscriptions')
       .query(
         Q.where('archived', false),
         Q.where('open', true),

@@ -1,7 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 import { useEffect, useMemo } from 'react';
 
-import { DatabaseManager, ServerRecord, type SubscriptionRecord, useQuery } from '@/database';
+import { DatabaseManager, type SubscriptionRecord, useQuery } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { updateUnreadNumber } from '@/store/actions/unread';
@@ -29,10 +29,9 @@ export function useRooms(): Rooms {
   const server = useAppSelector((state) => state.server.server);
   const roles = useAppSelector((state) => getUserSelector(state).roles) ?? NO_ROLES;
   const { rooms, isPartial, error } = useOpenRooms(server);
-  const { rows: servers } = useQuery(
-    DatabaseManager.servers.get<ServerRecord>(ServerRecord.table).query(Q.where('id', server)),
-    { columns: ['rooms_updated_at'] },
-  );
+  const { rows: servers } = useQuery(DatabaseManager.servers.get('servers').query(Q.where('id', server)), {
+    columns: ['rooms_updated_at'],
+  });
 
   const tabs = useMemo(() => rooms && shareOut(rooms, roles), [rooms, roles]);
   useEffect(() => {

@@ -32,7 +32,7 @@ const COLUMNS = ['auto_lock', 'auto_lock_time', 'biometry'];
 /** Whether, when and how the chats of the current server are locked. */
 export function ScreenLockConfigView() {
   const server = useAppSelector((state) => state.server.server);
-  const servers = DatabaseManager.servers.get<ServerRecord>('servers');
+  const servers = DatabaseManager.servers.get('servers');
   const { rows } = useQuery(servers.query(Q.where('id', server)), { columns: COLUMNS });
   const record = rows?.[0];
   return (

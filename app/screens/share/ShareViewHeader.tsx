@@ -1,7 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 import { StyleSheet, Text } from 'react-native';
 
-import { type ThreadRecord, useQuery } from '@/database';
+import { useQuery } from '@/database';
 import i18n from '@/i18n';
 import { getRoomTitle, isGroupChat, makeThreadName } from '@/lib/rooms';
 import { useAppSelector } from '@/store';
@@ -28,7 +28,7 @@ export function ShareViewHeader({ room, thread }: Props) {
   const { previewTintColor: color } = useColors();
   const settings = useAppSelector((state) => state.settings);
   const { username } = useAppSelector(getUserSelector);
-  const threads = getContext()?.database.get<ThreadRecord>('threads');
+  const threads = getContext()?.database.get('threads');
   const { rows } = useQuery(thread && threads?.query(Q.where('id', thread.id)));
   const threadName = makeThreadName(thread ?? {}) ?? makeThreadName(rows?.[0] ?? {}) ?? i18n.t('Thread');
   const name = thread ? threadName : getRoomTitle(room, settings, username);

@@ -2,7 +2,7 @@ import { act, render, screen, waitFor } from '@testing-library/react-native';
 import { View } from 'react-native';
 import { Provider } from 'react-redux';
 
-import { assignFields, getDatabase, prepareCreate, saveBatch, type UserRecord } from '@/database';
+import { assignFields, getDatabase, prepareCreate, saveBatch } from '@/database';
 import { addSettings } from '@/store/actions/settings';
 import { selectServerSuccess } from '@/store/actions/server';
 import { createStore } from '@/store/createStore';
@@ -13,7 +13,7 @@ jest.mock('expo-image', () => ({ Image: 'Image' }));
 
 const server = 'https://a.example';
 const database = getDatabase(server);
-const users = database.get<UserRecord>('users');
+const users = database.get('users');
 
 const shownAddresses = () =>
   screen.root.findAll(({ type }) => (type as unknown) === 'Image').map(({ props }) => props.source?.uri);

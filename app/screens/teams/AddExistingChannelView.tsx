@@ -2,7 +2,7 @@ import { Q } from '@nozbe/watermelondb';
 import { useLayoutEffect, useState } from 'react';
 import { FlatList } from 'react-native';
 
-import { sanitizeLikeString, SubscriptionRecord, useQuery } from '@/database';
+import { sanitizeLikeString, useQuery } from '@/database';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
@@ -33,7 +33,7 @@ function useCandidates(text: string) {
   const pattern = Q.like(`%${sanitizeLikeString(text.trim())}%`);
   const { rows } = useQuery(
     getContext()
-      ?.database.get<SubscriptionRecord>(SubscriptionRecord.table)
+      ?.database.get('subscriptions')
       .query(
         Q.where('team_id', ''),
         Q.where('t', Q.oneOf(['c', 'p'])),

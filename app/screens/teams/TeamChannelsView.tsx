@@ -1,7 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 
-import { SubscriptionRecord, useQuery } from '@/database';
+import { useQuery } from '@/database';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { events, logEvent } from '@/lib/log';
@@ -117,12 +117,9 @@ export function TeamChannelsView({ navigation, route }: ScreenProps<'TeamChannel
 
 /** The team's main room as the user has it. Without one there is nothing to see. */
 function useTeam(teamId: string, leave: () => void) {
-  const { rows } = useQuery(
-    getContext()
-      ?.database.get<SubscriptionRecord>(SubscriptionRecord.table)
-      .query(Q.where('team_id', teamId)),
-    { columns: COLUMNS },
-  );
+  const { rows } = useQuery(getContext()?.database.get('subscriptions').query(Q.where('team_id', teamId)), {
+    columns: COLUMNS,
+  });
   const team = rows?.find(({ teamMain }) => teamMain);
   const storedRooms = rows
     ?.map(({ rid }) => rid)

@@ -1,7 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 import { useEffect, useMemo, useState } from 'react';
 
-import { sanitizeLikeString, type SubscriptionRecord, type ThreadRecord, useQuery } from '@/database';
+import { sanitizeLikeString, type ThreadRecord, useQuery } from '@/database';
 import { usePages } from '@/screens/shared/usePages';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -27,14 +27,13 @@ type Options = { rid: string; /** What to search for. */ text?: string; filter: 
 export function useThreads({ rid, text, filter }: Options) {
   const [context] = useState(getContext);
   const userId = useAppSelector((state) => getUserSelector(state).id) ?? '';
-  const { rows: rooms } = useQuery(
-    context?.database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid)),
-    { columns: ROOM_COLUMNS },
-  );
+  const { rows: rooms } = useQuery(context?.database.get('subscriptions').query(Q.where('id', rid)), {
+    columns: ROOM_COLUMNS,
+  });
   const room = rooms?.[0];
   const { rows: threads } = useQuery(
     context?.database
-      .get<ThreadRecord>('threads')
+      .get('threads')
       .query(
         Q.where('rid', rid),
         Q.where('tcount', Q.notEq(0)),

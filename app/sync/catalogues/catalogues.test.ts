@@ -1,7 +1,7 @@
 /** @jest-environment node */
 import { act, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
-import { getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { getDatabase, prepareCreate, saveBatch } from '@/database';
 import { store } from '@/store';
 
 import { getCustomEmojis } from './customEmojis';
@@ -29,7 +29,7 @@ test('a login loads the catalogues, and changes reach them', async () => {
   expect(state().roles.owner).toBe('owner');
   expect(await context.database.get('roles').query().fetchIds()).not.toContain('leader');
 
-  const room = prepareCreate(context.database.get<SubscriptionRecord>('subscriptions'), 'led', (row) => {
+  const room = prepareCreate(context.database.get('subscriptions'), 'led', (row) => {
     row.roles = ['leader'];
   });
   await saveBatch(context.database, () => [room]);

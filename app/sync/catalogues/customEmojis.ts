@@ -1,4 +1,3 @@
-import type { CustomEmojiRecord } from '@/database';
 import { readIdentified } from '@/lib/shapes';
 import { store } from '@/store';
 import * as actions from '@/store/actions/customEmojis';
@@ -13,7 +12,7 @@ type Changes = { update?: Emoji[]; remove?: { _id: string }[] };
 
 async function fetchChanges(context: ServerContext): Promise<Changes> {
   const { client } = context;
-  const updatedSince = await findNewestChange<CustomEmojiRecord>(context, 'custom_emojis');
+  const updatedSince = await findNewestChange(context, 'custom_emojis');
   if (isOlderThan(context, '0.75.0')) {
     const { emojis } = await client.get<{ emojis: Emoji[] }>('emoji-custom');
     const all = readIdentified<Emoji>(emojis) ?? [];
@@ -32,7 +31,7 @@ export async function getCustomEmojis(context: ServerContext) {
 
 /** Puts the stored emojis of a server into the store, under their names and aliases. */
 export async function setCustomEmojis(context: ServerContext) {
-  const records = await context.database.get<CustomEmojiRecord>('custom_emojis').query().fetch();
+  const records = await context.database.get('custom_emojis').query().fetch();
   if (!isCurrent(context)) return;
   const emojis: CustomEmojis = {};
   for (const { name, aliases, extension } of records) {

@@ -1,6 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { findRecord, type PermissionRecord, type SubscriptionRecord } from '@/database';
+import { findRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { getUserRoles, isGranted } from '@/lib/roles';
 import { store } from '@/store';
@@ -61,7 +61,7 @@ async function fetchChanges(context: ServerContext): Promise<Changes> {
     const { permissions } = await client.get<{ permissions?: Permission[] }>('permissions.list');
     return { update: permissions };
   }
-  const updatedSince = await findNewestChange<PermissionRecord>(context, 'permissions');
+  const updatedSince = await findNewestChange(context, 'permissions');
   return client.get<Changes>('permissions.listAll', { updatedSince });
 }
 
@@ -76,7 +76,7 @@ export async function getPermissions(context: ServerContext) {
 
 /** Puts the stored permissions of a server into the store. */
 export async function setPermissions(context: ServerContext) {
-  const table = context.database.get<PermissionRecord>('permissions');
+  const table = context.database.get('permissions');
   const records = await table.query(Q.where('id', Q.oneOf(SUPPORTED_PERMISSIONS))).fetch();
   if (!isCurrent(context)) return;
   const permissions = Object.fromEntries(records.map(({ id, roles }) => [id, roles ?? []]));
@@ -93,7 +93,7 @@ export async function hasPermission(
   rid: string,
 ): Promise<boolean[]> {
   try {
-    const room = await findRecord(database.get<SubscriptionRecord>('subscriptions'), rid);
+    const room = await findRecord(database.get('subscriptions'), rid);
     const { login, share } = store.getState();
     const roles = [...(room?.roles ?? []), ...getUserRoles(login.user, share.user)];
     return permissions.map((permission) => room !== null && isGranted(permission, roles));

@@ -1,4 +1,4 @@
-import { findRecord, type RoleRecord, saveBatch } from '@/database';
+import { findRecord, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
 import { text } from '@/lib/shapes';
 import { store } from '@/store';
@@ -22,7 +22,7 @@ export async function getRoles(context: ServerContext) {
 
 /** Puts the stored roles of a server into the store. */
 export async function setRoles(context: ServerContext) {
-  const records = await context.database.get<RoleRecord>('roles').query().fetch();
+  const records = await context.database.get('roles').query().fetch();
   if (!isCurrent(context)) return;
   const roles = Object.fromEntries(records.map(({ id, description }) => [id, description || id]));
   store.dispatch(actions.setRoles(roles));
@@ -36,7 +36,7 @@ export async function onRolesChanged(context: ServerContext, { type, _id, descri
     if (isCurrent(context)) store.dispatch(actions.updateRoles(_id, description));
   }
   if (type.includes('removed')) {
-    const record = await findRecord(context.database.get<RoleRecord>('roles'), _id);
+    const record = await findRecord(context.database.get('roles'), _id);
     if (!record) return;
     await saveBatch(context.database, () => [record.prepareDestroyPermanently()]);
     if (isCurrent(context)) store.dispatch(actions.removeRoles(_id));

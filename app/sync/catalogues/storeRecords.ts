@@ -1,6 +1,6 @@
 import { Q, type Model } from '@nozbe/watermelondb';
 
-import { assignFields, prepareCreate, saveBatch } from '@/database';
+import { assignFields, prepareCreate, saveBatch, type TableName } from '@/database';
 import { readIdentified } from '@/lib/shapes';
 
 import { isCurrent, type ServerContext } from '../context';
@@ -11,11 +11,11 @@ export function byId<Item extends { _id: string }>(list: Item[] | undefined): Ma
 }
 
 /** When the newest record changed, for asking the server what has changed since. */
-export async function findNewestChange<R extends Model & { _updatedAt: Date | null }>(
+export async function findNewestChange(
   { database }: ServerContext,
-  table: string,
+  table: 'permissions' | 'custom_emojis',
 ): Promise<string | undefined> {
-  const records = await database.get<R>(table).query().fetch();
+  const records = await database.get(table).query().fetch();
   const newest = Math.max(0, ...records.map(({ _updatedAt }) => _updatedAt?.getTime() ?? 0));
   return newest ? new Date(newest).toISOString() : undefined;
 }
@@ -26,7 +26,7 @@ export async function findNewestChange<R extends Model & { _updatedAt: Date | nu
  */
 export async function storeRecords(
   context: ServerContext,
-  table: string,
+  table: TableName,
   told: Map<string, object>,
   gone: Iterable<string> = [],
 ): Promise<boolean> {

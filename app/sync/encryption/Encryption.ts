@@ -1,4 +1,4 @@
-import { assignFields, findRecord, saveBatch, type SubscriptionRecord } from '@/database';
+import { assignFields, findRecord, saveBatch } from '@/database';
 import { E2E_STATUS, isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { refusalStatus } from '@/platform/refusal';
@@ -87,8 +87,7 @@ class Encryption {
     });
   }
 
-  private findRow = (rid: string) =>
-    findRecord(this.context.database.get<SubscriptionRecord>('subscriptions'), rid);
+  private findRow = (rid: string) => findRecord(this.context.database.get('subscriptions'), rid);
 
   /** Takes the key of a room that is about to be stored, since its last message is to be read before. */
   noteRoomKey(rid: string, { E2EKey, e2eKeyId }: StoredKey) {

@@ -14,7 +14,6 @@ import {
 
 import { Q } from '@nozbe/watermelondb';
 
-import type { MessageRecord, SubscriptionRecord, ThreadMessageRecord } from '@/database';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { E2E_PRIVATE_KEY, E2E_PUBLIC_KEY } from '@/lib/storageKeys';
 import * as alerts from '@/platform/alert';
@@ -76,7 +75,7 @@ async function openPeer(url: string, rid: string) {
 
 const ROOM = 'secrets';
 const findRoom = async ({ database }: ServerContext) =>
-  (await database.get<SubscriptionRecord>('subscriptions').query(Q.where('name', ROOM)).fetch())[0];
+  (await database.get('subscriptions').query(Q.where('name', ROOM)).fetch())[0];
 
 /** Logged in, with an encrypted room that "second" is a member of. */
 async function enterRoom() {
@@ -110,7 +109,7 @@ test('a message goes out as cipher, and the other member reads it', async () => 
   const { messages } = await as<{ messages: MessagePayload[] }>('GET groups.history', { roomId: rid });
   await peer.handshake();
   expect(await peer.decrypt(messages[0]!)).toMatchObject({ t: 'e2e', msg: '秘密 123' });
-  const rows = await context.database.get<MessageRecord>('messages').query(Q.where('t', 'e2e')).fetch();
+  const rows = await context.database.get('messages').query(Q.where('t', 'e2e')).fetch();
   expect(rows.map(({ msg, e2e }) => [msg, e2e])).toEqual([['秘密 123', 'done']]);
 });
 
@@ -149,8 +148,7 @@ test('what came before the room’s key is read when it comes, wherever it is st
   for (let count = 1; count < 20; count++) await write(`第 ${count} 条`);
   await write('回复', { tmid });
 
-  const rows = () =>
-    context.database.get<MessageRecord>('messages').query(Q.where('t', 'e2e'), Q.sortBy('ts')).fetch();
+  const rows = () => context.database.get('messages').query(Q.where('t', 'e2e'), Q.sortBy('ts')).fetch();
   await until(async () => (await rows()).length === 21);
   expect((await rows()).every(({ e2e }) => e2e === 'pending')).toBe(true);
   expect(await sendMessage(context, { rid, msg: '明文' })).toBe(false);
@@ -161,7 +159,7 @@ test('what came before the room’s key is read when it comes, wherever it is st
   await until(async () => (await rows()).every(({ e2e }) => e2e === 'done'));
   const reply = (await rows()).find(({ msg }) => msg === '回复')!;
   expect([reply.tmid, reply.tmsg]).toEqual([tmid, '标题']);
-  const [inThread] = await context.database.get<ThreadMessageRecord>('thread_messages').query().fetch();
+  const [inThread] = await context.database.get('thread_messages').query().fetch();
   expect(inThread).toMatchObject({ msg: '回复', e2e: 'done', rid: tmid });
   await until(async () => (await findRoom(context))!.lastMessage?.msg === '第 19 条');
   room.stop();
@@ -218,7 +216,7 @@ test('what an encrypted message quotes shows, wherever the quoted one is stored,
   const gone = await write(`[ ](${link('gone')})  没有了`);
 
   const quotesOf = async ({ _id }: MessagePayload) => {
-    const [row] = await context.database.get<MessageRecord>('messages').query(Q.where('id', _id)).fetch();
+    const [row] = await context.database.get('messages').query(Q.where('id', _id)).fetch();
     return row?.attachments?.map(({ message_link, text, author_name }) => [message_link, text, author_name]);
   };
   // The quoted message is not stored here, so that it has to be fetched.

@@ -4,8 +4,8 @@ import { findMessageId, getSenderName } from '@/lib/rooms';
 import { store } from '@/store';
 
 import type { ServerContext } from '../context';
+import { findCopies, type Stored } from '../messages/messageTables';
 import type { MessagePayload } from '../messages/types';
-import { findRows, type Stored } from './messageTables';
 
 /** A link without words to the message that is quoted. Where the server can read it, it hangs the quote on the message. */
 const QUOTE_LINK = /\[\s*\]\(([^)\s]+)\)/g;
@@ -84,7 +84,7 @@ export async function addQuotes(
   if (!wanted.size) return messages;
 
   const quoted = new Map<string, Quoted>();
-  for (const row of await findRows(context, [...wanted])) if (!isUnreadable(row)) quoted.set(row.id, row);
+  for (const row of await findCopies(context, [...wanted])) if (!isUnreadable(row)) quoted.set(row.id, row);
   for (const message of messages) {
     const found = wanted.has(message._id) && toQuoted(message);
     if (found) quoted.set(message._id, found);
@@ -117,7 +117,7 @@ export async function fetchQuotes(
   fetchOne: (id: string) => Promise<MessagePayload | undefined>,
 ): Promise<void> {
   if (!messageIds.length) return;
-  const rows = await findRows(context, messageIds);
+  const rows = await findCopies(context, messageIds);
   const wanted = new Set(rows.flatMap(({ attachments = [] }) => findBareIds(attachments)));
   const quoted = new Map<string, Quoted>();
   for (const id of wanted) {
@@ -127,7 +127,7 @@ export async function fetchQuotes(
   }
   if (!quoted.size) return;
   await context.database.write(async () => {
-    const present = await findRows(context, messageIds);
+    const present = await findCopies(context, messageIds);
     await context.database.batch(
       present
         .filter(({ attachments = [] }) => findBareIds(attachments).some((id) => quoted.has(id)))

@@ -1,18 +1,18 @@
 import { Q } from '@nozbe/watermelondb';
 
-import type { Attachment, LastMessage, MessageRecord, SubscriptionRecord } from '@/database';
+import type { Attachment, LastMessage, MessageRecord } from '@/database';
 import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable } from '@/lib/e2e';
 
 import type { ServerContext } from '../context';
+import { type Stored, TABLES } from '../messages/messageTables';
 import type { MessagePayload } from '../messages/types';
-import { type Stored, TABLES } from './messageTables';
 import { quotesMissing } from './quotes';
 
 async function findUnread({ database }: ServerContext, rids?: string[]): Promise<Stored[]> {
   const rows = await Promise.all(
     TABLES.map(([table, column]) =>
       database
-        .get<Stored>(table)
+        .get(table)
         .query(
           Q.where('t', E2E_MESSAGE_TYPE),
           Q.or(Q.where('e2e', null), Q.where('e2e', E2E_STATUS.PENDING)),
@@ -27,7 +27,7 @@ async function findUnread({ database }: ServerContext, rids?: string[]): Promise
 /** Replies tell what their thread is called, which nobody could know while its first message was cipher. */
 const findUnnamedReplies = ({ database }: ServerContext, threads: string[]) =>
   database
-    .get<MessageRecord>('messages')
+    .get('messages')
     .query(Q.where('tmid', Q.oneOf(threads)), Q.where('tmsg', null))
     .fetch();
 
@@ -82,7 +82,7 @@ export async function decryptStoredMessages(
 export async function decryptStoredRooms({ database }: ServerContext, decrypt: Decrypt, rids?: string[]) {
   const findUnreadRooms = async () => {
     const rooms = await database
-      .get<SubscriptionRecord>('subscriptions')
+      .get('subscriptions')
       .query(Q.where('e2e_key_id', Q.notEq(null)), ...(rids ? [Q.where('id', Q.oneOf(rids))] : []))
       .fetch();
     return rooms.filter(({ lastMessage }) => lastMessage && isUnreadable(lastMessage));

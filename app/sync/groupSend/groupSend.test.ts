@@ -3,7 +3,7 @@ import { act, calm, disturb, getCalls, logIn, openTestServer, until } from '../t
 
 import { Q } from '@nozbe/watermelondb';
 
-import { type MessageRecord, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { prepareCreate, saveBatch } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 import { files } from '@/platform/files';
 
@@ -63,7 +63,7 @@ test('a text stands in every room from the start, to be sent again should the ap
   await disturb(context.server, { call: 'POST chat.sendMessage', delay: 1000 });
   const send = sendTextToRooms(context, rooms, '明天放假');
   const waiting = context.database
-    .get<MessageRecord>('messages')
+    .get('messages')
     .query(Q.where('msg', '明天放假'), Q.where('status', MessageStatus.TEMP));
   await until(async () => (await waiting.fetchCount()) === 3);
   expect(send.read().successCount).toBe(0);
@@ -72,7 +72,7 @@ test('a text stands in every room from the start, to be sent again should the ap
 });
 
 test('what the user has begun to write in one of the rooms stays there', async () => {
-  const table = context.database.get<SubscriptionRecord>('subscriptions');
+  const table = context.database.get('subscriptions');
   const { rid } = rooms[0]!;
   await saveBatch(context.database, () => [
     prepareCreate(table, rid, (room) => Object.assign(room, { rid, t: 'd', draftMessage: '还没写完' })),

@@ -1,7 +1,7 @@
 import { call, delay, put, race, select, take } from 'typed-redux-saga';
 
 import { getServerInfo } from '@/client/serverCheck';
-import { DatabaseManager, type ServerRecord } from '@/database';
+import { DatabaseManager } from '@/database';
 import i18n from '@/i18n';
 import { showConfirmationAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
@@ -53,7 +53,7 @@ function normalizeHost(host: string): string | undefined {
 
 /** The links of a conference don't name the server, but hold its id. */
 async function findCallServer(path = ''): Promise<string | undefined> {
-  const servers = await DatabaseManager.servers.get<ServerRecord>('servers').query().fetch();
+  const servers = await DatabaseManager.servers.get('servers').query().fetch();
   return servers.findLast(({ uniqueID }) => uniqueID && path.includes(uniqueID))?.id;
 }
 

@@ -1,7 +1,6 @@
 /** @jest-environment node */
 import { act, getCalls, logIn, openTestServer, until, userIdOf } from '../testSession';
 
-import type { SubscriptionRecord } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { NavigationService } from '@/navigation/NavigationService';
 import * as alert from '@/platform/alert';
@@ -27,7 +26,7 @@ const openedRoom = () => navigate.mock.calls.findLast(([name]) => name === 'Room
 
 async function findRoom({ database }: ServerContext, title: string) {
   const find = async () =>
-    (await database.get<SubscriptionRecord>('subscriptions').query().fetch()).find(
+    (await database.get('subscriptions').query().fetch()).find(
       ({ fname, name }) => (fname || name) === title,
     );
   await until(find);

@@ -1,7 +1,7 @@
 /** @jest-environment node */
 import { logIn, openTestServer, until } from '../testSession';
 
-import { prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { prepareCreate, saveBatch } from '@/database';
 import { NavigationService } from '@/navigation/NavigationService';
 import { store } from '@/store';
 import { replyBroadcast } from '@/store/actions/messages';
@@ -9,7 +9,7 @@ import { replyBroadcast } from '@/store/actions/messages';
 test('a broadcast is answered in private, also where a channel has its author’s name', async () => {
   const { database } = await logIn(await openTestServer());
   await until(() => !store.getState().rooms.isFetching);
-  const table = database.get<SubscriptionRecord>('subscriptions');
+  const table = database.get('subscriptions');
   await saveBatch(database, () => [
     prepareCreate(table, 'channel', (row) => Object.assign(row, { t: 'c', name: 'admin' })),
   ]);

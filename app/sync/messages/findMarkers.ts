@@ -9,7 +9,7 @@ import { generateLoadMoreId, MESSAGE_TYPE_ANY_LOAD } from './markers';
 export async function findMarkers({ database }: ServerContext, rid: string): Promise<MessageRecord[]> {
   // By their ids alone: an index finds these, whatever the length of the history.
   const markers = await database
-    .get<MessageRecord>('messages')
+    .get('messages')
     .query(
       Q.where('id', Q.gte(generateLoadMoreId(''))),
       Q.where('id', Q.lt(generateLoadMoreId('~'))),

@@ -1,10 +1,4 @@
-import {
-  getDatabase,
-  type MessageRecord,
-  prepareCreate,
-  saveBatch,
-  type SubscriptionRecord,
-} from '@/database';
+import { getDatabase, prepareCreate, saveBatch } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 
 import type { ServerContext } from '../context';
@@ -15,14 +9,14 @@ const searchMessages = jest.fn();
 const context = { database, client: { searchMessages } } as unknown as ServerContext;
 
 const storeMessage = ([id, fields]: [string, object], index: number) =>
-  prepareCreate(database.get<MessageRecord>('messages'), id, (row) => {
+  prepareCreate(database.get('messages'), id, (row) => {
     row.subscription.id = 'secret';
     Object.assign(row, { ts: new Date(index + 1), status: MessageStatus.SENT, ...fields });
   });
 
 it('searches an encrypted room on this device alone, in what it can read', async () => {
   await saveBatch(database, () => [
-    prepareCreate(database.get<SubscriptionRecord>('subscriptions'), 'secret', (row) => {
+    prepareCreate(database.get('subscriptions'), 'secret', (row) => {
       Object.assign(row, { rid: 'secret', encrypted: true });
     }),
     ...(
@@ -34,7 +28,7 @@ it('searches an encrypted room on this device alone, in what it can read', async
         ['unlike', { msg: 'ab' }],
       ] as [string, object][]
     ).map(storeMessage),
-    prepareCreate(database.get<MessageRecord>('messages'), 'other', (row) => {
+    prepareCreate(database.get('messages'), 'other', (row) => {
       row.subscription.id = 'other';
       Object.assign(row, { ts: new Date(9), msg: 'a.b', status: MessageStatus.SENT });
     }),

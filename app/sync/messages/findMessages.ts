@@ -18,7 +18,7 @@ export async function toRecords(
   messages: MessagePayload[],
 ): Promise<MessageRecord[]> {
   const readable = build(await getEncryption(context).decryptMessages(messages.filter(isMessage)));
-  const table = context.database.get<MessageRecord>('messages');
+  const table = context.database.get('messages');
   return readable.map((message) => prepareCreate(table, message._id, (row) => fillMessage(row, message)));
 }
 
@@ -31,9 +31,9 @@ export async function findMessages(context: ServerContext, rid: string, text: st
 }
 
 async function findStored({ database }: ServerContext, rid: string, text: string) {
-  const find = (table: string, roomColumn: string) =>
+  const find = (table: 'messages' | 'thread_messages', roomColumn: string) =>
     database
-      .get<Found>(table)
+      .get(table)
       .query(
         Q.where(roomColumn, rid),
         Q.where('msg', Q.like(`%${sanitizeLikeString(text)}%`)),

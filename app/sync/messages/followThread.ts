@@ -2,7 +2,7 @@ import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 
 import type { ServerContext } from '../context';
-import { findCopies } from './findCopies';
+import { findCopies } from './messageTables';
 
 /** Starts or ends that the user hears of new replies in a thread. It shows once the server has agreed; else this fails. */
 export async function followThread(context: ServerContext, tmid: string, shouldFollow: boolean) {
@@ -11,7 +11,7 @@ export async function followThread(context: ServerContext, tmid: string, shouldF
   await client.toggleFollowMessage(tmid, shouldFollow);
   if (!userId) return;
   await database.write(async () => {
-    const heads = await findCopies(database, tmid);
+    const heads = await findCopies(context, [tmid]);
     await database.batch(
       heads.map((head) =>
         head.prepareUpdate((row) => {

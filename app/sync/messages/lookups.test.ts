@@ -1,7 +1,7 @@
 /** @jest-environment node */
 import { disturb, getCalls, logIn, openTestServer } from '../testSession';
 
-import { type MessageRecord, prepareCreate, saveBatch, type ThreadRecord } from '@/database';
+import { prepareCreate, saveBatch, type ThreadRecord } from '@/database';
 
 import { getThreadById, getThreadName } from './lookups';
 
@@ -9,7 +9,7 @@ test('the title of a thread is fetched once and kept', async () => {
   const url = await openTestServer();
   const context = await logIn(url);
   const { database } = context;
-  const reply = prepareCreate(database.get<MessageRecord>('messages'), 'reply', () => {});
+  const reply = prepareCreate(database.get('messages'), 'reply', () => {});
   await saveBatch(database, () => [reply]);
   const head = { _id: 'head', rid: 'room', msg: '', ts: new Date(), attachments: [{ title: '图纸.pdf' }] };
   const reactions = { ':ok:': { usernames: ['demo'] } };

@@ -1,12 +1,5 @@
 import type { ServerMessage } from '@/client/operations/types';
-import {
-  assignFields,
-  type MessageRecord,
-  prepareCreate,
-  saveBatch,
-  type ThreadMessageRecord,
-  type ThreadRecord,
-} from '@/database';
+import { assignFields, prepareCreate, saveBatch, type ThreadRecord } from '@/database';
 import i18n from '@/i18n';
 import { isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
@@ -17,9 +10,9 @@ import { getEncryption } from '../encryption/Encryption';
 import { lookUp } from '../lookUp';
 import { buildMessage } from './buildMessage';
 
-export const getMessageById = lookUp<MessageRecord>('messages');
-export const getThreadMessageById = lookUp<ThreadMessageRecord>('thread_messages');
-export const getThreadById = lookUp<ThreadRecord>('threads');
+export const getMessageById = lookUp((database) => database.get('messages'));
+export const getThreadMessageById = lookUp((database) => database.get('thread_messages'));
+export const getThreadById = lookUp((database) => database.get('threads'));
 
 /** A message as the server has it. */
 export async function fetchSingleMessage({ client }: ServerContext, id: string): Promise<ServerMessage> {
@@ -56,7 +49,7 @@ export async function getThreadName(
     if (!isCurrent(context)) return title;
     await saveBatch(database, () => [
       fetched &&
-        prepareCreate(database.get<ThreadRecord>('threads'), tmid, (row) => {
+        prepareCreate(database.get('threads'), tmid, (row) => {
           assignFields(row, fetched);
           row.subscription.id = rid;
         }),

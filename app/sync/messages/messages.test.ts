@@ -3,7 +3,7 @@ import { act, disturb, getCalls, logIn, openTestServer, turn, until } from '../t
 
 import { Q } from '@nozbe/watermelondb';
 
-import { type MessageRecord, saveBatch, type SubscriptionRecord, type ThreadMessageRecord } from '@/database';
+import { type MessageRecord, saveBatch } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 import { store } from '@/store';
 import { userTyping } from '@/store/actions/room';
@@ -28,7 +28,7 @@ type Reply = { messages: MessagePayload[]; message: MessagePayload };
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 const rowsOf = ({ database }: ServerContext, rid: string) =>
-  database.get<MessageRecord>('messages').query(Q.where('rid', rid), Q.sortBy('ts', Q.asc)).fetch();
+  database.get('messages').query(Q.where('rid', rid), Q.sortBy('ts', Q.asc)).fetch();
 const isMarker = ({ t }: MessageRecord) => MESSAGE_TYPE_ANY_LOAD.includes(t ?? '');
 const textsOf = async (context: ServerContext, rid: string) =>
   (await rowsOf(context, rid)).filter((row) => !isMarker(row)).map(({ msg }) => msg);
@@ -43,7 +43,7 @@ async function start(name = 'design') {
   const url = await openTestServer();
   const context = await logIn(url);
   const findRoom = async () =>
-    (await context.database.get<SubscriptionRecord>('subscriptions').query(Q.where('name', name)).fetch())[0];
+    (await context.database.get('subscriptions').query(Q.where('name', name)).fetch())[0];
   await until(async () => (await findRoom()) && !store.getState().rooms.isFetching);
   const room = (await findRoom())!;
   const rid = room.id;
@@ -268,7 +268,7 @@ test('what is sent and deleted at once never shows', async () => {
   const stop = await follow();
   const seen: (string | null)[] = [];
   const { database } = context;
-  const watching = database.get<MessageRecord>('messages').changes.subscribe((changes) => {
+  const watching = database.get('messages').changes.subscribe((changes) => {
     seen.push(...changes.map(({ record }) => record.msg));
   });
   const id = await write('发错了');
@@ -298,8 +298,7 @@ test('a reply that fails stays in its thread, also when the thread is not stored
   await pause(700);
   const head = await findText(context, rid, '谁来？');
   if (head) await context.database.write(() => head.destroyPermanently());
-  const replies = () =>
-    context.database.get<ThreadMessageRecord>('thread_messages').query(Q.where('rid', tmid)).fetch();
+  const replies = () => context.database.get('thread_messages').query(Q.where('rid', tmid)).fetch();
 
   await disturb(url, { call: 'POST chat.sendMessage', status: 500 });
   await sendMessage(context, { rid, msg: '我', tmid, tshow: true });
@@ -345,10 +344,7 @@ test('a reply of others tells its thread', async () => {
 test('news of another open room leaves this one unread', async () => {
   const { url, context, rid, write, follow } = await start();
   await follow();
-  const [other] = await context.database
-    .get<SubscriptionRecord>('subscriptions')
-    .query(Q.where('name', 'mist-launch'))
-    .fetch();
+  const [other] = await context.database.get('subscriptions').query(Q.where('name', 'mist-launch')).fetch();
   const { stop } = followRoom(context, other!.id);
   stops.push(stop);
   await write('看这里');

@@ -6,7 +6,6 @@ import {
   prepareCreate,
   type SubscriptionRecord,
   type ThreadMessageRecord,
-  type ThreadRecord,
 } from '@/database';
 import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
@@ -60,7 +59,7 @@ const setStatus = (context: ServerContext, id: string, from: MessageStatus, to: 
 /** A message goes below all that is there, also where the device's clock is behind the server's. */
 async function findTimeForNew(context: ServerContext, rid: string) {
   const [newest] = await context.database
-    .get<MessageRecord>('messages')
+    .get('messages')
     .query(Q.where('rid', rid), Q.sortBy('ts', Q.desc), Q.take(1))
     .fetch();
   return new Date(Math.max(Date.now(), getNews(context).latest + 1, newest ? +newest.ts + 1 : 0));
@@ -82,7 +81,7 @@ async function storeOutgoing(
   await database.write(async () => {
     const [ts, [room], head, thread] = await Promise.all([
       findTimeForNew(context, rid),
-      database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid)).fetch(),
+      database.get('subscriptions').query(Q.where('id', rid)).fetch(),
       getMessageById(context, tmid),
       getThreadById(context, tmid),
     ]);
@@ -90,7 +89,7 @@ async function storeOutgoing(
     const fields = { msg, ts, _updatedAt: new Date(), status: MessageStatus.TEMP, u, ...kindIn(room) };
     const title = head ?? thread;
 
-    const message = prepareCreate(database.get<MessageRecord>('messages'), _id, (row) => {
+    const message = prepareCreate(database.get('messages'), _id, (row) => {
       row.subscription.id = rid;
       assignFields(row, fields);
       const tmsg = title && !isUnreadable(title) ? makeThreadName(title) : null;
@@ -98,7 +97,7 @@ async function storeOutgoing(
     });
     const reply =
       tmid &&
-      prepareCreate(database.get<ThreadMessageRecord>('thread_messages'), _id, (row) => {
+      prepareCreate(database.get('thread_messages'), _id, (row) => {
         assignFields(row, fields);
         row.subscription.id = rid;
         row.rid = tmid;
@@ -115,7 +114,7 @@ async function storeOutgoing(
         }),
         head &&
           !thread &&
-          prepareCreate(database.get<ThreadRecord>('threads'), head.id, (row) => {
+          prepareCreate(database.get('threads'), head.id, (row) => {
             row.subscription.id = rid;
             const { msg: text, ts: sentAt, u, attachments, t: type, e2e: state } = head;
             assignFields(row, { msg: text, ts: sentAt, u, attachments, t: type, e2e: state, tlm: ts });
@@ -226,10 +225,7 @@ export async function resendMessage(
 export async function failUnfinished(context: ServerContext): Promise<void> {
   const waiting = await Promise.all(
     (['messages', 'thread_messages'] as const).map((table) =>
-      context.database
-        .get<MessageRecord | ThreadMessageRecord>(table)
-        .query(Q.where('status', MessageStatus.TEMP))
-        .fetchIds(),
+      context.database.get(table).query(Q.where('status', MessageStatus.TEMP)).fetchIds(),
     ),
   );
   const fail = (id: string) =>

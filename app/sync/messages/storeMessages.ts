@@ -1,10 +1,9 @@
-import { type Model, Q } from '@nozbe/watermelondb';
+import { type Collection, type Model, Q } from '@nozbe/watermelondb';
 
 import {
   assignFields,
   type MessageRecord,
   prepareCreate,
-  type SubscriptionRecord,
   type ThreadMessageRecord,
   type ThreadRecord,
 } from '@/database';
@@ -84,23 +83,21 @@ const fillReply = (row: ThreadMessageRecord, message: MessagePayload) => {
 
 /** What changes in one table: records are made, changed and removed by the ids of their messages. */
 async function prepareTable<R extends Model>(
-  { database }: ServerContext,
-  table: string,
+  table: Collection<R>,
   messages: MessagePayload[],
   removedIds: string[],
   fill: (row: R, message: MessagePayload) => void,
 ): Promise<() => Model[]> {
   const ids = [...messages.map(({ _id }) => _id), ...removedIds];
   if (!ids.length) return () => [];
-  const collection = database.get<R>(table);
   const stored = new Map(
-    (await collection.query(Q.where('id', Q.oneOf(ids))).fetch()).map((record) => [record.id, record]),
+    (await table.query(Q.where('id', Q.oneOf(ids))).fetch()).map((record) => [record.id, record]),
   );
   return () => [
     ...messages.map((message) => {
       const fillRow = (row: R) => fill(row, message);
       const record = stored.get(message._id);
-      return record ? record.prepareUpdate(fillRow) : prepareCreate(collection, message._id, fillRow);
+      return record ? record.prepareUpdate(fillRow) : prepareCreate(table, message._id, fillRow);
     }),
     ...removedIds.flatMap((id) => stored.get(id)?.prepareDestroyPermanently() ?? []),
   ];
@@ -108,7 +105,7 @@ async function prepareTable<R extends Model>(
 
 /** Makes the marker that borders on a message. */
 const prepareMarker = ({ database }: ServerContext, t: string, border: MessagePayload) =>
-  prepareCreate(database.get<MessageRecord>('messages'), generateLoadMoreId(border._id), (row) => {
+  prepareCreate(database.get('messages'), generateLoadMoreId(border._id), (row) => {
     const offset = t === MESSAGE_TYPE_LOAD_NEXT_CHUNK ? 1 : -1;
     const ts = new Date(new Date(border.ts as string).getTime() + offset);
     row.subscription.id = border.rid;
@@ -145,7 +142,7 @@ async function findDoubtful(
 ) {
   const ids = new Set(messages.map(({ _id }) => _id));
   const stored = await database
-    .get<MessageRecord>('messages')
+    .get('messages')
     .query(
       Q.where('rid', rid),
       Q.where('ts', Q.gte(Math.max(from, 0))),
@@ -162,8 +159,8 @@ async function nameThreads({ database }: ServerContext, messages: MessagePayload
   if (!unnamed.length) return;
   const isHead = Q.where('id', Q.oneOf(unnamed.map(({ tmid }) => tmid as string)));
   const stored = await Promise.all([
-    database.get<ThreadRecord>('threads').query(isHead).fetch(),
-    database.get<MessageRecord>('messages').query(isHead).fetch(),
+    database.get('threads').query(isHead).fetch(),
+    database.get('messages').query(isHead).fetch(),
   ]);
   const heads = new Map<unknown, Head>();
   for (const row of stored.flat()) heads.set(row.id, row);
@@ -194,20 +191,19 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
 
   await database.write(async () => {
     const current = messages.filter(({ _id }) => isNew.get(_id)!());
-    const [room] = await database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid)).fetch();
+    const [room] = await database.get('subscriptions').query(Q.where('id', rid)).fetch();
     const isReply = ({ tmid }: MessagePayload) => !!tmid;
     const isHead = ({ tlm }: MessagePayload) => !!tlm;
     if (!only) await nameThreads(context, current);
     const changes = await Promise.all([
-      prepareTable(context, 'messages', only ? [] : current, removedIds, fillMessage),
+      prepareTable(database.get('messages'), only ? [] : current, removedIds, fillMessage),
       prepareTable(
-        context,
-        'threads',
+        database.get('threads'),
         only === 'replies' ? [] : current.filter(isHead),
         removedIds,
         fillMessage,
       ),
-      prepareTable(context, 'thread_messages', current.filter(isReply), removedIds, fillReply),
+      prepareTable(database.get('thread_messages'), current.filter(isReply), removedIds, fillReply),
       prepareUnsent(context, rid, current),
       page
         ? prepareMarkers(context, rid, messages, page, !!(room ? room.lastOpen : news.syncedAt.get(rid)))

@@ -3,7 +3,6 @@ import { act, calm, disturb, getCalls, logIn, openTestServer, until } from '../t
 
 import { Q } from '@nozbe/watermelondb';
 
-import type { SubscriptionRecord } from '@/database';
 import { store } from '@/store';
 
 import { followThread } from './followThread';
@@ -15,12 +14,7 @@ async function start() {
   const url = await openTestServer();
   const context = await logIn(url);
   const findRoom = async () =>
-    (
-      await context.database
-        .get<SubscriptionRecord>('subscriptions')
-        .query(Q.where('name', 'lamp-questions'))
-        .fetch()
-    )[0];
+    (await context.database.get('subscriptions').query(Q.where('name', 'lamp-questions')).fetch())[0];
   await until(async () => (await findRoom()) && !store.getState().rooms.isFetching);
   const room = (await findRoom())!;
   return { url, context, room, rid: room.id, countStored: () => room.threads.fetchCount() };

@@ -1,8 +1,6 @@
 /** @jest-environment node */
 import { act, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
-import type { MessageRecord } from '@/database';
-
 import { loadLatestMessages } from './history';
 import { toggleReaction } from './toggleReaction';
 
@@ -21,7 +19,7 @@ test('a reaction shows before the server answers, and goes when it is refused', 
     act(url, as, 'POST chat.react', { messageId: message._id, emoji });
   await react('second', ':clap:');
   await loadLatestMessages(context, { rid: room._id });
-  const row = await context.database.get<MessageRecord>('messages').find(message._id);
+  const row = await context.database.get('messages').find(message._id);
   const reactions = () => row.reactions?.map(({ emoji, usernames }) => [emoji, ...usernames]);
 
   await disturb(url, { call: 'POST chat.react', delay: 300, times: 1 });

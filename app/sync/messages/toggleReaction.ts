@@ -4,7 +4,7 @@ import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 
 import type { ServerContext } from '../context';
-import { findCopies } from './findCopies';
+import { findCopies } from './messageTables';
 
 type Reacting = { messageId: string; emoji: string; username: string };
 
@@ -28,11 +28,11 @@ function changeReactions(reactions: Reaction[], reacting: Reacting, shouldReact:
 }
 
 /** Without `shouldReact` it turns to the contrary. Answers how it was. */
-async function storeReaction({ database }: ServerContext, reacting: Reacting, shouldReact?: boolean) {
-  return database.write(async () => {
-    const records = await findCopies(database, reacting.messageId);
+async function storeReaction(context: ServerContext, reacting: Reacting, shouldReact?: boolean) {
+  return context.database.write(async () => {
+    const records = await findCopies(context, [reacting.messageId]);
     const had = hasReacted(records[0]?.reactions ?? [], reacting);
-    await database.batch(
+    await context.database.batch(
       records.map((record) =>
         record.prepareUpdate((row) => {
           row.reactions = changeReactions(row.reactions ?? [], reacting, shouldReact ?? !had);

@@ -1,6 +1,6 @@
 import { type Model, Q } from '@nozbe/watermelondb';
 
-import type { MessageRecord, ThreadMessageRecord } from '@/database';
+import type { MessageRecord } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 
 import type { ServerContext } from '../context';
@@ -38,7 +38,7 @@ export async function prepareUnsent(
   if (!arriving.length) return () => [];
   // By their status alone: an index finds these, whatever the length of the history.
   const all = await database
-    .get<MessageRecord>('messages')
+    .get('messages')
     .query(Q.where('status', Q.gt(MessageStatus.SENT)))
     .fetch();
   const unsent = all.filter(({ subscription }) => subscription.id === rid).sort((a, b) => +a.ts - +b.ts);
@@ -54,7 +54,7 @@ export async function prepareUnsent(
   );
   if (!moved.size) return () => [];
   const replies = await database
-    .get<ThreadMessageRecord>('thread_messages')
+    .get('thread_messages')
     .query(Q.where('id', Q.oneOf([...moved.keys()])))
     .fetch();
   return () =>

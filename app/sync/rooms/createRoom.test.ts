@@ -1,7 +1,7 @@
 /** @jest-environment node */
 import { calm, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
-import { findRecord, type SubscriptionRecord } from '@/database';
+import { findRecord } from '@/database';
 import * as alerts from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { NavigationService } from '@/navigation/NavigationService';
@@ -47,7 +47,7 @@ async function opened() {
   expect(navigate.mock.calls[0]).toEqual(['RoomsListView']);
   const [name, params] = navigate.mock.calls[1] as unknown as [string, { rid: string }];
   expect(name).toBe('RoomView');
-  const stored = await findRecord(context.database.get<SubscriptionRecord>('subscriptions'), params.rid);
+  const stored = await findRecord(context.database.get('subscriptions'), params.rid);
   return { ...params, stored };
 }
 

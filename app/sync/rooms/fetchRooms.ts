@@ -1,4 +1,3 @@
-import type { SubscriptionRecord } from '@/database';
 import { id, readIdentified } from '@/lib/shapes';
 
 import type { ServerContext } from '../context';
@@ -24,7 +23,7 @@ export async function fetchRooms(
   news: RoomNews,
   since: Date | null | undefined,
 ): Promise<RoomChanges & { syncTime?: Date }> {
-  const stored = since ? [] : await database.get<SubscriptionRecord>('subscriptions').query().fetchIds();
+  const stored = since ? [] : await database.get('subscriptions').query().fetchIds();
 
   const query = since ? { updatedSince: since.toISOString() } : undefined;
   const [subscriptionsReply, roomsReply] = await Promise.all([

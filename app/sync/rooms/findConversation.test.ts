@@ -4,7 +4,7 @@ import { findConversation } from './findConversation';
 
 test('only a conversation of two is one with that person, whatever else has their name', async () => {
   const database = getDatabase('https://conversations.example');
-  const table = database.get<SubscriptionRecord>('subscriptions');
+  const table = database.get('subscriptions');
   const store = (id: string, fields: Partial<SubscriptionRecord>) =>
     saveBatch(database, () => [
       prepareCreate(table, id, (row) => Object.assign(row, { name: 'han.mei', ...fields })),

@@ -1,7 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
 import type { ServerUser } from '@/client/operations/types';
-import type { SubscriptionRecord } from '@/database';
 import { isGroupChat } from '@/lib/rooms';
 
 import type { ServerContext } from '../context';
@@ -13,7 +12,7 @@ export async function findConversation(
   { username, name }: Pick<ServerUser, 'username' | 'name'>,
 ): Promise<RoomItem> {
   const stored = await database
-    .get<SubscriptionRecord>('subscriptions')
+    .get('subscriptions')
     // A channel may have the name of a person.
     .query(Q.where('t', 'd'), Q.where('name', username))
     .fetch();

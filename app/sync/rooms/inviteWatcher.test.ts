@@ -1,7 +1,6 @@
 /** @jest-environment node */
 import { disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
-import type { SubscriptionRecord } from '@/database';
 import * as alert from '@/platform/alert';
 import { store } from '@/store';
 import { inviteLinksClear, inviteLinksCreate, inviteLinksSetParams } from '@/store/actions/inviteLinks';
@@ -14,7 +13,7 @@ test('a link is made on the chosen terms; a failure is told, and what comes too 
   const url = await openTestServer();
   const { database } = await logIn(url);
   const findRoom = async () =>
-    (await database.get<SubscriptionRecord>('subscriptions').query().fetch()).find(
+    (await database.get('subscriptions').query().fetch()).find(
       ({ fname, name }) => (fname || name) === '福建门店联络群',
     );
   await until(findRoom);

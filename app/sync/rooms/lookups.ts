@@ -1,10 +1,9 @@
 import type { RoomType, ServerRoom } from '@/client/operations/types';
-import type { SubscriptionRecord } from '@/database';
 
 import type { ServerContext } from '../context';
 import { lookUp } from '../lookUp';
 
-export const getSubscriptionByRoomId = lookUp<SubscriptionRecord>('subscriptions');
+export const getSubscriptionByRoomId = lookUp((database) => database.get('subscriptions'));
 
 export type RoomSummary = Pick<ServerRoom, 'name' | 'fname' | 't' | 'teamId' | 'joinCodeRequired'> & {
   rid: string;

@@ -1,8 +1,6 @@
 /** @jest-environment node */
 import { disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
-import type { SubscriptionRecord } from '@/database';
-
 import { saveNotificationPreference } from './notificationPreferences';
 
 const CALL = 'POST rooms.saveNotification';
@@ -10,7 +8,7 @@ const CALL = 'POST rooms.saveNotification';
 test('a choice holds at once, and what the server refuses gives way to what it has', async () => {
   const url = await openTestServer();
   const context = await logIn(url);
-  const rooms = context.database.get<SubscriptionRecord>('subscriptions');
+  const rooms = context.database.get('subscriptions');
   await until(async () => (await rooms.query().fetchCount()) > 0);
   const [room] = await rooms.query().fetch();
   const save = (field: Parameters<typeof saveNotificationPreference>[2], value: string | boolean) =>

@@ -1,4 +1,4 @@
-import { findRecord, readText, type SubscriptionRecord } from '@/database';
+import { findRecord, readText } from '@/database';
 import i18n from '@/i18n';
 import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
 import { E2E_MESSAGE_TYPE, isUnreadable } from '@/lib/e2e';
@@ -23,7 +23,7 @@ async function complete(
 ): Promise<Partial<InAppNotification>> {
   const { rid = '', message, sender, type } = notification.payload;
   const { settings, login } = store.getState();
-  const room = await findRecord(context.database.get<SubscriptionRecord>('subscriptions'), rid);
+  const room = await findRecord(context.database.get('subscriptions'), rid);
   const named = room && {
     title: getRoomTitle(room, settings, login.user.username),
     avatar: getRoomAvatar(room),

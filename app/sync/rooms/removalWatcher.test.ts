@@ -24,7 +24,7 @@ let url: string;
 let context: ServerContext;
 
 async function findRoom(name: string) {
-  const query = context.database.get<SubscriptionRecord>('subscriptions').query(Q.where('fname', name));
+  const query = context.database.get('subscriptions').query(Q.where('fname', name));
   return (await query.fetch())[0];
 }
 const toLeave = ({ rid, t, name, teamId }: SubscriptionRecord) => ({ rid, t, name, teamId });

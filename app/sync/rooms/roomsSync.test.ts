@@ -1,7 +1,7 @@
 /** @jest-environment node */
 import { act, disturb, getCalls, logIn, openTestServer, turn, until } from '../testSession';
 
-import { getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { getDatabase, prepareCreate, saveBatch } from '@/database';
 import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { TEAMS_MIGRATION_KEY } from '@/lib/storageKeys';
@@ -18,7 +18,7 @@ const moveApp = (type: string) => store.dispatch({ type } as Parameters<typeof s
 const syncedAt = async (url: string) => (await findServerRecord(url))?.roomsUpdatedAt;
 
 const findRoom = async ({ database }: ServerContext, fname: string) => {
-  const records = await database.get<SubscriptionRecord>('subscriptions').query().fetch();
+  const records = await database.get('subscriptions').query().fetch();
   return records.find((record) => record.fname === fname);
 };
 
@@ -60,7 +60,7 @@ test('the first load takes everything, later ones what has changed since', async
   expect(calls[0]).toEqual({});
   expect(calls.at(-1)!.updatedSince).toBe(first!.toISOString());
 
-  const ghost = prepareCreate(context.database.get<SubscriptionRecord>('subscriptions'), 'ghost', () => {});
+  const ghost = prepareCreate(context.database.get('subscriptions'), 'ghost', () => {});
   await saveBatch(context.database, () => [ghost]);
   await askAgain(true);
   expect((await getCalls(url, 'GET rooms.get')).at(-1)).toEqual({});

@@ -55,7 +55,7 @@ export async function localSearch(
   const pattern = Q.like(`%${sanitizeLikeString(text.trim())}%`);
   const takesAll = filterUsers === filterRooms;
   const rooms = await database
-    .get<SubscriptionRecord>(SubscriptionRecord.table)
+    .get('subscriptions')
     .query(
       Q.or(Q.where('name', pattern), Q.where('fname', pattern)),
       Q.sortBy('room_updated_at', Q.desc),

@@ -1,10 +1,4 @@
-import {
-  assignFields,
-  getDatabase,
-  type MessageRecord,
-  saveBatch,
-  type SubscriptionRecord,
-} from '@/database';
+import { assignFields, getDatabase, saveBatch } from '@/database';
 
 import { type ServerContext, setContext } from '../context';
 import { removeRoom, type RoomChanges, storeRooms } from './storeRooms';
@@ -37,7 +31,7 @@ const save = (changes: Partial<RoomChanges>, options: object = {}) =>
 const live = (changes: Partial<RoomChanges>) => save(changes, { isLive: true });
 
 async function read(rid = 'r1') {
-  const records = await context.database.get<SubscriptionRecord>('subscriptions').query().fetch();
+  const records = await context.database.get('subscriptions').query().fetch();
   return records.find(({ id }) => id === rid);
 }
 const change = async (fields: object) => {
@@ -164,6 +158,6 @@ test('an answer to a server that was left is dropped', async () => {
   const storing = save({ subscriptions: [subscription()], rooms: [room({ lastMessage: message() })] });
   setContext(undefined);
   await storing;
-  expect(await context.database.get<MessageRecord>('messages').query().fetchCount()).toBe(0);
+  expect(await context.database.get('messages').query().fetchCount()).toBe(0);
   expect(await read()).toBeUndefined();
 });

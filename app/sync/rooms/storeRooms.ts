@@ -1,12 +1,12 @@
-import { type Database, type Model, Q } from '@nozbe/watermelondb';
+import { type Collection, type Model, Q } from '@nozbe/watermelondb';
 
 import {
   assignFields,
   findRecord,
-  MessageRecord,
   prepareCreate,
   RoomRecord,
   saveBatch,
+  type ServerDatabase,
   SubscriptionRecord,
 } from '@/database';
 import { isUnreadable } from '@/lib/e2e';
@@ -41,7 +41,7 @@ type Options = {
 };
 
 // What is read for a write must still hold when it comes, so those who store and remove rooms take turns.
-const turns = new WeakMap<Database, ReturnType<typeof inOrder>>();
+const turns = new WeakMap<ServerDatabase, ReturnType<typeof inOrder>>();
 
 function inTurn<T>({ database }: ServerContext, job: () => Promise<T>): Promise<T> {
   const run = turns.get(database) ?? inOrder();
@@ -50,21 +50,20 @@ function inTurn<T>({ database }: ServerContext, job: () => Promise<T>): Promise<
 }
 
 /** The records of a table that have these ids, by id. */
-async function findAll<R extends Model>({ database }: ServerContext, table: string, ids: Iterable<string>) {
+async function findAll<R extends Model>(table: Collection<R>, ids: Iterable<string>) {
   const wanted = [...ids];
   if (!wanted.length) return new Map<string, R>();
-  const query = database.get<R>(table).query(Q.where('id', Q.oneOf(wanted)));
+  const query = table.query(Q.where('id', Q.oneOf(wanted)));
   return new Map((await query.fetch()).map((record) => [record.id, record]));
 }
 
 /** Changes the record that is there, or makes one. */
 const prepareSave = <R extends Model>(
-  { database }: ServerContext,
-  table: string,
+  table: Collection<R>,
   id: string,
   record: R | undefined,
   fill: (row: R) => void,
-) => record?.prepareUpdate(fill) ?? prepareCreate(database.get<R>(table), id, fill);
+) => record?.prepareUpdate(fill) ?? prepareCreate(table, id, fill);
 
 async function findRemoved(
   { database }: ServerContext,
@@ -72,7 +71,7 @@ async function findRemoved(
 ) {
   if (!removedRooms.length && !removedSubscriptions.length) return [];
   const isRemoved = Q.or(Q.where('id', Q.oneOf(removedRooms)), Q.where('_id', Q.oneOf(removedSubscriptions)));
-  const records = await database.get<SubscriptionRecord>('subscriptions').query(isRemoved).fetch();
+  const records = await database.get('subscriptions').query(isRemoved).fetch();
   // A user who was removed from a room and let in again has it under a new subscription.
   const present = new Set(subscriptions.map(({ rid }) => rid));
   return records.filter(({ id }) => !present.has(id));
@@ -136,10 +135,10 @@ async function readMessages(context: ServerContext, rooms: Iterable<RoomFields>,
     (message) => isMessage(message) && !openRooms.includes(message.rid) && !isDeleted(message._id),
   );
   const ids = wanted.map(({ _id }) => _id);
-  const stored = await findAll<MessageRecord>(context, 'messages', ids);
+  const stored = await findAll(context.database.get('messages'), ids);
   return () =>
     wanted.map((message) =>
-      prepareSave(context, 'messages', message._id, stored.get(message._id), (row) => {
+      prepareSave(context.database.get('messages'), message._id, stored.get(message._id), (row) => {
         row.subscription.id = message.rid;
         assignFields(row, keepClearText(row, message));
       }),
@@ -156,9 +155,9 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
   );
 
   const ids = new Set([...subscriptions.keys(), ...rooms.keys()]);
-  const stored = await findAll<SubscriptionRecord>(context, 'subscriptions', ids);
+  const stored = await findAll(context.database.get('subscriptions'), ids);
   const isUnknown = (rid: string) => !stored.has(rid);
-  const earlyRooms = await findAll<RoomRecord>(context, 'rooms', [...ids].filter(isUnknown));
+  const earlyRooms = await findAll(context.database.get('rooms'), [...ids].filter(isUnknown));
   const merged = mergeAll({ subscriptions, rooms, stored, earlyRooms }, options);
   const newEarlyRooms = [...rooms.values()].filter(
     ({ _id }) => isLive && isUnknown(_id) && !subscriptions.has(_id),
@@ -172,7 +171,7 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
   const prepare = () => [
     ...[...merged].map(([rid, fields]) => {
       const record = stored.get(rid);
-      return prepareSave(context, 'subscriptions', rid, record, (row) => {
+      return prepareSave(context.database.get('subscriptions'), rid, record, (row) => {
         fillSubscription(row, fields);
         // It comes first in the list until its own record tells of its last message.
         if (isLive && !record) row.roomUpdatedAt = new Date();
@@ -180,7 +179,9 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
     }),
     ...prepareMessages(),
     ...newEarlyRooms.map((room) =>
-      prepareSave(context, 'rooms', room._id, earlyRooms.get(room._id), (row) => assignFields(row, room)),
+      prepareSave(context.database.get('rooms'), room._id, earlyRooms.get(room._id), (row) =>
+        assignFields(row, room),
+      ),
     ),
     ...[...removed, ...usedEarlyRooms].map((record) => record.prepareDestroyPermanently()),
   ];
@@ -201,7 +202,7 @@ export const storeRooms = (context: ServerContext, changes: RoomChanges, options
  */
 export const storeNewRoom = (context: ServerContext, room: SubscriptionPayload) =>
   inTurn(context, async () => {
-    const record = await findRecord(context.database.get<SubscriptionRecord>('subscriptions'), room.rid);
+    const record = await findRecord(context.database.get('subscriptions'), room.rid);
     if (record) return;
     await store(
       context,
@@ -214,7 +215,7 @@ export const storeNewRoom = (context: ServerContext, room: SubscriptionPayload) 
 export const removeRoom = (context: ServerContext, rid: string): Promise<boolean> =>
   inTurn(context, async () => {
     const { database } = context;
-    const record = await findRecord(database.get<SubscriptionRecord>('subscriptions'), rid);
+    const record = await findRecord(database.get('subscriptions'), rid);
     if (!record) return false;
     const children = await Promise.all([
       record.messages.fetch(),

@@ -3,14 +3,7 @@ import { logIn, openTestServer, until } from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
-import {
-  DatabaseManager,
-  getDatabase,
-  type MessageRecord,
-  prepareCreate,
-  saveBatch,
-  type SubscriptionRecord,
-} from '@/database';
+import { DatabaseManager, getDatabase, prepareCreate, saveBatch } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 import * as alerts from '@/platform/alert';
 import { store } from '@/store';
@@ -42,9 +35,9 @@ async function prepare() {
 test('the cache is emptied and filled anew, in the same session, and nothing typed is lost', async () => {
   const { database, hasOld, record } = await prepare();
   await until(async () => await database.get('subscriptions').query().fetchCount());
-  const [room] = await database.get<SubscriptionRecord>('subscriptions').query().fetch();
+  const [room] = await database.get('subscriptions').query().fetch();
   const keep = (id: string, status: MessageStatus) =>
-    prepareCreate(database.get<MessageRecord>('messages'), id, (row) => Object.assign(row, { status }));
+    prepareCreate(database.get('messages'), id, (row) => Object.assign(row, { status }));
   await saveBatch(database, () => [
     room!.prepareUpdate((row) => Object.assign(row, { draftMessage: '写了一半', lastOpen: new Date() })),
     keep('failed', MessageStatus.ERROR),
@@ -58,7 +51,7 @@ test('the cache is emptied and filled anew, in the same session, and nothing typ
   expect(record.roomsUpdatedAt?.getTime()).not.toBe(1);
   expect(await database.get('messages').query().fetchIds()).toEqual(['failed']);
   const isAsBefore = Q.where('draft_message', '写了一半');
-  const [again] = await database.get<SubscriptionRecord>('subscriptions').query(isAsBefore).fetch();
+  const [again] = await database.get('subscriptions').query(isAsBefore).fetch();
   expect(again).toMatchObject({ id: room!.id, lastOpen: null });
   await until(isInside);
   await until(async () => await database.get('permissions').query().fetchCount());

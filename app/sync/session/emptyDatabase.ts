@@ -1,13 +1,11 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { getDatabase, type UploadRecord } from '@/database';
+import { getDatabase, type ServerDatabase } from '@/database';
 import { logError } from '@/lib/log';
 import { files } from '@/platform/files';
 import { mediaCache } from '@/platform/mediaCache';
 
 import { fetchUnsent } from './findUnsent';
-
-type ServerDatabase = ReturnType<typeof getDatabase>;
 
 /** They tell of the server, whoever is logged in. All other tables hold somebody's chats. */
 const SERVER_TABLES = ['settings', 'permissions', 'roles', 'custom_emojis', 'slash_commands'];
@@ -16,7 +14,7 @@ const NEVER_OPENED = { last_open: null, last_thread_sync: null };
 
 /** With the records go the files that waited to be sent and those played. */
 async function removeWithFiles(database: ServerDatabase, remove: () => Promise<void>) {
-  const unsent = await database.get<UploadRecord>('uploads').query().fetchIds();
+  const unsent = await database.get('uploads').query().fetchIds();
   await remove();
   await Promise.all([mediaCache.clear(), ...unsent.map((path) => files.remove(path))]).catch(logError);
 }
@@ -35,8 +33,8 @@ async function findTyped(database: ServerDatabase) {
     database.get('subscriptions').query(hasDraft).fetch(),
   ]);
   // As for a new room, or what is removed now would not be asked for again.
-  const drafts = rooms.map(({ table, _raw }) => ({ table, raw: { ..._raw, ...NEVER_OPENED } }));
-  return [...unsent.flat().map(({ table, _raw }) => ({ table, raw: { ..._raw } })), ...drafts];
+  const drafts = rooms.map(({ collection, _raw }) => ({ collection, raw: { ..._raw, ...NEVER_OPENED } }));
+  return [...unsent.flat().map(({ collection, _raw }) => ({ collection, raw: { ..._raw } })), ...drafts];
 }
 
 /** Removes what the server can give again. */
@@ -46,7 +44,7 @@ export async function emptyCache(server: string): Promise<void> {
     // A broken database must not keep from emptying it.
     const typed = (await findTyped(database).catch(logError)) ?? [];
     await database.unsafeResetDatabase();
-    await database.batch(typed.map(({ table, raw }) => database.get(table).prepareCreateFromDirtyRaw(raw)));
+    await database.batch(typed.map(({ collection, raw }) => collection.prepareCreateFromDirtyRaw(raw)));
   });
   await mediaCache.clear().catch(logError);
 }

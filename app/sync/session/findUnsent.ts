@@ -1,6 +1,6 @@
-import { type Database, Q } from '@nozbe/watermelondb';
+import { Q } from '@nozbe/watermelondb';
 
-import type { MessageRecord, SubscriptionRecord, ThreadMessageRecord, UploadRecord } from '@/database';
+import type { ServerDatabase } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 
 import type { ServerContext } from '../context';
@@ -8,11 +8,11 @@ import type { ServerContext } from '../context';
 const isUnsent = Q.where('status', Q.gt(MessageStatus.SENT));
 
 /** The rows of what the user wrote or chose and the server doesn't have yet, be it on its way or failed. */
-export const fetchUnsent = (database: Database) =>
+export const fetchUnsent = (database: ServerDatabase) =>
   Promise.all([
-    database.get<MessageRecord>('messages').query(isUnsent).fetch(),
-    database.get<ThreadMessageRecord>('thread_messages').query(isUnsent).fetch(),
-    database.get<UploadRecord>('uploads').query().fetch(),
+    database.get('messages').query(isUnsent).fetch(),
+    database.get('thread_messages').query(isUnsent).fetch(),
+    database.get('uploads').query().fetch(),
   ]);
 
 /** The same once each, with the room that it is for. */
@@ -25,6 +25,6 @@ export async function findUnsent({ database }: ServerContext) {
     ...uploads.map(({ subscription, name, path }) => ({ rid: subscription.id, text: name || path || '' })),
   ];
   const isOfThese = Q.where('id', Q.oneOf(all.flatMap(({ rid }) => rid ?? [])));
-  const rooms = await database.get<SubscriptionRecord>('subscriptions').query(isOfThese).fetch();
+  const rooms = await database.get('subscriptions').query(isOfThese).fetch();
   return all.map(({ rid, text }) => ({ text, room: rooms.find(({ id }) => id === rid) }));
 }

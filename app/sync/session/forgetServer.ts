@@ -1,4 +1,4 @@
-import { DatabaseManager, getDatabase, saveBatch, type UploadRecord } from '@/database';
+import { DatabaseManager, getDatabase, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER } from '@/lib/storageKeys';
@@ -16,7 +16,7 @@ import { findServerRecord, readUserId, removeStoredKeys } from './storedSession'
 const SERVER_LIMIT = 5000;
 
 async function cancelUploads(context: ServerContext) {
-  const uploads = await context.database.get<UploadRecord>('uploads').query().fetch().catch(logError);
+  const uploads = await context.database.get('uploads').query().fetch().catch(logError);
   await Promise.all((uploads ?? []).map((upload) => cancelUpload(context, upload)));
 }
 

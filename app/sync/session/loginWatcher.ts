@@ -1,7 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-saga';
 
-import { DatabaseManager, saveBatch, ServerHistoryRecord } from '@/database';
+import { DatabaseManager, saveBatch } from '@/database';
 import { isRTL, setLanguage } from '@/i18n';
 import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
@@ -43,7 +43,7 @@ function requireCurrent(context: ServerContext) {
 }
 
 async function rememberUsername(server: string, username: string) {
-  const table = DatabaseManager.servers.get<ServerHistoryRecord>('servers_history');
+  const table = DatabaseManager.servers.get('servers_history');
   const [record] = await table.query(Q.where('url', server)).fetch();
   if (!record) return;
   await saveBatch(DatabaseManager.servers, () => [

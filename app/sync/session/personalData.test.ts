@@ -1,7 +1,7 @@
 /** @jest-environment node */
 import { logIn, openTestServer, until, userIdOf } from '../testSession';
 
-import { getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { getDatabase, prepareCreate, saveBatch } from '@/database';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { E2E_PRIVATE_KEY, TOKEN_KEY } from '@/lib/storageKeys';
 import { store } from '@/store';
@@ -17,7 +17,7 @@ function leave() {
 }
 
 const keepRoom = (url: string, id: string) => {
-  const rooms = getDatabase(url).get<SubscriptionRecord>('subscriptions');
+  const rooms = getDatabase(url).get('subscriptions');
   return saveBatch(getDatabase(url), () => [prepareCreate(rooms, id, (row) => void (row.name = id))]);
 };
 const hasRoom = async (url: string, id: string) =>

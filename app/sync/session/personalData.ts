@@ -1,4 +1,4 @@
-import { DatabaseManager, findRecord, getDatabase, LoggedInUserRecord, saveBatch } from '@/database';
+import { DatabaseManager, findRecord, getDatabase, saveBatch } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
@@ -24,7 +24,7 @@ const NOBODY = '';
 async function removeRecords(server: string, userId: string | null) {
   const { servers } = DatabaseManager;
   const record = await findServerRecord(server);
-  const user = userId && (await findRecord(servers.get<LoggedInUserRecord>('users'), userId));
+  const user = userId && (await findRecord(servers.get('users'), userId));
   await saveBatch(servers, () => [
     record?.prepareUpdate((row) => void (row.roomsUpdatedAt = null)),
     user ? user.prepareDestroyPermanently() : null,

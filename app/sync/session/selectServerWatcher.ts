@@ -4,7 +4,7 @@ import valid from 'semver/functions/valid';
 import { call, put, select, takeLatest } from 'typed-redux-saga';
 
 import { getLoginServices, getServerInfo, getWebsocketInfo, type NewServer } from '@/client/serverCheck';
-import { DatabaseManager, prepareCreate, saveBatch, ServerHistoryRecord, ServerRecord } from '@/database';
+import { DatabaseManager, prepareCreate, saveBatch, ServerRecord } from '@/database';
 import i18n, { languageSettled } from '@/i18n';
 import { logError, logServerVersion } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
@@ -40,7 +40,7 @@ import { findServerRecord, readNewServer, readStoredUser } from './storedSession
 async function rememberServer(server: string): Promise<ServerRecord> {
   const known = await findServerRecord(server);
   if (known) return known;
-  const created = prepareCreate(DatabaseManager.servers.get<ServerRecord>('servers'), server, () => {});
+  const created = prepareCreate(DatabaseManager.servers.get('servers'), server, () => {});
   await saveBatch(DatabaseManager.servers, () => [created]);
   return created;
 }
@@ -53,7 +53,7 @@ async function storeVersion(server: string, version: string) {
 }
 
 async function rememberAddress(server: string) {
-  const table = DatabaseManager.servers.get<ServerHistoryRecord>('servers_history');
+  const table = DatabaseManager.servers.get('servers_history');
   if (await table.query(Q.where('url', server)).fetchCount()) return;
   await saveBatch(DatabaseManager.servers, () => [table.prepareCreate((row) => void (row.url = server))]);
 }

@@ -3,14 +3,7 @@ import { act, disturb, getCalls, logIn, openTestServer, turn, until, userIdOf } 
 
 import { Q } from '@nozbe/watermelondb';
 
-import {
-  DatabaseManager,
-  getDatabase,
-  type MessageRecord,
-  prepareCreate,
-  saveBatch,
-  type ServerRecord,
-} from '@/database';
+import { DatabaseManager, getDatabase, prepareCreate, saveBatch } from '@/database';
 import { AppEventEmitter, type TwoFactorRequest } from '@/lib/appEvents';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER, TOKEN_KEY } from '@/lib/storageKeys';
@@ -41,7 +34,7 @@ test('a logout leaves nothing of the server, and goes on to another one with a u
   await until(() => store.getState().login.user.username === 'demo' && root() === ROOT_INSIDE);
 
   expect(await userIdOf(second)).toBeNull();
-  const known = await DatabaseManager.servers.get<ServerRecord>('servers').query().fetch();
+  const known = await DatabaseManager.servers.get('servers').query().fetch();
   expect(known.map(({ id }) => id)).toEqual([first]);
   expect(await getDatabase(second).get('settings').query().fetchCount()).toBe(0);
 
@@ -117,8 +110,8 @@ test('a session that the server ends leaves of the chats only what was not sent'
       .query(Q.where('id', Q.oneOf(['failed', 'sent'])))
       .fetchIds();
   await saveBatch(database, () => [
-    prepareCreate(database.get<MessageRecord>('messages'), 'failed', (row) => void (row.status = 2)),
-    prepareCreate(database.get<MessageRecord>('messages'), 'sent', (row) => void (row.status = 0)),
+    prepareCreate(database.get('messages'), 'failed', (row) => void (row.status = 2)),
+    prepareCreate(database.get('messages'), 'sent', (row) => void (row.status = 0)),
   ]);
   const id = store.getState().login.user.id!;
   const leads = jest.fn();

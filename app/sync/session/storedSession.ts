@@ -1,12 +1,5 @@
 import type { NewServer } from '@/client/serverCheck';
-import {
-  DatabaseManager,
-  findRecord,
-  LoggedInUserRecord,
-  prepareCreate,
-  saveBatch,
-  ServerRecord,
-} from '@/database';
+import { DatabaseManager, findRecord, LoggedInUserRecord, prepareCreate, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { BASIC_AUTH_KEY, CERTIFICATE_KEY, TOKEN_KEY } from '@/lib/storageKeys';
@@ -19,7 +12,7 @@ const keyOf = (serverOrUserId: string) => `${TOKEN_KEY}-${serverOrUserId}`;
 export const readUserId = (server: string) => PreferenceStore.getStringAsync(keyOf(server));
 
 export const findServerRecord = (server: string) =>
-  findRecord(DatabaseManager.servers.get<ServerRecord>('servers'), server);
+  findRecord(DatabaseManager.servers.get('servers'), server);
 
 /** The server with the credentials that were typed with its own address. */
 export async function readNewServer(server: string): Promise<NewServer> {
@@ -28,7 +21,7 @@ export async function readNewServer(server: string): Promise<NewServer> {
   return { server, basicAuth: await PreferenceStore.getStringAsync(`${BASIC_AUTH_KEY}-${server}`) };
 }
 
-const users = () => DatabaseManager.servers.get<LoggedInUserRecord>('users');
+const users = () => DatabaseManager.servers.get('users');
 
 const findLoggedInUser = (id: string) => findRecord(users(), id);
 
@@ -90,7 +83,7 @@ export async function removeStoredKeys(server: string, userId: string | null) {
 
 /** The first known server on which somebody is still logged in. */
 export async function findServerWithUser(): Promise<string | undefined> {
-  const servers = await DatabaseManager.servers.get<ServerRecord>('servers').query().fetch();
+  const servers = await DatabaseManager.servers.get('servers').query().fetch();
   for (const { id } of servers) if (await readUserId(id)) return id;
   return undefined;
 }

@@ -127,7 +127,7 @@ function fill(record: SettingRecord, { _id, value, _updatedAt }: FetchedSetting)
 }
 
 async function storeSettings({ database }: ServerContext, settings: FetchedSetting[]) {
-  const table = database.get<SettingRecord>('settings');
+  const table = database.get('settings');
   const stored = await table.query(Q.where('id', Q.oneOf(settings.map(({ _id }) => _id)))).fetch();
   const records = new Map(stored.map((record) => [record.id, record]));
   await saveBatch(database, () =>
@@ -142,7 +142,7 @@ async function storeSettings({ database }: ServerContext, settings: FetchedSetti
 
 /** Puts the stored settings of a server into the store. */
 export async function setSettings(context: ServerContext) {
-  const records = await context.database.get<SettingRecord>('settings').query().fetch();
+  const records = await context.database.get('settings').query().fetch();
   if (!isCurrent(context)) return;
   const settings = records.map((record) => {
     const field = findValueField(record.id);
@@ -156,7 +156,7 @@ export async function setSettings(context: ServerContext) {
 export async function applySettingChange(context: ServerContext, { _id, value }: FetchedSetting) {
   const field = findValueField(_id);
   if (field === undefined || LOGIN_SETTINGS.includes(_id as SettingId)) return;
-  const record = await findRecord(context.database.get<SettingRecord>('settings'), _id);
+  const record = await findRecord(context.database.get('settings'), _id);
   if (record && field) {
     await saveBatch(context.database, () => [
       record.prepareUpdate((row) => Object.assign(row, { [field]: value })),

@@ -1,7 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 
 import { readOwnRecord } from '@/client/operations/shapes';
-import { assignFields, findRecord, PermissionRecord, prepareCreate, saveBatch, UserRecord } from '@/database';
+import { assignFields, findRecord, prepareCreate, saveBatch, UserRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { list, text } from '@/lib/shapes';
 import { store } from '@/store';
@@ -36,7 +36,7 @@ async function followAvatar(
   { database }: ServerContext,
   { username, etag }: { username: string; etag: string },
 ) {
-  const [user] = await database.get<UserRecord>('users').query(Q.where('username', username)).fetch();
+  const [user] = await database.get('users').query(Q.where('username', username)).fetch();
   if (!user) return;
   await saveBatch(database, () => [user.prepareUpdate((row) => void (row.avatarETag = etag))]);
 }
@@ -46,14 +46,14 @@ async function followPermission(
   { _id, roles: told }: { _id: string; roles: unknown },
 ) {
   const roles = list(text)(told);
-  const record = await findRecord(context.database.get<PermissionRecord>('permissions'), _id);
+  const record = await findRecord(context.database.get('permissions'), _id);
   if (!record || !roles) return;
   await saveBatch(context.database, () => [record.prepareUpdate((row) => void (row.roles = roles))]);
   if (isCurrent(context)) store.dispatch(updatePermission(_id, roles));
 }
 
 async function followName({ database }: ServerContext, user: { _id: string }) {
-  const table = database.get<UserRecord>('users');
+  const table = database.get('users');
   const record = await findRecord(table, user._id);
   const fill = (row: UserRecord) => assignFields(row, user);
   await saveBatch(database, () => [

@@ -1,7 +1,6 @@
 /** @jest-environment node */
 import { act, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
-import type { UserRecord } from '@/database';
 import { store } from '@/store';
 
 import { type ServerContext, setContext } from '../context';
@@ -31,7 +30,7 @@ test('people who appear together are asked for in one call, and again after a fa
   expect(ids.map((id) => store.getState().activeUsers[id]?.status)).not.toContain(undefined);
   expect(store.getState().activeUsers.nobody?.status).toBe('offline');
   await until(async () => (await database.get('users').query().fetchCount()) === 4);
-  expect((await database.get<UserRecord>('users').find(ids[0]!)).username).toBe('second');
+  expect((await database.get('users').find(ids[0]!)).username).toBe('second');
 });
 
 test('changes are followed even while the first answer is slow', async () => {

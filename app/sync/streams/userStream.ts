@@ -1,4 +1,4 @@
-import { type MessageRecord, assignFields, prepareCreate, saveBatch } from '@/database';
+import { assignFields, prepareCreate, saveBatch } from '@/database';
 import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
@@ -36,7 +36,7 @@ const storeBotMessage = ({ database }: ServerContext, { rid, msg, blocks }: BotM
   const _id = randomString(17);
   const now = new Date();
   return saveBatch(database, () => [
-    prepareCreate(database.get<MessageRecord>('messages'), _id, (row) => {
+    prepareCreate(database.get('messages'), _id, (row) => {
       row.subscription.id = rid;
       assignFields(row, { msg, blocks, ts: now, _updatedAt: now, status: MessageStatus.SENT });
       row.u = { _id, username: BOT_NAME };

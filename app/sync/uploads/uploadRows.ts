@@ -5,7 +5,7 @@ import { logError } from '@/lib/log';
 
 import type { ServerContext } from '../context';
 
-const collectionOf = ({ database }: ServerContext) => database.get<UploadRecord>('uploads');
+const collectionOf = ({ database }: ServerContext) => database.get('uploads');
 
 export const findUpload = (context: ServerContext, path: string) => findRecord(collectionOf(context), path);
 

@@ -3,7 +3,7 @@ import { disturb, logIn, openTestServer, until } from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
-import { saveBatch, type SubscriptionRecord, type UploadRecord } from '@/database';
+import { saveBatch } from '@/database';
 import { files } from '@/platform/files';
 import { runInOnePage } from '@/platform/onePage';
 
@@ -23,7 +23,7 @@ let family: 'channels' | 'groups';
 
 beforeAll(async () => {
   context = await logIn(await openTestServer());
-  const subscriptions = context.database.get<SubscriptionRecord>('subscriptions');
+  const subscriptions = context.database.get('subscriptions');
   await until(async () => {
     const [room] = await subscriptions.query(Q.where('name', 'design')).fetch();
     rid = room?.id ?? '';
@@ -32,7 +32,7 @@ beforeAll(async () => {
   });
 });
 
-const rows = () => context.database.get<UploadRecord>('uploads').query().fetch();
+const rows = () => context.database.get('uploads').query().fetch();
 
 const sentFiles = async () => {
   const history = await context.client.get<{ messages: Sent[] }>(`${family}.history`, {
@@ -103,7 +103,7 @@ test('a cancelled file leaves no row and no message', async () => {
 
 test('a leftover of an earlier run is removed but not cancelled; its row serves another room', async () => {
   const { path, ...file } = await keep('leftover.txt');
-  const uploads = context.database.get<UploadRecord>('uploads');
+  const uploads = context.database.get('uploads');
   await saveBatch(context.database, () => [
     uploads.prepareCreate((row) => {
       row._raw.id = path;
@@ -124,7 +124,7 @@ test('a leftover of an earlier run is removed but not cancelled; its row serves 
 
 test("another page's upload fails only with that page, and is not sent again beside it", async () => {
   const upload = jest.spyOn(files, 'upload');
-  const uploads = context.database.get<UploadRecord>('uploads');
+  const uploads = context.database.get('uploads');
   await saveBatch(context.database, () => [
     uploads.prepareCreate((row) => {
       row._raw.id = 'shared.txt';

@@ -3,7 +3,6 @@ import { disturb, logIn, openTestServer, until } from '@/sync/testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
-import type { SubscriptionRecord } from '@/database';
 import { store } from '@/store';
 import type { ServerContext } from '@/sync/context';
 
@@ -14,7 +13,7 @@ let url: string;
 let context: ServerContext;
 
 async function findRoom(name: string) {
-  const query = context.database.get<SubscriptionRecord>('subscriptions').query(Q.where('fname', name));
+  const query = context.database.get('subscriptions').query(Q.where('fname', name));
   return (await query.fetch())[0];
 }
 

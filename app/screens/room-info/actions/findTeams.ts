@@ -1,6 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { sanitizeLikeString, SubscriptionRecord } from '@/database';
+import { sanitizeLikeString } from '@/database';
 import { store } from '@/store';
 import { hasPermission } from '@/sync/catalogues/permissions';
 import type { ServerContext } from '@/sync/context';
@@ -13,7 +13,7 @@ const MOST = 50;
 export async function findTeams(context: ServerContext, text = ''): Promise<SelectListItem[]> {
   const pattern = Q.like(`%${sanitizeLikeString(text.trim())}%`);
   const teams = await context.database
-    .get<SubscriptionRecord>(SubscriptionRecord.table)
+    .get('subscriptions')
     .query(
       Q.where('team_main', true),
       Q.or(Q.where('name', pattern), Q.where('fname', pattern)),

@@ -1,7 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 
 import type { ServerUser } from '@/client/operations/types';
-import { useQuery, type UserRecord } from '@/database';
+import { useQuery } from '@/database';
 import i18n from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { isCancelled } from '@/lib/cancelled';
@@ -36,9 +36,8 @@ export function PersonInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
 
   const asked = useAnswer(member?._id ? undefined : userId, ({ client }) => client.getUserInfo(userId!));
   const groups = useAnswer(userId, ({ client }) => client.getUserProjectGroups(userId!));
-  const met = useQuery(
-    userId ? getContext()?.database.get<UserRecord>('users').query(Q.where('id', userId)) : undefined,
-  ).rows?.[0];
+  const met = useQuery(userId ? getContext()?.database.get('users').query(Q.where('id', userId)) : undefined)
+    .rows?.[0];
   const known: Partial<ServerUser> | undefined = member?._id ? member : asked.answer?.user;
   const { username = met?.username, name = met?.name ?? undefined, customFields } = known ?? {};
 

@@ -25,7 +25,7 @@ export function askToDeleteRoom(room: SubscriptionRecord) {
 /** The rooms of a team that the user belongs to and may delete. */
 async function findDeletable(context: ServerContext, teamId: string) {
   const rooms = await context.database
-    .get<SubscriptionRecord>('subscriptions')
+    .get('subscriptions')
     .query(Q.where('team_id', teamId), Q.where('team_main', Q.notEq(true)))
     .fetch();
   const { permissions } = store.getState();

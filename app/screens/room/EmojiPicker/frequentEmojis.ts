@@ -1,12 +1,11 @@
-import { type FrequentlyUsedEmojiRecord, findRecord, prepareCreate, saveBatch } from '@/database';
+import { findRecord, prepareCreate, saveBatch } from '@/database';
 import { inOrder } from '@/platform/inOrder';
 import type { ServerContext } from '@/sync/context';
 
 /** An emoji to choose: a general one by its short name, or a picture of the server's. */
 export type EmojiChoice = { content: string; isCustom: boolean; extension?: string };
 
-const frequentEmojis = ({ database }: ServerContext) =>
-  database.get<FrequentlyUsedEmojiRecord>('frequently_used_emojis');
+const frequentEmojis = ({ database }: ServerContext) => database.get('frequently_used_emojis');
 
 /** What the user has picked so far, the most used first. */
 export async function loadFrequentEmojis(context: ServerContext): Promise<EmojiChoice[]> {

@@ -2,7 +2,7 @@ import { Q } from '@nozbe/watermelondb';
 import { HeaderBackButton, type HeaderBackButtonProps } from '@react-navigation/elements';
 import { StyleSheet } from 'react-native';
 
-import { type SubscriptionRecord, useQuery } from '@/database';
+import { useQuery } from '@/database';
 import i18n from '@/i18n';
 import { device } from '@/platform/device';
 import { getContext } from '@/sync/context';
@@ -15,7 +15,7 @@ function useUnreadElsewhere(rid: string | undefined) {
   const context = device.isIOS ? getContext() : undefined;
   const { rows = [] } = useQuery(
     context?.database
-      .get<SubscriptionRecord>('subscriptions')
+      .get('subscriptions')
       .query(
         Q.where('archived', false),
         Q.where('open', true),

@@ -4,7 +4,7 @@ import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
-import { type SubscriptionRecord, useQuery } from '@/database';
+import { useQuery } from '@/database';
 import { getRoomAvatar, getRoomTitle, getUidDirectMessage, isGroupChat } from '@/lib/rooms';
 import type { KnownRoom } from '@/screens/room-info/types';
 import { Avatar } from '@/screens/shared/Avatar';
@@ -42,9 +42,7 @@ const COLUMNS = [
 /** The room as it is stored; until it is read, or where it is not, as whoever opened the screen knew it. */
 function useRoom({ rid, tmid, t, name, prid, room, described }: RoomParams) {
   const { rows } = useQuery(
-    rid
-      ? getContext()?.database.get<SubscriptionRecord>('subscriptions').query(Q.where('id', rid))
-      : undefined,
+    rid ? getContext()?.database.get('subscriptions').query(Q.where('id', rid)) : undefined,
     { columns: COLUMNS },
   );
   const stored = rows?.[0];

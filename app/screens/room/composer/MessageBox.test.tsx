@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Provider } from 'react-redux';
 
-import { getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { getDatabase, prepareCreate, saveBatch } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { showAlert } from '@/platform/alert';
 import { Refusal } from '@/platform/refusal';
@@ -23,7 +23,7 @@ jest.mock(
 jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
 
 const database = getDatabase('https://chat.example');
-const rooms = database.get<SubscriptionRecord>('subscriptions');
+const rooms = database.get('subscriptions');
 const runSlashCommand = jest.fn();
 const context = { server: 'https://chat.example', database, client: { runSlashCommand } };
 setContext(context as unknown as ServerContext);

@@ -1,4 +1,4 @@
-import { findRecord, type SubscriptionRecord } from '@/database';
+import { findRecord } from '@/database';
 import { logError } from '@/lib/log';
 import type { ServerContext } from '@/sync/context';
 
@@ -13,8 +13,7 @@ const threadKey = (tmid: string) => `thread-draft-${tmid}`;
 /** Puts a text that comes back in front of what has been typed since. */
 export const joinTexts = (returned: string, typed: string) => [returned, typed].filter(Boolean).join('\n');
 
-const findRoom = ({ database }: ServerContext, rid: string) =>
-  findRecord(database.get<SubscriptionRecord>('subscriptions'), rid);
+const findRoom = ({ database }: ServerContext, rid: string) => findRecord(database.get('subscriptions'), rid);
 
 async function loadDraft(context: ServerContext, { rid, tmid }: Place): Promise<string> {
   const draft = tmid

@@ -1,4 +1,4 @@
-import type { MessageRecord, SlashCommandRecord } from '@/database';
+import type { MessageRecord } from '@/database';
 import { events, logEvent } from '@/lib/log';
 import { getPermalinkMessage, type RoomNaming } from '@/lib/rooms';
 import { generateTriggerId } from '@/sync/blocks';
@@ -41,7 +41,7 @@ export function toOutgoing(writing: Writing): Outgoing {
 export async function runCommand({ client, database }: ServerContext, place: Place, text: string) {
   const [name = ''] = text.slice(1).split(' ');
   if (!name) return false;
-  const commands = await database.get<SlashCommandRecord>('slash_commands').query().fetch();
+  const commands = await database.get('slash_commands').query().fetch();
   const matching = commands.filter(({ id }) => id.toLowerCase().startsWith(name.toLowerCase()));
   const command = matching.find(({ id }) => id === name) ?? matching[0];
   if (!command) return false;

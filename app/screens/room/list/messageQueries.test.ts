@@ -1,4 +1,4 @@
-import { getDatabase, type MessageRecord, prepareCreate, saveBatch } from '@/database';
+import { getDatabase, prepareCreate, saveBatch } from '@/database';
 
 import { findNewerEdge, findOlderEdge, messagesBetween, type Shown } from './messageQueries';
 
@@ -8,7 +8,7 @@ const database = getDatabase('http://history');
 const store = (rows: [id: string, ts: number, fields?: object][]) =>
   saveBatch(database, () =>
     rows.map(([id, ts, fields]) =>
-      prepareCreate(database.get<MessageRecord>('messages'), id, (row) => {
+      prepareCreate(database.get('messages'), id, (row) => {
         row.subscription.id = 'room';
         Object.assign(row, { ts: new Date(ts) }, fields);
       }),

@@ -1,6 +1,6 @@
-import { type Database, Q, type Query } from '@nozbe/watermelondb';
+import { Q, type Query } from '@nozbe/watermelondb';
 
-import type { MessageRecord, ThreadMessageRecord } from '@/database';
+import type { MessageRecord, ServerDatabase, ThreadMessageRecord } from '@/database';
 
 /** Which stored messages a room screen shows. */
 export type Shown = {
@@ -29,15 +29,15 @@ export function isShown(row: ListedMessage, { tmid, withReplies }: Shown): boole
   return !tmid && (withReplies || !row.tmid || Boolean(row.tshow));
 }
 
-const collection = (database: Database, { tmid }: Shown) =>
-  database.get<ListedMessage>(tmid ? 'thread_messages' : 'messages');
+const collection = (database: ServerDatabase, { tmid }: Shown) =>
+  database.get(tmid ? 'thread_messages' : 'messages');
 
 /** The times between which messages are shown, both included. Without an end it goes on with what arrives. */
 export type Range = { from: number; to?: number };
 
 /** From the oldest to the newest. */
 export const messagesBetween = (
-  database: Database,
+  database: ServerDatabase,
   shown: Shown,
   { from, to }: Range,
 ): Query<ListedMessage> =>
@@ -48,7 +48,7 @@ export const messagesBetween = (
   );
 
 /** The time of the message that is `count` older than this time; the beginning of time when there are not as many. */
-export async function findOlderEdge(database: Database, shown: Shown, before: number, count: number) {
+export async function findOlderEdge(database: ServerDatabase, shown: Shown, before: number, count: number) {
   const rows = await collection(database, shown)
     .query(...conditions(shown), Q.where('ts', Q.lt(before)), Q.sortBy('ts', Q.desc), Q.take(count))
     .fetch();
@@ -56,7 +56,7 @@ export async function findOlderEdge(database: Database, shown: Shown, before: nu
 }
 
 /** The time of the message that is `count` newer; none when there are not as many. */
-export async function findNewerEdge(database: Database, shown: Shown, after: number, count: number) {
+export async function findNewerEdge(database: ServerDatabase, shown: Shown, after: number, count: number) {
   const rows = await collection(database, shown)
     .query(...conditions(shown), Q.where('ts', Q.gt(after)), Q.sortBy('ts', Q.asc), Q.take(count))
     .fetch();

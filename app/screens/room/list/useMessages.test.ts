@@ -1,6 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
-import { getDatabase, type MessageRecord, prepareCreate, saveBatch } from '@/database';
+import { getDatabase, prepareCreate, saveBatch } from '@/database';
 
 import { findOlderEdge } from './messageQueries';
 import { useMessages } from './useMessages';
@@ -11,7 +11,7 @@ jest.mock('./messageQueries', () => {
 });
 
 const database = getDatabase('http://jumps');
-const table = database.get<MessageRecord>('messages');
+const table = database.get('messages');
 
 test('of two jumps the later one counts, also when the earlier one is found last', async () => {
   await saveBatch(database, () =>

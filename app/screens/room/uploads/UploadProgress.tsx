@@ -18,7 +18,7 @@ const COLUMNS = ['progress', 'error'];
 
 /** The files on their way to a room, over the top of its messages. */
 export function UploadProgress({ context, rid }: Props) {
-  const uploads = context.database.get<UploadRecord>('uploads').query(Q.where('rid', rid));
+  const uploads = context.database.get('uploads').query(Q.where('rid', rid));
   const { rows } = useQuery(uploads, { columns: COLUMNS });
   useInterrupted(context, rows);
   if (!rows?.length) return null;

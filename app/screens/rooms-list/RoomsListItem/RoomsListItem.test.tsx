@@ -2,7 +2,7 @@ import { act, render, screen } from '@testing-library/react-native';
 import { Profiler } from 'react';
 import { Provider } from 'react-redux';
 
-import { assignFields, getDatabase, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { assignFields, getDatabase, prepareCreate, saveBatch } from '@/database';
 import { setActiveUsers } from '@/store/actions/activeUsers';
 import { connectSuccess, disconnect } from '@/store/actions/connect';
 import { createStore } from '@/store/createStore';
@@ -14,7 +14,7 @@ import { RoomsListItem } from '.';
 jest.mock('@/sync/streams/presence', () => ({ getUserPresence: jest.fn() }));
 
 const database = getDatabase('https://a.example');
-const rooms = database.get<SubscriptionRecord>('subscriptions');
+const rooms = database.get('subscriptions');
 const open = jest.fn();
 
 it('draws anew only the row whose room changed, and asks for the presence of people', async () => {

@@ -1,6 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { type CustomEmojiRecord, sanitizeLikeString } from '@/database';
+import { sanitizeLikeString } from '@/database';
 import { searchEmojis } from '@/screens/message/emoji';
 import type { ServerContext } from '@/sync/context';
 import { localSearch, search, type SearchResult } from '@/sync/rooms/search';
@@ -44,7 +44,7 @@ function toSuggestions({ type, keyword }: Trigger, found: SearchResult[]): Sugge
 
 async function findEmojis({ database }: ServerContext, keyword: string): Promise<Suggestion[]> {
   const custom = await database
-    .get<CustomEmojiRecord>('custom_emojis')
+    .get('custom_emojis')
     .query(Q.where('name', Q.like(`${sanitizeLikeString(keyword)}%`)), Q.take(MENTIONS_COUNT_TO_DISPLAY))
     .fetch();
   const names = custom.flatMap(({ name }) => name ?? []);

@@ -1,4 +1,4 @@
-import { type SlashCommandRecord, findRecord } from '@/database';
+import { findRecord } from '@/database';
 import type { CommandPreviewItem } from '@/client/operations/slashCommands';
 import { debounce } from '@/lib/debounce';
 import { logError } from '@/lib/log';
@@ -52,7 +52,7 @@ export function createTracker({ context, rid, read, show }: Options) {
   async function findPreviews(trigger: Trigger, text: string): Promise<Offer | undefined> {
     const written = findParameters(text);
     if (!written || !rid) return undefined;
-    const commands = context.database.get<SlashCommandRecord>('slash_commands');
+    const commands = context.database.get('slash_commands');
     const command = await findRecord(commands, written.command);
     if (!command?.providesPreview) return undefined;
     const offer = { trigger, ...written, appId: command.appId };

@@ -13,11 +13,9 @@ export const TABLES = [
   ['thread_messages', 'subscription_id'],
 ] as const;
 
-/** Wherever messages of these ids are stored. */
-export async function findRows({ database }: ServerContext, ids: string[]): Promise<Stored[]> {
+/** The messages of these ids wherever they are stored: in their room, in their thread and among the room's threads. */
+export async function findCopies({ database }: ServerContext, ids: string[]): Promise<Stored[]> {
   const isWanted = Q.where('id', Q.oneOf(ids));
-  const rows = await Promise.all(
-    TABLES.map(([table]) => database.get<Stored>(table).query(isWanted).fetch()),
-  );
+  const rows = await Promise.all(TABLES.map(([table]) => database.get(table).query(isWanted).fetch()));
   return rows.flat();
 }
