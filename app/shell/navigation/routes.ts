@@ -73,6 +73,15 @@ type FurtherScreen = keyof typeof import('@/screens/furtherScreens');
 const further = (name: FurtherScreen) => async () => (await import('@/screens/furtherScreens'))[name];
 
 const both = (...places: Place[]) => ({ phone: places, tablet: places });
+/** A phone shows it in these, a tablet in a sheet over its two columns. */
+const orSheet = (...phone: Place[]) => ({ phone, tablet: ['ModalStackNavigator'] satisfies Place[] });
+/** A tablet opens these in a sheet too, but has them also in the profile's own stack. */
+const PROFILE = {
+  phone: ['ProfileStackNavigator'],
+  tablet: ['ModalStackNavigator', 'ProfileStackNavigator'],
+} satisfies Route['places'];
+/** Over everything else, tabs and columns included. */
+const WHOLE_WINDOW = { phone: ['InsideStack'], tablet: ['MasterDetailStack'] } satisfies Route['places'];
 const WITHOUT_HEADER = { headerShown: false };
 
 /**
@@ -148,132 +157,132 @@ export const routes = {
   MarkdownTableView: route<TableParams>({
     load: further('MarkdownTableView'),
     title: 'Table',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
 
   RoomActionsView: route<RoomInfoParams>({
     load: further('RoomActionsView'),
     title: 'Actions',
     closeID: 'room-actions-view-close',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   RoomInfoView: route<RoomInfoParams>({
     load: further('RoomInfoView'),
     title: 'Room_Info',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   RoomInfoEditView: route<RoomInfoParams>({
     load: further('RoomInfoEditView'),
     title: 'Room_Info_Edit',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   RoomMembersView: route<Pick<RoomInfoParams, 'rid' | 'room'>>({
     load: further('RoomMembersView'),
     title: 'Members',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   SelectListView: route<SelectListParams>({
     load: further('SelectListView'),
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   SelectedUsersView: route<SelectedUsersParams>({
     load: further('SelectedUsersView'),
     title: 'Select_Users',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   InviteUsersView: route<{ rid: string }>({
     load: further('InviteUsersView'),
     title: 'Invite_users',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   InviteUsersEditView: route<{ rid: string }>({
     load: further('InviteUsersEditView'),
     title: 'Invite_users',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   NotificationPrefView: route<Pick<RoomInfoParams, 'rid' | 'room'>>({
     load: further('NotificationPrefView'),
     title: 'Notification_Preferences',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   ThreadMessagesView: route<{ rid: string; t?: string }>({
     load: further('ThreadMessagesView'),
     title: 'Threads',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   ReadReceiptsView: route<{ messageId: string }>({
     load: further('ReadReceiptsView'),
     title: 'Read_Receipt',
     closeID: 'read-receipt-view-close',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   SearchMessagesView: route<{ rid: string }>({
     load: further('SearchMessagesView'),
     title: 'Search',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   MessagesView: route<MessagesParams>({
     load: further('MessagesView'),
     options: ({ route }: { route: { params: MessagesParams } }) => ({ title: i18n.t(route.params.name) }),
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   AutoTranslateView: route<{ rid: string }>({
     load: further('AutoTranslateView'),
     title: 'Auto_Translate',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
 
   QueueListView: route({
     load: further('QueueListView'),
     title: 'Queued_chats',
     closeID: 'directory-view-close',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   ForwardLivechatView: route<{ rid: string }>({
     load: further('ForwardLivechatView'),
     title: 'Forward_Chat',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   VisitorNavigationView: route<{ rid: string }>({
     load: further('VisitorNavigationView'),
     title: 'Navigation_history',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   LivechatEditView: route<LivechatEditParams>({
     load: further('LivechatEditView'),
     title: 'Livechat_edit',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
 
   NewMessageView: route({
     load: further('NewMessageView'),
     title: 'New_Message',
     closeID: 'new-message-view-close',
-    places: { phone: ['NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('NewMessageStackNavigator'),
   }),
   SelectedUsersViewCreateChannel: route<SelectedUsersParams>({
     load: further('SelectedUsersView'),
     title: 'Select_Users',
-    places: { phone: ['NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('NewMessageStackNavigator'),
   }),
   CreateChannelView: route<{ isTeam?: boolean; teamId?: string } | undefined>({
     load: further('CreateChannelView'),
     options: ({ route }: { route: { params?: { isTeam?: boolean } } }) => ({
       title: i18n.t(route.params?.isTeam ? 'Create_Team' : 'Create_Channel'),
     }),
-    places: { phone: ['ChatsStackNavigator', 'NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator', 'NewMessageStackNavigator'),
   }),
   CreateDiscussionView: route<{ message?: MessageRecord; channel?: KnownRoom } | undefined>({
     load: further('CreateDiscussionView'),
     title: 'Create_Discussion',
-    places: { phone: ['NewMessageStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('NewMessageStackNavigator'),
   }),
   AddContactView: route({
     load: further('DirectoryView'),
     title: 'Add_contact',
     closeID: 'directory-view-close',
     options: { headerTitleAlign: 'center' },
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   ContactsView: route({
     load: further('ContactsView'),
@@ -285,7 +294,7 @@ export const routes = {
     title: 'Add_contact',
     closeID: 'directory-view-close',
     options: { headerTitleAlign: 'center' },
-    places: { phone: ['ContactsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ContactsStackNavigator'),
   }),
   SendMessageQueueView: route<{ rooms: GroupSendRoom[] }>({
     load: further('SendMessageQueueView'),
@@ -295,43 +304,43 @@ export const routes = {
 
   TeamChannelsView: route<{ teamId: string }>({
     load: further('TeamChannelsView'),
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   AddChannelTeamView: route<{ teamId: string }>({
     load: further('AddChannelTeamView'),
     title: 'Add_Channel_to_Team',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
   AddExistingChannelView: route<{ teamId: string }>({
     load: further('AddExistingChannelView'),
     title: 'Add_Existing_Channel',
-    places: { phone: ['ChatsStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('ChatsStackNavigator'),
   }),
 
   ModalBlockView: route<{ data: FormData }>({
     load: further('ModalBlockView'),
     // Each form has a screen of its own, also above another.
     getId: ({ params }: { params?: { data?: FormData } }) => params?.data?.viewId,
-    places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
+    places: WHOLE_WINDOW,
   }),
   ShareView: route<ShareParams>({
     load: further('ShareView'),
-    places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
+    places: WHOLE_WINDOW,
   }),
   AttachmentView: route<{ attachment: Attachment }>({
     load: further('AttachmentView'),
     options: { gestureEnabled: false },
-    places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
+    places: WHOLE_WINDOW,
   }),
   VideoPlayerView: route<{ /** Of a file on this device. */ videoPath: string; messageId?: string }>({
     load: further('VideoPlayerView'),
     options: { headerShown: false, gestureEnabled: false },
-    places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
+    places: WHOLE_WINDOW,
   }),
   JitsiMeetView: route<{ url: string; onlyAudio?: boolean; rid: string }>({
     load: further('JitsiMeetView'),
     options: WITHOUT_HEADER,
-    places: { phone: ['InsideStack'], tablet: ['MasterDetailStack'] },
+    places: WHOLE_WINDOW,
   }),
 
   DiscoverView: route({
@@ -365,38 +374,38 @@ export const routes = {
     load: further('ProfileView'),
     title: 'Profile',
     closeID: 'settings-view-close',
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   SettingsView: route({
     load: further('SettingsView'),
     title: 'Settings',
     closeID: 'settings-view-close',
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   LanguageView: route({
     load: further('LanguageView'),
     title: 'Change_Language',
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   UserInfoView: route({
     load: further('UserInfoView'),
     title: 'UserInfo',
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   InviteFriendView: route({
     load: further('InviteFriendView'),
     title: 'invite_friend',
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   MyTeamView: route({
     load: further('MyTeamView'),
     title: 'my_teams',
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   MyInvitorView: route({
     load: further('MyInvitorView'),
     title: 'my_inviter',
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   ReportView: route({
     load: further('ReportView'),
@@ -406,64 +415,64 @@ export const routes = {
   WebsiteView2: route<WebsiteParams | undefined>({
     load: further('WebsiteView'),
     options: { title: '' },
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   StatusView: route({
     load: further('StatusView'),
     title: 'Edit_Status',
-    places: { phone: ['InsideStack'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('InsideStack'),
   }),
   UserNotificationPrefView: route({
     load: further('UserNotificationPrefView'),
     title: 'Notification_Preferences',
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   DefaultBrowserView: route({
     load: further('DefaultBrowserView'),
     title: 'Default_browser',
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   ThemeView: route({
     load: further('ThemeView'),
     title: 'Theme',
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   AdminPanelView: route({
     load: further('AdminPanelView'),
     title: 'Admin_Panel',
-    places: { phone: ['AdminPanelStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('AdminPanelStackNavigator'),
   }),
   E2EEncryptionSecurityView: route({
     load: further('E2EEncryptionSecurityView'),
     title: 'E2E_Encryption',
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   E2ESaveYourPasswordView: route({
     load: further('E2ESaveYourPasswordView'),
     title: 'Save_Your_E2E_Password',
     closeID: 'e2e-save-your-password-view-close',
-    places: { phone: ['E2ESaveYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('E2ESaveYourPasswordStackNavigator'),
   }),
   E2EHowItWorksView: route({
     load: further('E2EHowItWorksView'),
     title: 'How_It_Works',
-    places: { phone: ['E2ESaveYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('E2ESaveYourPasswordStackNavigator'),
   }),
   E2EEnterYourPasswordView: route({
     load: further('E2EEnterYourPasswordView'),
     title: 'Enter_Your_E2E_Password',
     closeID: 'e2e-enter-your-password-view-close',
-    places: { phone: ['E2EEnterYourPasswordStackNavigator'], tablet: ['ModalStackNavigator'] },
+    places: orSheet('E2EEnterYourPasswordStackNavigator'),
   }),
   SecurityPrivacyView: route({
     load: further('SecurityPrivacyView'),
     title: 'Security_and_privacy',
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   ScreenLockConfigView: route({
     load: further('ScreenLockConfigView'),
     title: 'Screen_lock',
-    places: { phone: ['ProfileStackNavigator'], tablet: ['ModalStackNavigator', 'ProfileStackNavigator'] },
+    places: PROFILE,
   }),
   PickerView: route<PickerParams | undefined>({
     load: further('PickerView'),
