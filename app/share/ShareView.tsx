@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { showFailure } from '@/lib/showFailure';
+import { useLatest } from '@/lib/useLatest';
 import { device } from '@/platform/device';
 import { shareBridge } from '@/platform/shareBridge';
 import { type FileToSend, ShareFiles } from '@/screens/share/ShareFiles';
@@ -88,10 +89,7 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
       return left.length === 0;
     });
 
-  const latestSubmit = useRef(submitText);
-  useLayoutEffect(() => {
-    latestSubmit.current = submitText;
-  });
+  const submitRef = useLatest(submitText);
 
   useLayoutEffect(() => {
     navigation.setOptions({
@@ -102,14 +100,14 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
           <HeaderButton.Container>
             <HeaderButton.Item
               title={i18n.t('Send')}
-              onPress={() => latestSubmit.current()}
+              onPress={() => submitRef.current()}
               buttonStyle={{ color: previewTintColor }}
               testID="share-view-send"
             />
           </HeaderButton.Container>
         ) : null,
     });
-  }, [navigation, room, previewTintColor, isText, refusal]);
+  }, [navigation, room, previewTintColor, isText, refusal, submitRef]);
 
   const takeOut = (path: string) => {
     shareWindow.drop([path]);

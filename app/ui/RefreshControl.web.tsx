@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { useColors } from '@/theme';
@@ -23,10 +23,7 @@ export const RefreshControl: RefreshControlType = ({ refreshing, onRefresh }) =>
   const { auxiliaryText, focusedBackground } = useColors();
   const place = useRef<View>(null);
   const [pulled, setPulled] = useState(0);
-  const latest = useRef(onRefresh);
-  useEffect(() => {
-    latest.current = onRefresh;
-  });
+  const refresh = useEffectEvent(onRefresh);
 
   useEffect(() => {
     const scroller = (place.current as unknown as HTMLElement).parentElement!;
@@ -45,7 +42,7 @@ export const RefreshControl: RefreshControlType = ({ refreshing, onRefresh }) =>
       pull(scroller.scrollTop > 0 ? 0 : Math.min(Math.max(moved, 0), FARTHEST));
     };
     const onEnd = ({ type }: TouchEvent) => {
-      if (type === 'touchend' && distance >= RELEASE_AT) latest.current();
+      if (type === 'touchend' && distance >= RELEASE_AT) refresh();
       start = undefined;
       pull(0);
     };
@@ -58,7 +55,7 @@ export const RefreshControl: RefreshControlType = ({ refreshing, onRefresh }) =>
       clearTimeout(pause);
       pause = setTimeout(() => {
         pause = undefined;
-        if (distance >= RELEASE_AT) latest.current();
+        if (distance >= RELEASE_AT) refresh();
         pull(0);
       }, WHEEL_PAUSE);
       if (isWheelPulling) pull(Math.min(Math.max(distance - deltaY * WHEEL_SPEED, 0), FARTHEST));

@@ -1,4 +1,6 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useRef } from 'react';
+
+import { useLatest } from '@/lib/useLatest';
 
 /** In which a screen opens, so that no second press opens it again. */
 const ONE_OPENING = 1000;
@@ -8,10 +10,7 @@ export function useOnePress<Args extends unknown[]>(
   run: (...args: Args) => void,
   wait = ONE_OPENING,
 ): (...args: Args) => void {
-  const latestRun = useRef(run);
-  useEffect(() => {
-    latestRun.current = run;
-  });
+  const runRef = useLatest(run);
   const lastCall = useRef(-Infinity);
 
   return useCallback(
@@ -19,8 +18,8 @@ export function useOnePress<Args extends unknown[]>(
       const now = Date.now();
       const isRepeated = now - lastCall.current < wait;
       lastCall.current = now;
-      if (!isRepeated) latestRun.current(...args);
+      if (!isRepeated) runRef.current(...args);
     },
-    [wait],
+    [runRef, wait],
   );
 }

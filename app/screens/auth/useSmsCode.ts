@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 
 import i18n from '@/i18n';
@@ -48,23 +48,20 @@ export function useSmsCode({ mobile, seconds = RESEND_SECONDS, countsAtOnce = fa
     return () => clearInterval(timer);
   }, [endsAt]);
 
-  const onReply = useRef((_: typeof request) => {});
-  useEffect(() => {
-    onReply.current = ({ isCodeSended, sendCodeResult }) => {
-      if (isCodeSended) {
-        if (!countsAtOnce) count();
-        onSent?.();
-      } else {
-        setEndsAt(undefined);
-        showErrorAlert(errorText(new Refusal(sendCodeResult)) ?? '', i18n.t('Oops'));
-      }
-    };
+  const onReply = useEffectEvent(({ isCodeSended, sendCodeResult }: typeof request) => {
+    if (isCodeSended) {
+      if (!countsAtOnce) count();
+      onSent?.();
+    } else {
+      setEndsAt(undefined);
+      showErrorAlert(errorText(new Refusal(sendCodeResult)) ?? '', i18n.t('Oops'));
+    }
   });
 
   useEffect(() => {
     if (!isWaiting.current || request.isFetching) return;
     isWaiting.current = false;
-    onReply.current(request);
+    onReply(request);
   }, [request]);
 
   const send = () => {

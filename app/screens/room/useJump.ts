@@ -1,7 +1,8 @@
 import { useNavigation } from '@react-navigation/native';
-import { type RefObject, useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useState } from 'react';
 
 import { showFailure } from '@/lib/showFailure';
+import { useLatest } from '@/lib/useLatest';
 import type { ScreenProps } from '@/navigation/types';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import { isCurrent, type ServerContext } from '@/sync/context';
@@ -80,16 +81,13 @@ export function useJump({ context, params, list, push }: Options) {
       .finally(() => setSearching(false));
   };
 
-  const latestJump = useRef(jumpToMessage);
-  useEffect(() => {
-    latestJump.current = jumpToMessage;
-  });
+  const jumpRef = useLatest(jumpToMessage);
   useEffect(() => {
     if (!jumpToMessageId) return;
-    latestJump.current(jumpToMessageId);
+    jumpRef.current(jumpToMessageId);
     // Asked for again, the same message is gone to again.
     navigation.setParams({ jumpToMessageId: undefined });
-  }, [navigation, jumpToMessageId]);
+  }, [navigation, jumpRef, jumpToMessageId]);
 
   return { jumpToMessage, isSearching };
 }

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo } from 'react';
 import { shallowEqual } from 'react-redux';
 
 import type { SubscriptionRecord } from '@/database';
@@ -7,6 +7,7 @@ import { isUnreadable } from '@/lib/e2e';
 import { events, logEvent } from '@/lib/log';
 import { canAutoTranslate, getUserRoles } from '@/lib/roles';
 import { findMessageId, makeThreadName } from '@/lib/rooms';
+import { useLatest } from '@/lib/useLatest';
 import { joinCall } from '@/screens/call/joinCall';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import type { MessageHost } from '@/screens/message/MessageHost';
@@ -74,10 +75,7 @@ export function useMessageHost(options: Options): MessageHost {
   const { theme } = useTheme();
   const dispatch = useAppDispatch();
   const settings = useAppSelector(selectSettings, shallowEqual);
-  const latest = useRef(options);
-  useEffect(() => {
-    latest.current = options;
-  });
+  const latestRef = useLatest(options);
 
   // A clip is heard as long as the room that it was played in is open.
   useEffect(() => voicePlayer.unload, []);
@@ -86,24 +84,24 @@ export function useMessageHost(options: Options): MessageHost {
     const thread = await findThread(room.rid, message);
     if (!thread) return;
     const { roomUserId } = params;
-    latest.current.push({ rid: room.rid, room: params.room, roomUserId, t: 'thread', ...thread });
+    latestRef.current.push({ rid: room.rid, room: params.room, roomUserId, t: 'thread', ...thread });
   });
   const openDiscussion = useOnePress(({ drid, msg }: RowMessage) => {
-    latest.current.push({ rid: drid ?? undefined, prid: room.rid, name: msg ?? undefined, t: 'p' });
+    latestRef.current.push({ rid: drid ?? undefined, prid: room.rid, name: msg ?? undefined, t: 'p' });
   });
 
   const acts = useMemo<Partial<MessageHost>>(
     () => ({
-      onLongPress: (message) => latest.current.onLongPress(message),
-      onErrorPress: (message) => latest.current.onErrorPress(message),
+      onLongPress: (message) => latestRef.current.onLongPress(message),
+      onErrorPress: (message) => latestRef.current.onErrorPress(message),
       onThreadPress: openThread,
       onDiscussionPress: openDiscussion,
-      onReactionPress: (emoji, messageId) => latest.current.onReactionPress(emoji, messageId),
-      onReactionLongPress: (message) => latest.current.onReactionLongPress(message),
-      reactionInit: (message) => latest.current.reactionInit(message),
+      onReactionPress: (emoji, messageId) => latestRef.current.onReactionPress(emoji, messageId),
+      onReactionLongPress: (message) => latestRef.current.onReactionLongPress(message),
+      reactionInit: (message) => latestRef.current.reactionInit(message),
       jumpToMessage: (link) => {
         const messageId = findMessageId(link);
-        if (messageId) latest.current.jumpToMessage(messageId);
+        if (messageId) latestRef.current.jumpToMessage(messageId);
       },
       showAttachment: (attachment) => NavigationService.navigate('AttachmentView', { attachment }),
       navToRoomInfo: openRoomInfo,
@@ -111,17 +109,17 @@ export function useMessageHost(options: Options): MessageHost {
         logEvent(events.ROOM_ENCRYPTED_PRESS);
         NavigationService.navigate('E2EHowItWorksView');
       },
-      callJitsi: () => joinCall(latest.current.room),
+      callJitsi: () => joinCall(latestRef.current.room),
       blockAction: async (action) => {
         const context = getContext();
         const container = { type: 'message', id: action.mid } as const;
         if (context)
-          await triggerBlockAction(context, { ...action, container, rid: latest.current.room.rid });
+          await triggerBlockAction(context, { ...action, container, rid: latestRef.current.room.rid });
       },
       toggleFollowThread: (isFollowing, tmid) => void toggleFollowThread(isFollowing, tmid),
       replyBroadcast: (message) => dispatch(replyBroadcast(message as unknown as BroadcastMessage)),
     }),
-    [dispatch, openThread, openDiscussion],
+    [latestRef, dispatch, openThread, openDiscussion],
   );
 
   const { archived, broadcast, ignored, tunread, tunreadUser, tunreadGroup } = room;

@@ -1,5 +1,5 @@
 import { Q } from '@nozbe/watermelondb';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 
 import type { ServerRoom } from '@/client/operations/types';
 import { type SubscriptionRecord, useQuery } from '@/database';
@@ -60,16 +60,13 @@ export function useRoom(
   // Nobody joins a conversation between two: it is there, and the user's record of it follows.
   const isMember = !rows || Boolean(stored) || hasJoined || type === 'd';
 
-  const latestDescribe = useRef(describe);
-  useEffect(() => {
-    latestDescribe.current = describe;
-  });
+  const onDescribed = useEffectEvent(describe);
   useEffect(() => {
     if (isMember || !isAuthenticated) return;
     let isShown = true;
     context.client
       .getRoomInfo(rid)
-      .then(({ room }) => isShown && isCurrent(context) && latestDescribe.current(room))
+      .then(({ room }) => isShown && isCurrent(context) && onDescribed(room))
       .catch(logError);
     return () => {
       isShown = false;

@@ -1,7 +1,8 @@
 import { useIsFocused } from '@react-navigation/native';
-import { type RefObject, useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useEffectEvent } from 'react';
 
 import { device } from '@/platform/device';
+import type { KeyPress } from '@/platform/keyCommands.types';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import {
   handleCommandReplyLatest,
@@ -24,31 +25,28 @@ export function useRoomCommands(
   room: KnownRoom,
   reply: (message: RowMessage) => void,
 ) {
-  const latest = useRef({ room, reply });
-  useEffect(() => {
-    latest.current = { room, reply };
-  });
   // Rooms and threads below this one stay mounted.
   const isFocused = useIsFocused();
 
+  const onKey = useEffectEvent((key: KeyPress) => {
+    if (handleCommandScroll(key)) {
+      list.current?.scrollBy(key.input === 'ArrowUp' ? -STEP : STEP);
+      return true;
+    }
+    if (handleCommandRoomActions(key)) {
+      openRoomActions(room);
+      return true;
+    }
+    if (handleCommandSearchMessages(key) && room.rid) {
+      openMessageSearch(room.rid);
+      return true;
+    }
+    const newest = handleCommandReplyLatest(key) ? list.current?.getNewest() : undefined;
+    if (newest) reply(newest);
+    return Boolean(newest);
+  });
   useEffect(() => {
     if (!device.isTablet || !isFocused) return;
-    return onKeyCommand((key) => {
-      if (handleCommandScroll(key)) {
-        list.current?.scrollBy(key.input === 'ArrowUp' ? -STEP : STEP);
-        return true;
-      }
-      if (handleCommandRoomActions(key)) {
-        openRoomActions(latest.current.room);
-        return true;
-      }
-      if (handleCommandSearchMessages(key) && latest.current.room.rid) {
-        openMessageSearch(latest.current.room.rid);
-        return true;
-      }
-      const newest = handleCommandReplyLatest(key) ? list.current?.getNewest() : undefined;
-      if (newest) latest.current.reply(newest);
-      return Boolean(newest);
-    });
-  }, [list, isFocused]);
+    return onKeyCommand((key) => onKey(key));
+  }, [isFocused]);
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 
 import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
@@ -11,20 +11,18 @@ import { leaveScreens } from '@/sync/rooms/openScreens';
 
 /** Leaves the screen of a room that the user no longer belongs to. */
 export function useRoomRemoval(rid: string, room: Partial<SubscriptionRecord>) {
-  const latest = useRef(room);
-  useEffect(() => {
-    latest.current = room;
+  const tell = useEffectEvent(() => {
+    const state = store.getState();
+    const channel = getRoomTitle(room, state.settings, getUserSelector(state).username);
+    // With a visitor it is the usual end.
+    if (room.t === 'l') showErrorAlert(i18n.t('Conversation_gone'), channel);
+    else showErrorAlert(i18n.t('You_were_removed_from_channel', { channel }), i18n.t('Oops'));
   });
 
   useEffect(() => {
     const onRemoved = (removed: { rid: string }) => {
       // A thread's screen above the room's hears of it too, and only one of them is to tell.
-      if (removed.rid !== rid || !leaveScreens([rid])) return;
-      const state = store.getState();
-      const channel = getRoomTitle(latest.current, state.settings, getUserSelector(state).username);
-      // With a visitor it is the usual end.
-      if (latest.current.t === 'l') showErrorAlert(i18n.t('Conversation_gone'), channel);
-      else showErrorAlert(i18n.t('You_were_removed_from_channel', { channel }), i18n.t('Oops'));
+      if (removed.rid === rid && leaveScreens([rid])) tell();
     };
     AppEventEmitter.on('ROOM_REMOVED', onRemoved);
     return () => AppEventEmitter.off('ROOM_REMOVED', onRemoved);

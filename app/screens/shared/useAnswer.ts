@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 
 import { errorText } from '@/lib/errorText';
 import { logError } from '@/lib/log';
@@ -23,10 +23,8 @@ export function useAnswer<T>(
   const isFocused = useIsFocused();
   const [attempt, setAttempt] = useState(0);
   const [outcome, setOutcome] = useState<Outcome<T>>({});
-  const latest = useRef({ ask, recall });
-  useEffect(() => {
-    latest.current = { ask, recall };
-  });
+  const askNow = useEffectEvent(ask);
+  const recallNow = useEffectEvent((context: ServerContext) => recall?.(context));
 
   useEffect(() => {
     if (!context || key === undefined) return;
@@ -35,7 +33,7 @@ export function useAnswer<T>(
       if (!isAwaited || answer === undefined) return;
       setOutcome((last) => (last.key !== key ? { key, answer } : { answer, ...last }));
     };
-    latest.current.recall?.(context).then(show, logError);
+    recallNow(context)?.then(show, logError);
     return () => {
       isAwaited = false;
     };
@@ -44,7 +42,7 @@ export function useAnswer<T>(
   useEffect(() => {
     if (!context || key === undefined || !isFocused) return;
     let isAwaited = true;
-    latest.current.ask(context).then(
+    askNow(context).then(
       (answer) => isAwaited && setOutcome({ key, answer }),
       (error) => {
         logError(error);

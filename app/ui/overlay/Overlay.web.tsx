@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Modal } from 'react-native';
 
 import { system } from '@/platform/system';
@@ -12,16 +12,13 @@ import { Shown } from './shown';
 export const Overlay = (props: OverlayProps) => (useMayOpen() ? <Layer {...props} /> : null);
 
 function Layer({ children, label, onBack }: OverlayProps) {
-  const latest = useRef(onBack);
   const [isShown, setShown] = useState(false);
-  useEffect(() => {
-    latest.current = onBack;
-  });
+  const goBack = useEffectEvent(() => onBack?.());
 
   // The modal's own closing request comes on top of the key's way to the screens below, not in its place.
   useEffect(() => {
     const subscription = system.onBackPress(() => {
-      latest.current?.();
+      goBack();
       return true;
     });
     return () => subscription.remove();

@@ -1,6 +1,7 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect } from 'react';
 
 import i18n from '@/i18n';
+import { useLatest } from '@/lib/useLatest';
 import type { ScreenProps } from '@/navigation/types';
 import * as HeaderButton from '@/ui/HeaderButton';
 
@@ -10,10 +11,7 @@ export function useEditButton(
   canEdit: boolean,
   edit: () => void,
 ) {
-  const latestEdit = useRef(edit);
-  useEffect(() => {
-    latestEdit.current = edit;
-  });
+  const editRef = useLatest(edit);
   useLayoutEffect(() => {
     navigation.setOptions({
       headerRight: canEdit
@@ -22,12 +20,12 @@ export function useEditButton(
               <HeaderButton.Item
                 iconName="edit"
                 accessibilityLabel={i18n.t('Edit')}
-                onPress={() => latestEdit.current()}
+                onPress={() => editRef.current()}
                 testID="room-info-view-edit-button"
               />
             </HeaderButton.Container>
           )
         : undefined,
     });
-  }, [navigation, canEdit]);
+  }, [navigation, canEdit, editRef]);
 }

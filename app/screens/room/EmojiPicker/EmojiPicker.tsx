@@ -1,7 +1,8 @@
-import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useDeferredValue, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 
 import { logError } from '@/lib/log';
+import { useLatest } from '@/lib/useLatest';
 import { findEmoji } from '@/screens/message/emoji';
 import { store } from '@/store';
 import { useColors } from '@/theme';
@@ -47,17 +48,17 @@ export function EmojiPicker({ onEmojiSelected, ...look }: Props) {
     };
   }, []);
 
-  const latest = useRef(onEmojiSelected);
-  useEffect(() => {
-    latest.current = onEmojiSelected;
-  });
-  const select = useCallback((emoji: EmojiChoice) => {
-    const context = getContext();
-    if (context) countUse(context, emoji).catch(logError);
-    const shortName = `:${emoji.content}:`;
-    if (emoji.isCustom) latest.current(shortName);
-    else latest.current(findEmoji(emoji.content) ?? shortName, shortName);
-  }, []);
+  const latestRef = useLatest(onEmojiSelected);
+  const select = useCallback(
+    (emoji: EmojiChoice) => {
+      const context = getContext();
+      if (context) countUse(context, emoji).catch(logError);
+      const shortName = `:${emoji.content}:`;
+      if (emoji.isCustom) latestRef.current(shortName);
+      else latestRef.current(findEmoji(emoji.content) ?? shortName, shortName);
+    },
+    [latestRef],
+  );
 
   return (
     <View
@@ -93,13 +94,10 @@ function Pages({ categories, width, onSelect, tabEmojiStyle, endSpace }: PagesPr
     },
     [width],
   );
-  const shown = useRef(active);
-  useEffect(() => {
-    shown.current = active;
-  }, [active]);
-  useEffect(() => {
-    pager.current?.scrollTo({ x: shown.current * width, animated: false });
-  }, [width]);
+  const keepPage = useEffectEvent((width: number) => {
+    pager.current?.scrollTo({ x: active * width, animated: false });
+  });
+  useEffect(() => keepPage(width), [width]);
 
   const labels = useMemo(() => categories.map(({ label }) => label), [categories]);
   return (

@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { type RefObject, useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useEffectEvent } from 'react';
 
 import {
   handleCommandShowUpload,
@@ -16,19 +16,17 @@ type Acts = { submit: () => void; toggleFiles: () => void };
  * A tablet's hardware keyboard, while the screen is in front: Tab goes to the field and away from it, Return sends, and
  * Command + U opens the menu of attachments.
  */
-export function useComposerKeys(input: RefObject<ComposerInputHandle | null>, acts: Acts) {
+export function useComposerKeys(input: RefObject<ComposerInputHandle | null>, { submit, toggleFiles }: Acts) {
   const isFocused = useIsFocused();
-  const latest = useRef(acts);
-  useEffect(() => {
-    latest.current = acts;
-  });
+  const onSubmit = useEffectEvent(submit);
+  const onUpload = useEffectEvent(toggleFiles);
 
   useEffect(() => {
     if (!isFocused) return;
     const field = input.current;
     const stop = onKeyCommand((key) => {
-      if (handleCommandSubmit(key)) latest.current.submit();
-      else if (handleCommandShowUpload(key)) latest.current.toggleFiles();
+      if (handleCommandSubmit(key)) onSubmit();
+      else if (handleCommandShowUpload(key)) onUpload();
       else if (handleCommandTyping(key)) field?.[field.isFocused() ? 'blur' : 'focus']();
       else return false;
       return true;

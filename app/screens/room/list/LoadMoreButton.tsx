@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text } from 'react-native';
 
 import i18n from '@/i18n';
@@ -30,17 +30,13 @@ export function LoadMoreButton({ type, load, isWanted }: Props) {
     setWasWanted(isWanted);
     if (isWanted) setLoading(true);
   }
-  const latestLoad = useRef(load);
-  useEffect(() => {
-    latestLoad.current = load;
-  });
+  const begin = useEffectEvent(load);
 
   useEffect(() => {
     if (!isLoading) return;
     let isShown = true;
     // Whatever went wrong is reported where it did; the row stays and can be pressed again.
-    latestLoad
-      .current()
+    begin()
       .catch(() => {})
       .finally(() => isShown && setLoading(false));
     return () => {

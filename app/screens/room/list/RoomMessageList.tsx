@@ -1,5 +1,5 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
-import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, Platform, StyleSheet, View } from 'react-native';
 
 import type { MessageHost } from '@/screens/message/MessageHost';
@@ -134,16 +134,13 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
     if (left <= AT_END) messages.forgetOlder();
     if (!isHidden()) setFar(left >= FAR_FROM_END);
   };
-  const latestFill = useRef(fill);
-  useEffect(() => {
-    latestFill.current = fill;
-  });
+  const fillAnew = useEffectEvent(fill);
   useEffect(() => {
     // By then the list has moved to keep the reader's place.
     const frame = requestAnimationFrame(() => {
       // Its own way to stay at the end gets lost where rows come and go at once.
       if (followed.current === stretch.number) void list.current?.scrollToEnd({ animated: false });
-      latestFill.current();
+      fillAnew();
     });
     return () => cancelAnimationFrame(frame);
   }, [entries, stretch.number]);

@@ -1,9 +1,10 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useRef } from 'react';
 
 import i18n from '@/i18n';
 import { showConfirmationAlert } from '@/lib/alert';
 import { events, logError, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
+import { useLatest } from '@/lib/useLatest';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -44,10 +45,7 @@ async function run(context: ServerContext, option: Option, situation: Situation,
 export function useMessageActions(host: Host): (message: RowMessage) => void {
   const { showActionSheet, hideActionSheet } = useActionSheet();
   const granted = useRef<Granted>({});
-  const latest = useRef(host);
-  useEffect(() => {
-    latest.current = host;
-  });
+  const latestRef = useLatest(host);
 
   return useCallback(
     async (message: RowMessage) => {
@@ -55,7 +53,7 @@ export function useMessageActions(host: Host): (message: RowMessage) => void {
       const context = getContext();
       if (!context) return;
       const [found, emojis] = await Promise.all([
-        findGranted(context, latest.current.room.rid ?? '').catch(() => granted.current),
+        findGranted(context, latestRef.current.room.rid ?? '').catch(() => granted.current),
         loadQuickReactions(context).catch((error): EmojiChoice[] => {
           logError(error);
           return [];
@@ -64,7 +62,7 @@ export function useMessageActions(host: Host): (message: RowMessage) => void {
       if (!isCurrent(context)) return;
       granted.current = found;
 
-      const { room, tmid, isReadOnly } = latest.current;
+      const { room, tmid, isReadOnly } = latestRef.current;
       const state = store.getState();
       const situation: Situation = {
         message,
@@ -77,8 +75,8 @@ export function useMessageActions(host: Host): (message: RowMessage) => void {
       };
       const react = (emoji?: string) => {
         logEvent(events.ROOM_MSG_ACTION_REACTION);
-        if (emoji) latest.current.onReactionPress(emoji, message.id);
-        else latest.current.reactionInit(message);
+        if (emoji) latestRef.current.onReactionPress(emoji, message.id);
+        else latestRef.current.reactionInit(message);
         hideActionSheet();
       };
       showActionSheet({
@@ -92,7 +90,7 @@ export function useMessageActions(host: Host): (message: RowMessage) => void {
           icon: option.icon(situation),
           danger: option.danger,
           onPress: () => {
-            const act = () => void run(context, option, situation, latest.current);
+            const act = () => void run(context, option, situation, latestRef.current);
             if (!option.question) return act();
             showConfirmationAlert({
               message: i18n.t(option.question),
@@ -103,6 +101,6 @@ export function useMessageActions(host: Host): (message: RowMessage) => void {
         })),
       });
     },
-    [showActionSheet, hideActionSheet],
+    [latestRef, showActionSheet, hideActionSheet],
   );
 }
