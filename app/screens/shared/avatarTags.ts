@@ -2,6 +2,7 @@ import { type Collection, type Database, Q } from '@nozbe/watermelondb';
 import { useCallback, useSyncExternalStore } from 'react';
 
 import { getDatabase, type SubscriptionRecord, type UserRecord } from '@/database';
+import { oneFor } from '@/lib/oneFor';
 
 type Owner = UserRecord | SubscriptionRecord;
 
@@ -68,18 +69,12 @@ class AvatarTags {
   }
 }
 
-const known = new WeakMap<Database, Record<AvatarOwner['table'], AvatarTags>>();
+const allTagsOf = oneFor((database: Database) => {
+  const open = (name: AvatarOwner['table']) => new AvatarTags(database.get(name), COLUMNS[name]);
+  return { users: open('users'), subscriptions: open('subscriptions') };
+});
 
-function tagsOf(server: string, table: AvatarOwner['table']): AvatarTags {
-  const database = getDatabase(server);
-  let tags = known.get(database);
-  if (!tags) {
-    const open = (name: AvatarOwner['table']) => new AvatarTags(database.get(name), COLUMNS[name]);
-    tags = { users: open('users'), subscriptions: open('subscriptions') };
-    known.set(database, tags);
-  }
-  return tags[table];
-}
+const tagsOf = (server: string, table: AvatarOwner['table']) => allTagsOf(getDatabase(server))[table];
 
 const nothing = () => {};
 

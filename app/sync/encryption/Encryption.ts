@@ -1,6 +1,7 @@
 import { assignFields, findRecord, saveBatch } from '@/database';
 import { E2E_STATUS, isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
+import { oneFor } from '@/lib/oneFor';
 import { refusalStatus } from '@/platform/refusal';
 
 import type { ServerContext } from '../context';
@@ -181,10 +182,4 @@ class Encryption {
   }
 }
 
-const all = new WeakMap<ServerContext, Encryption>();
-
-export function getEncryption(context: ServerContext): Encryption {
-  const encryption = all.get(context) ?? new Encryption(context);
-  all.set(context, encryption);
-  return encryption;
-}
+export const getEncryption = oneFor((context: ServerContext) => new Encryption(context));

@@ -1,3 +1,4 @@
+import { oneFor } from '@/lib/oneFor';
 import type { ServerContext } from '../context';
 import type { Time } from '../syncTime';
 import type { MessagePayload } from './types';
@@ -32,10 +33,4 @@ class MessageNews {
   }
 }
 
-const newsOf = new WeakMap<ServerContext, MessageNews>();
-
-export function getNews(context: ServerContext): MessageNews {
-  const news = newsOf.get(context) ?? new MessageNews();
-  newsOf.set(context, news);
-  return news;
-}
+export const getNews = oneFor((_: ServerContext) => new MessageNews());

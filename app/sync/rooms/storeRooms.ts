@@ -11,6 +11,7 @@ import {
 } from '@/database';
 import { isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
+import { oneFor } from '@/lib/oneFor';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { inOrder } from '@/platform/inOrder';
 
@@ -41,13 +42,9 @@ type Options = {
 };
 
 // What is read for a write must still hold when it comes, so those who store and remove rooms take turns.
-const turns = new WeakMap<ServerDatabase, ReturnType<typeof inOrder>>();
+const turnsOf = oneFor((_: ServerDatabase) => inOrder());
 
-function inTurn<T>({ database }: ServerContext, job: () => Promise<T>): Promise<T> {
-  const run = turns.get(database) ?? inOrder();
-  turns.set(database, run);
-  return run(job);
-}
+const inTurn = <T>({ database }: ServerContext, job: () => Promise<T>): Promise<T> => turnsOf(database)(job);
 
 /** The records of a table that have these ids, by id. */
 async function findAll<R extends Model>(table: Collection<R>, ids: Iterable<string>) {

@@ -1,5 +1,6 @@
 import { readAccount } from '@/client/operations/shapes';
 import { logError } from '@/lib/log';
+import { oneFor } from '@/lib/oneFor';
 import { list } from '@/lib/shapes';
 import { store } from '@/store';
 import { setActiveUsers } from '@/store/actions/activeUsers';
@@ -26,13 +27,7 @@ type Batches = {
 };
 
 // Each server has its own, so that nobody is looked for on another one.
-const batchesOf = new WeakMap<ServerContext, Batches>();
-
-function getBatches(context: ServerContext): Batches {
-  const batches = batchesOf.get(context) ?? { news: {}, wanted: new Set() };
-  batchesOf.set(context, batches);
-  return batches;
-}
+const getBatches = oneFor((_: ServerContext): Batches => ({ news: {}, wanted: new Set() }));
 
 /** The first news shows at once; what follows soon after waits and shows together. */
 export function collectPresence(context: ServerContext, userId: string, presence: Presence) {

@@ -2,6 +2,7 @@ import { assignFields, prepareCreate, saveBatch } from '@/database';
 import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
+import { oneFor } from '@/lib/oneFor';
 import { randomString } from '@/lib/randomString';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
@@ -133,11 +134,5 @@ function listen(context: ServerContext): UserStream {
   return stream;
 }
 
-const streams = new WeakMap<ServerContext, UserStream>();
-
 /** Has the server tell what concerns the user, as long as the connection to it is kept. Started once, it goes on. */
-export function startUserStream(context: ServerContext): UserStream {
-  const stream = streams.get(context) ?? listen(context);
-  streams.set(context, stream);
-  return stream;
-}
+export const startUserStream = oneFor(listen);

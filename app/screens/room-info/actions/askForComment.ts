@@ -1,14 +1,14 @@
 import i18n from '@/i18n';
+import { oneFor } from '@/lib/oneFor';
 import { showPrompt } from '@/platform/alert';
 import type { ServerContext } from '@/sync/context';
 
 /** By conversation: the server may refuse to close it, and nobody is to write the comment again. */
-const given = new WeakMap<ServerContext, Map<string, string>>();
+const commentsOf = oneFor((_: ServerContext) => new Map<string, string>());
 
 /** What the agent says at the end of a conversation; nothing when it shall go on. */
 export function askForComment(context: ServerContext, rid: string): Promise<string | undefined> {
-  const comments = given.get(context) ?? new Map<string, string>();
-  given.set(context, comments);
+  const comments = commentsOf(context);
   return new Promise((resolve) => {
     const submit = (text = '') => {
       comments.set(rid, text);
