@@ -99,7 +99,6 @@ export function createChatClient(options: ChatClientOptions) {
           subscribe('stream-notify-user', `${calls.login?.userId ?? ''}/${event}`, false),
         ),
       ),
-    unsubscribe: (subscription: Subscription) => subscription.unsubscribe(),
   };
 }
 

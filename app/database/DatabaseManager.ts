@@ -69,28 +69,7 @@ export function getDatabase(server: string): ServerDatabase {
   return database;
 }
 
-let activeDatabase: ServerDatabase | undefined;
-let shareDatabase: ServerDatabase | null | undefined;
-
 export const DatabaseManager = {
   /** Which servers there are and who is logged in where. */
   servers: serversDatabase,
-
-  /** That of the share window while it is open, else that of the current server. */
-  get active(): ServerDatabase | undefined {
-    return shareDatabase ?? activeDatabase;
-  },
-  setActiveDB(server: string) {
-    activeDatabase = getDatabase(server);
-  },
-
-  get share(): ServerDatabase | null | undefined {
-    return shareDatabase;
-  },
-  set share(database) {
-    shareDatabase = database;
-  },
-  setShareDB(server: string) {
-    shareDatabase = getDatabase(server);
-  },
 };

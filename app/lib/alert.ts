@@ -34,3 +34,13 @@ export function showConfirmationAlert({
     cancelable: false,
   });
 }
+
+/** Whether the user really wants it. */
+export const askFirst = (question: Omit<Confirmation, 'onPress' | 'onCancel'>) =>
+  new Promise<boolean>((resolve) =>
+    showConfirmationAlert({
+      ...question,
+      onPress: () => resolve(true),
+      onCancel: () => resolve(false),
+    }),
+  );

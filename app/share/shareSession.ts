@@ -1,4 +1,3 @@
-import { DatabaseManager } from '@/database';
 import { isRTL, setLanguage } from '@/i18n';
 import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
@@ -53,7 +52,6 @@ export async function shareExtensionInit(server: string): Promise<void> {
   if (start !== latestStart) return;
 
   leaveServer();
-  DatabaseManager.setShareDB(server);
   store.dispatch(clearSettings());
   store.dispatch(shareSelectServer({ server, version: record?.version }));
   store.dispatch(shareSetUser(user ?? null));
@@ -99,6 +97,5 @@ async function resume(context: ServerContext) {
 export function closeShareExtension() {
   latestStart++;
   leaveServer();
-  DatabaseManager.share = null;
   store.dispatch(shareSelectServer({}));
 }

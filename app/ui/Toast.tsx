@@ -7,21 +7,18 @@ import { useColors } from '@/theme';
 
 import { sharedStyles } from './sharedStyles';
 
-/** The event that shows a toast: `AppEventEmitter.emit(LISTENER, { message })`. */
-export const LISTENER = 'Toast';
-
 const DURATION = 1000;
 const FADE = 150;
 
-/** The one toast host. Stands above all screens and lets every touch through. */
+/** Shows what comes as a "Toast" event, above all screens, and lets every touch through. */
 export const Toast = memo(function Toast() {
   const colors = useColors();
   const [toast, setToast] = useState<{ message: string }>();
 
   useEffect(() => {
     const show = ({ message }: { message: string }) => setToast({ message });
-    AppEventEmitter.on(LISTENER, show);
-    return () => AppEventEmitter.off(LISTENER, show);
+    AppEventEmitter.on('Toast', show);
+    return () => AppEventEmitter.off('Toast', show);
   }, []);
 
   useEffect(() => {

@@ -73,9 +73,6 @@ export const deleteRoom = (transport: Transport, roomId: string, t: RoomType) =>
 export const hideRoom = (transport: Transport, roomId: string, t: RoomType) =>
   transport.post<Success>(`${roomTypeToApiType(t)}.close`, { roomId });
 
-export const toggleArchiveRoom = (transport: Transport, roomId: string, t: RoomType, archive: boolean) =>
-  transport.post<Success>(`${roomTypeToApiType(t)}.${archive ? 'archive' : 'unarchive'}`, { roomId });
-
 export const toggleFavorite = (transport: Transport, roomId: string, favorite: boolean) =>
   transport.post<Success>('rooms.favorite', { roomId, favorite });
 

@@ -108,7 +108,7 @@ export function NewServerView({ navigation }: ScreenProps<'NewServerView'>) {
       // Without them the server itself will say what it misses.
       logError(error);
     }
-    dispatch(username ? serverRequest(server, username, true) : serverRequest(server));
+    dispatch(serverRequest(server, username));
   };
 
   const connectOpen = () => {

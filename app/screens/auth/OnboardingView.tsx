@@ -82,7 +82,7 @@ export function OnboardingView() {
       if (!isSecureContext) return;
       const start = async () => {
         const server = await pinServer();
-        const connect = () => dispatch(serverRequest(server, null, false, silent));
+        const connect = () => dispatch(serverRequest(server, null, silent));
         if ((await keyValueStore.getItem(PERMISSION_KEY)) === 'true') connect();
         else askConsent(connect);
       };

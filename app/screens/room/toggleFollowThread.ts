@@ -3,7 +3,6 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { showFailure } from '@/lib/showFailure';
 import { getContext } from '@/sync/context';
 import { followThread } from '@/sync/messages';
-import { LISTENER } from '@/ui/Toast';
 
 /** The threads that the server is being told of. */
 const asked = new Set<string>();
@@ -16,7 +15,7 @@ export async function toggleFollowThread(isFollowing: boolean, tmid: string) {
   try {
     await followThread(context, tmid, !isFollowing);
     const message = i18n.t(isFollowing ? 'Unfollowed_thread' : 'Following_thread');
-    AppEventEmitter.emit(LISTENER, { message });
+    AppEventEmitter.emit('Toast', { message });
   } catch (error) {
     showFailure(error);
   } finally {

@@ -18,7 +18,6 @@ import * as List from '@/ui/List';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
-import { LISTENER } from '@/ui/Toast';
 
 import { EncryptionBanner } from './EncryptionBanner';
 import { Explanation } from './Explanation';
@@ -97,7 +96,7 @@ function PasswordSection() {
       } finally {
         setSaving(false);
       }
-      AppEventEmitter.emit(LISTENER, { message: i18n.t('E2E_encryption_change_password_success') });
+      AppEventEmitter.emit('Toast', { message: i18n.t('E2E_encryption_change_password_success') });
       setPassword('');
       Keyboard.dismiss();
     });

@@ -16,16 +16,10 @@ export const selectServerSuccess = (server: string, version?: string | null) => 
 export const selectServerFailure = () => ({ type: SERVER.SELECT_FAILURE });
 
 /** One that the app repeats by itself is `silent` where it fails. */
-export const serverRequest = (
-  server: string,
-  username: string | null = null,
-  fromServerHistory = false,
-  silent = false,
-) => ({
+export const serverRequest = (server: string, username: string | null = null, silent = false) => ({
   type: SERVER.REQUEST,
   server,
   username,
-  fromServerHistory,
   silent,
 });
 

@@ -5,7 +5,6 @@ import type { SendCodeResult } from '../types';
 type State = {
   isFetching: boolean;
   isCodeSended: boolean;
-  verifiedMobile?: null;
   sendCodeResult?: SendCodeResult;
   error: null;
 };
@@ -13,7 +12,6 @@ type State = {
 const initialState: State = {
   isFetching: false,
   isCodeSended: false,
-  verifiedMobile: null,
   sendCodeResult: {},
   error: null,
 };

@@ -3,7 +3,7 @@ import { call, delay, put, race, select, take } from 'typed-redux-saga';
 import { getServerInfo } from '@/client/serverCheck';
 import { DatabaseManager } from '@/database';
 import i18n from '@/i18n';
-import { showConfirmationAlert } from '@/lib/alert';
+import { askFirst } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER } from '@/lib/storageKeys';
@@ -125,14 +125,10 @@ const checkServer = async (host: string) => getServerInfo(await readNewServer(ho
 
 /** Else whoever sends a link could have the user write from an account that isn't theirs. */
 const askToLogIn = (host: string) =>
-  new Promise<boolean>((resolve) => {
-    showConfirmationAlert({
-      title: i18n.t('Login'),
-      message: i18n.t('Login_by_link', { server: host.replace(/^https?:\/\//, '') }),
-      confirmationText: i18n.t('Login'),
-      onPress: () => resolve(true),
-      onCancel: () => resolve(false),
-    });
+  askFirst({
+    title: i18n.t('Login'),
+    message: i18n.t('Login_by_link', { server: host.replace(/^https?:\/\//, '') }),
+    confirmationText: i18n.t('Login'),
   });
 
 function* addServer(host: string, params: LinkParams) {

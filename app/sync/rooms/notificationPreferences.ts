@@ -21,11 +21,12 @@ const toRequest = (value: Value) => (typeof value === 'boolean' ? String(Number(
 
 type Pending = {
   count: number;
-  /** What the server has. */ accepted: Value;
+  /** What the server has. */
+  accepted: Value;
   inTurn: ReturnType<typeof inOrder>;
 };
 
-/** Changes that the server has yet to answer, by what they pending. */
+/** Changes that the server has yet to answer, by what they change. */
 const allPending = new Map<string, Pending>();
 
 /**

@@ -1,4 +1,3 @@
-import { DatabaseManager } from '@/database';
 import { logError } from '@/lib/log';
 import { store } from '@/store';
 import { connectRequest, connectSuccess, disconnect } from '@/store/actions/connect';
@@ -24,7 +23,6 @@ export function openServer(server: string, basicAuth: string | null): ServerCont
   const present = getContext();
   if (present?.server === server) return present;
   leaveServer();
-  DatabaseManager.setActiveDB(server);
   store.dispatch(connectRequest());
 
   const resume = () => {

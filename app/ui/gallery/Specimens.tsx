@@ -19,7 +19,6 @@ import { PickerView } from '../PickerView';
 import { SearchBox } from '../SearchBox';
 import { sharedStyles } from '../sharedStyles';
 import { Switch } from '../Switch';
-import { LISTENER } from '../Toast';
 
 const nothing = () => {};
 const LONG = '产品设计与研发协作讨论组 Product Design & Engineering Sync';
@@ -151,7 +150,7 @@ function Dialogs() {
         <Button title="Notice" onPress={showNotice} testID="gallery-notice" />
         <Button
           title="Toast"
-          onPress={() => AppEventEmitter.emit(LISTENER, { message: '已复制到剪贴板' })}
+          onPress={() => AppEventEmitter.emit('Toast', { message: '已复制到剪贴板' })}
           testID="gallery-toast"
         />
         <Button title="Loading" onPress={load} testID="gallery-loading" />

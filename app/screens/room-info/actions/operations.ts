@@ -1,6 +1,6 @@
 import type { RoomType } from '@/client/operations/types';
 import i18n from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
+import { askFirst, showErrorAlert } from '@/lib/alert';
 import { isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
@@ -14,7 +14,6 @@ import { returnToRoom } from '@/sync/rooms/openScreens';
 
 import { findTeamRooms } from '../findTeamRooms';
 import type { KnownRoom } from '../types';
-import { askFirst } from './askFirst';
 import { askForComment } from './askForComment';
 import { findTeams } from './findTeams';
 

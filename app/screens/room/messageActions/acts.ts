@@ -10,7 +10,6 @@ import { copyText } from '@/screens/shared/copyText';
 import { NavigationService } from '@/navigation/NavigationService';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
-import { LISTENER } from '@/ui/Toast';
 
 import type { ActionHost, Situation } from './options';
 
@@ -19,7 +18,7 @@ export type Act = (context: ServerContext, situation: Situation, host: ActionHos
 
 const MESSAGE_REPORTED = '消息举报成功';
 
-const toast = (key: TextKey) => AppEventEmitter.emit(LISTENER, { message: i18n.t(key) });
+const toast = (key: TextKey) => AppEventEmitter.emit('Toast', { message: i18n.t(key) });
 
 export const replyInThread: Act = (_, { message }, { replyInit }) => replyInit(message, true);
 
