@@ -34,6 +34,18 @@ async function openDevice(browser: Browser, server: ChatServer, username: string
   return page;
 }
 
+/** Encrypts the room that the page's user opens, once both have their keys. Answers the other one's device. */
+async function startSecretTalk(page: Page, browser: Browser, server: ChatServer) {
+  await signIn(page);
+  const other = await openDevice(browser, server, 'second');
+  await other.getByTestId('encryption-banner').waitFor();
+  await openRoom(page);
+  await page.getByTestId('room-header').filter({ visible: true }).click();
+  await page.getByRole('switch', { name: '已加密' }).click();
+  await page.goBack();
+  return other;
+}
+
 test.beforeEach(async ({ server }) => {
   await server.control('POST', 'settings', { E2E_Enable: true });
   await act(server, 'demo', 'POST groups.create', { name: ROOM, members: ['second'] });
@@ -44,14 +56,7 @@ test('what two people write stays between them, and opens on another device with
   browser,
   server,
 }) => {
-  await signIn(page);
-  const other = await openDevice(browser, server, 'second');
-  await other.getByTestId('encryption-banner').waitFor();
-
-  await openRoom(page);
-  await page.getByTestId('room-header').filter({ visible: true }).click();
-  await page.getByRole('switch', { name: '已加密' }).click();
-  await page.goBack();
+  const other = await startSecretTalk(page, browser, server);
   await write(page, '秘密 123');
   await expect(message(page, '秘密 123')).toBeVisible();
   await openRoom(other);
@@ -102,13 +107,7 @@ test('a quote shows to both sides, in the room, in a thread and after a reload',
   browser,
   server,
 }) => {
-  await signIn(page);
-  const other = await openDevice(browser, server, 'second');
-  await other.getByTestId('encryption-banner').waitFor();
-  await openRoom(page);
-  await page.getByTestId('room-header').filter({ visible: true }).click();
-  await page.getByRole('switch', { name: '已加密' }).click();
-  await page.goBack();
+  const other = await startSecretTalk(page, browser, server);
   await write(page, '周五发布');
   await openRoom(other);
 
