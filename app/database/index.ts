@@ -3,4 +3,4 @@ export { useQuery, useRecord } from './hooks';
 export * from './records';
 export { isStorageFailure } from './storageFailure';
 export { sanitizeLikeString, sanitizer } from './sanitizers';
-export { assignFields, findRecord, prepareCreate, saveBatch } from './writing';
+export { assignFields, findRecord, findRecords, prepareCreate, prepareSave, saveBatch } from './writing';

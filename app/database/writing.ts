@@ -15,6 +15,17 @@ export async function findRecord<R extends Model>(collection: Collection<R>, id:
   return record ?? null;
 }
 
+/** Those of these ids that there are, by id. */
+export async function findRecords<R extends Model>(
+  collection: Collection<R>,
+  ids: Iterable<string>,
+): Promise<Map<string, R>> {
+  const wanted = [...ids];
+  if (!wanted.length) return new Map();
+  const records = await collection.query(Q.where('id', Q.oneOf(wanted))).fetch();
+  return new Map(records.map((record) => [record.id, record]));
+}
+
 /** Prepares a record that has the server's id for the thing stored. */
 export const prepareCreate = <R extends Model>(
   collection: Collection<R>,
@@ -25,6 +36,14 @@ export const prepareCreate = <R extends Model>(
     record._raw.id = id;
     fill(record);
   });
+
+/** Prepares the change of the record that was found, or a new one. */
+export const prepareSave = <R extends Model>(
+  collection: Collection<R>,
+  id: string,
+  found: R | null | undefined,
+  fill: (record: R) => void,
+): R => found?.prepareUpdate(fill) ?? prepareCreate(collection, id, fill);
 
 const fieldsOf = new Map<unknown, Set<string>>();
 

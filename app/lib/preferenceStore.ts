@@ -1,12 +1,11 @@
 import { secretStore } from '@/platform/secretStore';
 
 import { logError } from './log';
+import { isRecord } from './shapes';
 
 type PreferenceMap = Record<string, unknown>;
 
 const isBoolean = (value: unknown): value is boolean => typeof value === 'boolean';
-const isMap = (value: unknown): value is PreferenceMap =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const reportedKeys = new Set<string>();
 
@@ -44,7 +43,8 @@ export const PreferenceStore = {
   setBoolAsync: (key: string, value: boolean) => secretStore.set(key, JSON.stringify(value)),
 
   /** The caller names the shape it once wrote. */
-  getMapAsync: <T extends object = PreferenceMap>(key: string) => readJson(key, isMap) as Promise<T | null>,
+  getMapAsync: <T extends object = PreferenceMap>(key: string) =>
+    readJson(key, isRecord) as Promise<T | null>,
   setMapAsync: (key: string, value: object) => secretStore.set(key, JSON.stringify(value)),
 
   removeItem: (key: string) => secretStore.remove(key),

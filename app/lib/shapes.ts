@@ -22,6 +22,10 @@ export const list =
   (value) =>
     Array.isArray(value) ? value.map(read).filter((each) => each !== undefined) : undefined;
 
+/** Whether it has named fields at all. */
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
 /** Fields that are not named stay as they are; the required ones must be there. */
 export function record<T extends object>(
   fields: { [Name in keyof T]?: Read<T[Name]> },
@@ -29,7 +33,7 @@ export function record<T extends object>(
 ) {
   const readers = Object.entries(fields) as [keyof T, Read<T[keyof T]>][];
   return (value: unknown): T | undefined => {
-    if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
+    if (!isRecord(value)) return undefined;
     const result = { ...value } as T;
     for (const [name, read] of readers) {
       if (!(name in result)) continue;

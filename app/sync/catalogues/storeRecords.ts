@@ -1,6 +1,4 @@
-import { Q, type Model } from '@nozbe/watermelondb';
-
-import { assignFields, prepareCreate, saveBatch, type TableName } from '@/database';
+import { assignFields, findRecords, prepareSave, saveBatch, type TableName } from '@/database';
 import { readIdentified } from '@/lib/shapes';
 
 import { isCurrent, type ServerContext } from '../context';
@@ -33,16 +31,13 @@ export async function storeRecords(
   const removed = new Set(gone);
   if (!told.size && !removed.size) return false;
   const collection = context.database.get(table);
-  const stored = await collection.query(Q.where('id', Q.oneOf([...told.keys(), ...removed]))).fetch();
-
-  const records = new Map(stored.map((record) => [record.id, record]));
+  const records = await findRecords(collection, [...told.keys(), ...removed]);
   const prepare = () => [
     ...[...told]
       .filter(([id]) => !removed.has(id))
-      .map(([id, fields]) => {
-        const fill = (row: Model) => assignFields(row, fields);
-        return records.get(id)?.prepareUpdate(fill) ?? prepareCreate(collection, id, fill);
-      }),
+      .map(([id, fields]) =>
+        prepareSave(collection, id, records.get(id), (row) => assignFields(row, fields)),
+      ),
     ...[...removed].map((id) => records.get(id)?.prepareDestroyPermanently()),
   ];
   await saveBatch(context.database, () => (isCurrent(context) ? prepare() : []));

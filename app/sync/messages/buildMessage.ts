@@ -9,6 +9,7 @@ import {
   type Translation,
 } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
+import { isRecord } from '@/lib/shapes';
 
 import type { MessagePayload } from './types';
 
@@ -24,12 +25,9 @@ type Link = {
 
 const isPreview = (link: Link | LinkPreview): link is LinkPreview => '_id' in link;
 
-export const isNamed = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 /** Whether it can be stored and has a place among others: all else that is odd about a message is left out of it. */
 export const isMessage = (value: unknown): value is MessagePayload =>
-  isNamed(value) &&
+  isRecord(value) &&
   typeof value._id === 'string' &&
   typeof value.rid === 'string' &&
   readTime(value.ts) !== undefined;
@@ -59,7 +57,7 @@ function toPreview({ url, meta = {}, parsedUrl }: Link, index: number): LinkPrev
 /** The previews of those links that have one. Links that are previews already stay as they are. */
 export const parseMessageUrls = (links: (Link | LinkPreview)[]): LinkPreview[] =>
   links
-    .filter((link) => isNamed(link) && (isPreview(link) || (isNamed(link.meta) && !link.ignoreParse)))
+    .filter((link) => isRecord(link) && (isPreview(link) || (isRecord(link.meta) && !link.ignoreParse)))
     .map((link, index) => (isPreview(link) ? link : toPreview(link, index)));
 
 const normalizeAttachments = (attachments: unknown): Attachment[] =>
@@ -72,11 +70,11 @@ const normalizeAttachments = (attachments: unknown): Attachment[] =>
 
 function normalizeReactions({ _id, reactions }: MessagePayload): Reaction[] {
   if (Array.isArray(reactions)) return reactions;
-  if (!isNamed(reactions)) return [];
+  if (!isRecord(reactions)) return [];
   return Object.entries(reactions).map(([emoji, reaction]) => ({
     _id: _id + emoji,
     emoji,
-    usernames: (isNamed(reaction) && readTexts(reaction.usernames)) || [],
+    usernames: (isRecord(reaction) && readTexts(reaction.usernames)) || [],
   }));
 }
 
@@ -90,7 +88,7 @@ export function buildMessage(message: MessagePayload): MessagePayload {
   message.attachments = normalizeAttachments(message.attachments);
   message.reactions = normalizeReactions(message);
   message.unread ??= false;
-  if (isNamed(translations) && Object.keys(translations).length) {
+  if (isRecord(translations) && Object.keys(translations).length) {
     message.translations = Object.entries(translations).map(([language, value]): Translation => ({
       _id: _id + language,
       language,

@@ -3,7 +3,9 @@ import { type Collection, type Model, Q } from '@nozbe/watermelondb';
 import {
   assignFields,
   type MessageRecord,
+  findRecords,
   prepareCreate,
+  prepareSave,
   type ThreadMessageRecord,
   type ThreadRecord,
 } from '@/database';
@@ -90,15 +92,11 @@ async function prepareTable<R extends Model>(
 ): Promise<() => Model[]> {
   const ids = [...messages.map(({ _id }) => _id), ...removedIds];
   if (!ids.length) return () => [];
-  const stored = new Map(
-    (await table.query(Q.where('id', Q.oneOf(ids))).fetch()).map((record) => [record.id, record]),
-  );
+  const stored = await findRecords(table, ids);
   return () => [
-    ...messages.map((message) => {
-      const fillRow = (row: R) => fill(row, message);
-      const record = stored.get(message._id);
-      return record ? record.prepareUpdate(fillRow) : prepareCreate(table, message._id, fillRow);
-    }),
+    ...messages.map((message) =>
+      prepareSave(table, message._id, stored.get(message._id), (row) => fill(row, message)),
+    ),
     ...removedIds.flatMap((id) => stored.get(id)?.prepareDestroyPermanently() ?? []),
   ];
 }

@@ -1,6 +1,7 @@
 import type { RoomRecord } from '@/database';
+import { isRecord } from '@/lib/shapes';
 
-import { buildMessage, isNamed } from '../messages/buildMessage';
+import { buildMessage } from '../messages/buildMessage';
 import type { Time } from '../syncTime';
 import type { RoomPayload, SubscriptionPayload } from './types';
 
@@ -45,7 +46,7 @@ export function roomFields(room: RoomPayload, activity: Activity, isOldServer: b
   for (const name of OMNICHANNEL_FIELDS) if (room[name]) fields[name] = room[name];
   if (!room._updatedAt) return fields;
   return Object.assign(fields, {
-    lastMessage: isNamed(room.lastMessage) ? buildMessage(room.lastMessage) : null,
+    lastMessage: isRecord(room.lastMessage) ? buildMessage(room.lastMessage) : null,
     description: room.description,
     topic: room.topic,
     announcement: room.announcement,

@@ -1,9 +1,10 @@
-import { type Collection, type Model, Q } from '@nozbe/watermelondb';
+import { Q } from '@nozbe/watermelondb';
 
 import {
   assignFields,
   findRecord,
-  prepareCreate,
+  findRecords,
+  prepareSave,
   RoomRecord,
   saveBatch,
   type ServerDatabase,
@@ -45,22 +46,6 @@ type Options = {
 const turnsOf = oneFor((_: ServerDatabase) => inOrder());
 
 const inTurn = <T>({ database }: ServerContext, job: () => Promise<T>): Promise<T> => turnsOf(database)(job);
-
-/** The records of a table that have these ids, by id. */
-async function findAll<R extends Model>(table: Collection<R>, ids: Iterable<string>) {
-  const wanted = [...ids];
-  if (!wanted.length) return new Map<string, R>();
-  const query = table.query(Q.where('id', Q.oneOf(wanted)));
-  return new Map((await query.fetch()).map((record) => [record.id, record]));
-}
-
-/** Changes the record that is there, or makes one. */
-const prepareSave = <R extends Model>(
-  table: Collection<R>,
-  id: string,
-  record: R | undefined,
-  fill: (row: R) => void,
-) => record?.prepareUpdate(fill) ?? prepareCreate(table, id, fill);
 
 async function findRemoved(
   { database }: ServerContext,
@@ -132,7 +117,7 @@ async function readMessages(context: ServerContext, rooms: Iterable<RoomFields>,
     (message) => isMessage(message) && !openRooms.includes(message.rid) && !isDeleted(message._id),
   );
   const ids = wanted.map(({ _id }) => _id);
-  const stored = await findAll(context.database.get('messages'), ids);
+  const stored = await findRecords(context.database.get('messages'), ids);
   return () =>
     wanted.map((message) =>
       prepareSave(context.database.get('messages'), message._id, stored.get(message._id), (row) => {
@@ -152,9 +137,9 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
   );
 
   const ids = new Set([...subscriptions.keys(), ...rooms.keys()]);
-  const stored = await findAll(context.database.get('subscriptions'), ids);
+  const stored = await findRecords(context.database.get('subscriptions'), ids);
   const isUnknown = (rid: string) => !stored.has(rid);
-  const earlyRooms = await findAll(context.database.get('rooms'), [...ids].filter(isUnknown));
+  const earlyRooms = await findRecords(context.database.get('rooms'), [...ids].filter(isUnknown));
   const merged = mergeAll({ subscriptions, rooms, stored, earlyRooms }, options);
   const newEarlyRooms = [...rooms.values()].filter(
     ({ _id }) => isLive && isUnknown(_id) && !subscriptions.has(_id),

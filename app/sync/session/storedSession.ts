@@ -1,5 +1,5 @@
 import type { NewServer } from '@/client/serverCheck';
-import { DatabaseManager, findRecord, LoggedInUserRecord, prepareCreate, saveBatch } from '@/database';
+import { DatabaseManager, findRecord, LoggedInUserRecord, prepareSave, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { BASIC_AUTH_KEY, CERTIFICATE_KEY, TOKEN_KEY } from '@/lib/storageKeys';
@@ -61,9 +61,7 @@ export async function storeSession(server: string, user: User) {
     row.showMessageInMainThread = fields.showMessageInMainThread ?? null;
     row.avatarETag = fields.avatarETag ?? null;
   };
-  await saveBatch(DatabaseManager.servers, () => [
-    record ? record.prepareUpdate(fill) : prepareCreate(users(), id, fill),
-  ]);
+  await saveBatch(DatabaseManager.servers, () => [prepareSave(users(), id, record, fill)]);
   // The token first: a server that names a user without one could not be resumed.
   await PreferenceStore.setStringAsync(keyOf(id), token);
   await PreferenceStore.setStringAsync(keyOf(server), id);

@@ -1,7 +1,5 @@
-import { Q } from '@nozbe/watermelondb';
-
 import { askNewServer, type NewServer } from '@/client/serverCheck';
-import { DatabaseManager, findRecord, prepareCreate, saveBatch, SettingRecord } from '@/database';
+import { DatabaseManager, findRecord, findRecords, prepareSave, saveBatch, SettingRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { readIdentified } from '@/lib/shapes';
 import { Refusal } from '@/platform/refusal';
@@ -128,15 +126,12 @@ function fill(record: SettingRecord, { _id, value, _updatedAt }: FetchedSetting)
 
 async function storeSettings({ database }: ServerContext, settings: FetchedSetting[]) {
   const table = database.get('settings');
-  const stored = await table.query(Q.where('id', Q.oneOf(settings.map(({ _id }) => _id)))).fetch();
-  const records = new Map(stored.map((record) => [record.id, record]));
+  const ids = settings.map(({ _id }) => _id);
+  const stored = await findRecords(table, ids);
   await saveBatch(database, () =>
-    settings.map((setting) => {
-      const record = records.get(setting._id);
-      return record
-        ? record.prepareUpdate((row) => fill(row, setting))
-        : prepareCreate(table, setting._id, (row) => fill(row, setting));
-    }),
+    settings.map((setting) =>
+      prepareSave(table, setting._id, stored.get(setting._id), (row) => fill(row, setting)),
+    ),
   );
 }
 

@@ -1,7 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 
 import { readOwnRecord } from '@/client/operations/shapes';
-import { assignFields, findRecord, prepareCreate, saveBatch, UserRecord } from '@/database';
+import { assignFields, findRecord, prepareSave, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
 import { list, text } from '@/lib/shapes';
 import { store } from '@/store';
@@ -55,10 +55,7 @@ async function followPermission(
 async function followName({ database }: ServerContext, user: { _id: string }) {
   const table = database.get('users');
   const record = await findRecord(table, user._id);
-  const fill = (row: UserRecord) => assignFields(row, user);
-  await saveBatch(database, () => [
-    record ? record.prepareUpdate(fill) : prepareCreate(table, user._id, fill),
-  ]);
+  await saveBatch(database, () => [prepareSave(table, user._id, record, (row) => assignFields(row, user))]);
 }
 
 function followLogged(context: ServerContext, event: string, args: unknown[]) {

@@ -1,6 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { findRecord, prepareCreate, type UploadRecord } from '@/database';
+import { findRecord, prepareSave, type UploadRecord } from '@/database';
 import { logError } from '@/lib/log';
 
 import type { ServerContext } from '../context';
@@ -23,9 +23,7 @@ export const hasFailed = (context: ServerContext, path: string) =>
 export const storeUpload = (context: ServerContext, path: string, fill: (row: UploadRecord) => void) =>
   context.database.write(async () => {
     const known = await findUpload(context, path);
-    await context.database.batch(
-      known ? known.prepareUpdate(fill) : prepareCreate(collectionOf(context), path, fill),
-    );
+    await context.database.batch(prepareSave(collectionOf(context), path, known, fill));
   });
 
 /** Never fails, and does nothing without a row: the transfer alone decides how an upload ends. */

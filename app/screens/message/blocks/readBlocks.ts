@@ -1,3 +1,4 @@
+import { isRecord } from '@/lib/shapes';
 import type { Choice } from '@/ui/MultiSelect';
 
 export type KitText = { type: 'text'; isMarkdown: boolean; text: string };
@@ -31,8 +32,6 @@ export type Surface = 'message' | 'form';
 
 type Foreign = Record<string, unknown>;
 
-const isRecord = (value: unknown): value is Foreign =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 const toRecords = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []);
 const toText = (value: unknown) => (typeof value === 'string' ? value : undefined);
 const isKnown = <Item>(item: Item | undefined): item is Item => item !== undefined;
