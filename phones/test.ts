@@ -24,7 +24,8 @@ async function walk(platform: Platform, server: string) {
   await user.waitFor('the upload', () => user.phone.requests.some((call) => call.includes('rooms.upload')));
 
   user.restart();
-  await user.press('方海');
+  // A room opens under a slow finger too.
+  await user.press('方海', 700);
   await user.see(text);
   user.phone.close();
 }
@@ -94,18 +95,19 @@ async function update(platform: Platform) {
   await stop();
 }
 
+type Job = { name: string; run: () => Promise<void> };
+
 async function main() {
   buildPhones();
   const { url, stop } = await startServer();
-  const jobs = PLATFORMS.flatMap((platform) => [
+  const walks = (platform: Platform): Job[] => [
     { name: `${platform}, walk`, run: () => walk(platform, url) },
     { name: `${platform}, share window`, run: () => share(platform, url) },
     { name: `${platform}, keyboard`, run: () => pressKeys(platform, url) },
     ...(platform === 'android' ? [{ name: 'android, update', run: () => update(platform) }] : []),
-    { name: `${platform}, compiled for its engine`, run: () => compile(platform) },
-  ]);
-  await Promise.all(
-    jobs.map(async ({ name, run }) => {
+  ];
+  const runInTurn = async (jobs: Job[]) => {
+    for (const { name, run } of jobs) {
       const started = Date.now();
       try {
         await run();
@@ -114,7 +116,14 @@ async function main() {
         console.error(`${name}: FAILED\n${(error as Error).message}\n`);
         process.exitCode = 1;
       }
-    }),
+    }
+  };
+  // All phones share one thread: more of them at once would only wait for each other, and the apps give up on what waits.
+  await Promise.all(
+    PLATFORMS.flatMap((platform) => [
+      runInTurn(walks(platform)),
+      runInTurn([{ name: `${platform}, compiled for its engine`, run: () => compile(platform) }]),
+    ]),
   );
   await stop();
   process.exit();

@@ -4,8 +4,8 @@ import { createPhone, type Options, type Phone, type SharedItem } from './device
 import type { View } from './device/screen';
 import { describeFault } from './faults';
 
-/** Generous, for busy machines. */
-const LIMIT = 30_000;
+/** Looks, not seconds: a busy machine takes longer over each, and the app over its answer. */
+const LOOKS = 1500;
 const PAUSE = 20;
 
 const isDisabled = (view: View | null): boolean =>
@@ -61,10 +61,11 @@ export class User {
   }
 
   async waitFor<T>(what: string, look: () => T | undefined | false): Promise<T> {
-    for (const start = Date.now(); Date.now() - start < LIMIT; await wait(PAUSE)) {
+    for (let looks = 0; looks < LOOKS; looks++) {
       this.check();
       const found = look();
       if (found) return found;
+      await wait(PAUSE);
     }
     const texts = this.phone.screen.texts().join(' / ');
     throw new Error(`Waited in vain for ${what}. On the screen: ${texts.slice(0, 500)}`);
@@ -75,12 +76,12 @@ export class User {
     return this.waitFor(`"${name}"`, () => this.phone.screen.find(name));
   }
 
-  async press(name: string) {
+  async press(name: string, duration?: number) {
     const view = await this.waitFor(`"${name}" to press`, () => {
       const found = this.phone.screen.find(name);
       return found && !isDisabled(found) && found;
     });
-    await this.phone.screen.press(view);
+    await this.phone.screen.press(view, duration);
     this.check();
   }
 

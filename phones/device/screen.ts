@@ -179,14 +179,15 @@ export function installScreen(phone: Phone) {
           (isText(view) && textOf(view) === name),
       ),
 
-    async press(view, duration = 60) {
+    async press(view, duration = 0) {
       // Each view at a place of its own: two quick presses in one spot are a double one.
       const [x, y] = [(view.tag * 37) % size.width, (view.tag * 91) % size.height];
       const at = { pageX: x, pageY: y, locationX: 5, locationY: 5, screenX: x, screenY: y, force: 0 };
       const touch = { identifier: 0, timestamp: performance.now(), target: view.tag, ...at };
       const held = { ...touch, touches: [touch], changedTouches: [touch], targetTouches: [touch] };
       event(view, 'topTouchStart', held);
-      await wait(duration);
+      // On a busy machine even a short wait can last as long as a hold.
+      if (duration) await wait(duration);
       event(view, 'topTouchEnd', { ...held, touches: [], targetTouches: [] });
     },
 

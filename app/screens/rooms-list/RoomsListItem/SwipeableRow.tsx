@@ -107,7 +107,8 @@ export function SwipeableRow({
               press(onPress);
               isDragged.set(false);
             }}
-            onLongPress={() => press(onLongPress)}
+            // Without a use for it, a press may take as long as it likes.
+            onLongPress={onLongPress && (() => press(onLongPress))}
             {...contextMenuProps(onLongPress)}
             accessibilityLabel={accessibilityLabel}
             aria-current={isFocused ? 'true' : undefined}
