@@ -15,7 +15,11 @@ if (!__DEV__) quietConsole();
 // It starts the database's engine, which the first rooms wait for. The rest of the app is read meanwhile.
 if (Platform.OS === 'web') require('./platform/sqlite/driver');
 
-AppRegistry.registerComponent(COMPONENT_NAME, () => require('./shell/RootApp').RootApp);
+AppRegistry.registerComponent(COMPONENT_NAME, () => {
+  // Before the first screen mounts, and so before anything is dispatched.
+  require('./shell/start');
+  return require('./shell/RootApp').RootApp;
+});
 AppRegistry.registerComponent(SHARE_WINDOW_NAME, () => require('./share').ShareWindow);
 
 if (Platform.OS === 'web') {

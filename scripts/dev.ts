@@ -1,14 +1,41 @@
 import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { type AddressInfo, createServer } from 'node:net';
+import { setTimeout as wait } from 'node:timers/promises';
 
-const BUNDLER_PORT = process.env.BUNDLER_PORT ?? '8081';
+async function findFreePort() {
+  const server = createServer().listen(0);
+  await once(server, 'listening');
+  const { port } = server.address() as AddressInfo;
+  server.close();
+  return port;
+}
 
 /** Runs the bundler with hot reload, and the chat server in front of it, so that both share one address. */
-const bundler = spawn(process.execPath, ['node_modules/expo/bin/cli', 'start', '--port', BUNDLER_PORT], {
-  stdio: ['ignore', 'ignore', 'inherit'],
-  env: { ...process.env, CI: '', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1' },
-});
-bundler.on('exit', (code) => process.exit(code ?? 0));
-process.on('exit', () => bundler.kill());
+async function main() {
+  const port = await findFreePort();
+  const bundler = spawn(process.execPath, ['node_modules/expo/bin/cli', 'start', '--port', `${port}`], {
+    stdio: ['ignore', 'ignore', 'inherit'],
+    env: { ...process.env, CI: '', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1' },
+  });
+  bundler.on('exit', (code) => {
+    console.error('The bundler has ended, and so does this.');
+    process.exit(code ?? 1);
+  });
+  process.on('exit', () => bundler.kill());
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit());
 
-process.argv.push('--app', `http://localhost:${BUNDLER_PORT}`);
-void import('../server/main');
+  console.log('Starting the bundler …');
+  const address = `http://localhost:${port}`;
+  const answers = () =>
+    fetch(address).then(
+      ({ ok }) => ok,
+      () => false,
+    );
+  while (!(await answers())) await wait(200);
+
+  process.argv.push('--app', address);
+  await import('../server/main');
+}
+
+void main();

@@ -1,5 +1,5 @@
 import { backHandlers } from './backHandlers';
-import type { BrowserHistory } from './browserHistory.types';
+import type { AppSteps, BrowserHistory } from './browserHistory.types';
 
 type OwnHistory = {
   currentEntry: { index: number } | null;
@@ -30,60 +30,65 @@ function go(steps: number) {
   for (const end of [committed, finished]) end.catch(() => {});
 }
 
+let steps: AppSteps | undefined;
+let position = readPosition();
+let last = position;
+let isMoving = false;
+let goal = position;
+let isDue = false;
+
+function move(by: number) {
+  isMoving = true;
+  goal = position + by;
+  go(by);
+}
+
+function settle() {
+  isDue = false;
+  if (isMoving || !steps) return;
+  const wanted = steps.count() + backHandlers.count();
+  if (wanted <= last) {
+    if (wanted !== position) move(wanted - position);
+  } else if (position < last) {
+    move(last - position);
+  } else {
+    while (position < wanted) window.history.pushState({ step: ++position }, '');
+    last = position;
+  }
+}
+
+/** A change often comes in pieces, such as one layer that takes the place of another. */
+function update() {
+  if (!isDue) setTimeout(settle);
+  isDue = true;
+}
+
+function onMoved() {
+  const isBack = !isMoving && readPosition() < position;
+  position = readPosition();
+  // Entries that are not as they were counted are made anew; else the way to them would never end.
+  if (isMoving && position < goal) last = position;
+  isMoving = false;
+  if (isBack && steps && !backHandlers.press('back')) {
+    // Nothing of the app is left to go back to.
+    if (steps.count() === 0) return window.history.go(-position - 1);
+    steps.goBack();
+  }
+  update();
+}
+
 /**
  * The browser's history gets one entry for each step into the app: each screen, and each layer that "back" closes. The
  * entries say only their number. Whenever the two differ, the history is moved to where the app is.
  */
 export const browserHistory: BrowserHistory = {
-  follow({ count, goBack }) {
-    const { history } = window;
-    let position = readPosition();
-    let last = position;
-    let isMoving = false;
-    let goal = position;
-    let isDue = false;
-
-    const move = (steps: number) => {
-      isMoving = true;
-      goal = position + steps;
-      go(steps);
-    };
-
-    const settle = () => {
-      isDue = false;
-      if (isMoving) return;
-      const wanted = count() + backHandlers.count();
-      if (wanted <= last) {
-        if (wanted !== position) move(wanted - position);
-      } else if (position < last) {
-        move(last - position);
-      } else {
-        while (position < wanted) history.pushState({ step: ++position }, '');
-        last = position;
-      }
-    };
-
-    // A change often comes in pieces, such as one layer that takes the place of another.
-    const update = () => {
-      if (!isDue) setTimeout(settle);
-      isDue = true;
-    };
-
-    window.addEventListener('popstate', () => {
-      const isBack = !isMoving && readPosition() < position;
-      position = readPosition();
-      // Entries that are not as they were counted are made anew; else the way to them would never end.
-      if (isMoving && position < goal) last = position;
-      isMoving = false;
-      if (isBack && !backHandlers.press('back')) {
-        // Nothing of the app is left to go back to.
-        if (count() === 0) return history.go(-position - 1);
-        goBack();
-      }
-      update();
-    });
-
-    backHandlers.onChange(update);
+  follow(given) {
+    // Hot reload runs the caller again. A second listener would take each step twice.
+    if (!steps) {
+      window.addEventListener('popstate', onMoved);
+      backHandlers.onChange(update);
+    }
+    steps = given;
     return update;
   },
 };

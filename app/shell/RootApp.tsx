@@ -1,20 +1,8 @@
-import { beginApp } from '@/platform/onePage';
-import { system } from '@/platform/system';
-import { watch } from '@/store';
-import { onDataLost } from '@/sync/session/personalData';
-
 import { AppFrame } from './AppFrame';
 import { InAppNotification } from './InAppNotification';
 import { RootNavigator } from './navigation/RootNavigator';
 import { useAppTheme } from './useAppTheme';
 import { useStartUp } from './useStartUp';
-import { rootWatcher } from './watchers';
-
-// Before the first screen mounts, and so before anything is dispatched.
-watch(rootWatcher);
-beginApp();
-// Another page has logged out, or let somebody else in.
-onDataLost(() => system.restartApp());
 
 export function RootApp() {
   const theme = useAppTheme();

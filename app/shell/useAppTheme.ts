@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 
+import { onTableSaved } from '@/lib/hotReload';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { THEME_PREFERENCES_KEY } from '@/lib/storageKeys';
 
@@ -29,6 +30,8 @@ export function useAppTheme() {
 
   useEffect(() => subscribeTheme(state.themePreferences, setTheme), [state, setTheme]);
   useEffect(() => unsubscribeTheme, []);
+  // Whatever shows texts or colours follows the theme.
+  useEffect(() => onTableSaved(() => setTheme()), [setTheme]);
 
   const context = useMemo(() => ({ ...state, setTheme }), [state, setTheme]);
   return { context, restored };

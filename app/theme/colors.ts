@@ -1,3 +1,5 @@
+import { hotTable } from '@/lib/hotReload';
+
 /** The one place where colours are named. */
 const shared = {
   unreadColor: '#F5455C',
@@ -178,16 +180,16 @@ const black: ThemeColors = {
   dateChipText: '#b2b8c6',
 };
 
-export const themes = { light, dark, black };
+export const themes = hotTable(module, 'themes', { light, dark, black });
 
 export type ThemeName = keyof typeof themes;
 
-export const STATUS_COLORS = {
+export const STATUS_COLORS = hotTable(module, 'statusColors', {
   online: '#2de0a5',
   busy: '#f5455c',
   away: '#ffd21f',
   offline: '#cbced1',
   loading: '#9ea2a8',
-};
+});
 
-export const SWITCH_TRACK_COLOR = { false: '#f5455c', true: '#2de0a5' };
+export const SWITCH_TRACK_COLOR = hotTable(module, 'switchTrack', { false: '#f5455c', true: '#2de0a5' });
