@@ -1,12 +1,11 @@
-import { parseArgs } from 'node:util';
-import { lt } from 'semver';
+// First, since an older Node.js could not read the rest.
+import '../scripts/checkNode';
 
-const OLDEST_NODE = '20.15.0';
+import { parseArgs } from 'node:util';
+
+import { startServer } from './index';
 
 async function main() {
-  if (lt(process.versions.node, OLDEST_NODE)) {
-    throw new Error(`Needs Node.js ${OLDEST_NODE} or newer, this is ${process.versions.node}`);
-  }
   const { values } = parseArgs({
     options: {
       port: { type: 'string', default: process.env.PORT || '3000' },
@@ -19,8 +18,6 @@ async function main() {
   if (!Number.isInteger(port) || port < 0 || port > 65535)
     throw new Error(`"${values.port}" is no port number`);
 
-  // Loaded only now, since an older Node.js could not read it.
-  const { startServer } = await import('./index');
   const { url, stop } = await startServer({
     ...values,
     port,
