@@ -30,13 +30,13 @@ async function tabTo(page: Page, place: Locator, key = 'Tab') {
   throw new Error(`Not reached, only: ${stops.join(' | ')}`);
 }
 
-test('the keyboard alone logs in, writes and reacts', async ({ page }) => {
+test('the keyboard alone leads from the login through a conversation to the logout', async ({ page }) => {
   const go = async (place: Locator, key?: string) => {
     await tabTo(page, place, key);
     await page.keyboard.press('Enter');
   };
   const button = (name: string) => page.getByRole('button', { name, exact: true });
-  const input = page.getByTestId('messagebox-input').last();
+  const input = page.getByTestId(/^messagebox-input/).last();
   const message = (text: string) => page.getByRole('button', { name: new RegExp(`的消息.*${text}$`) });
 
   await page.goto('/');
@@ -57,12 +57,44 @@ test('the keyboard alone logs in, writes and reacts', async ({ page }) => {
   await input.waitFor();
   await tabTo(page, input);
   await page.keyboard.type('键盘也行');
-  await go(page.getByTestId('messagebox-send-message').last());
+  const send = page.getByTestId('messagebox-send-message').last();
+  await go(send);
   await expect(message('键盘也行')).toBeEnabled();
 
-  await go(message('键盘也行'), 'Shift+Tab');
+  await tabTo(page, message('键盘也行'), 'Shift+Tab');
+  // Faster than the sheet, which must know all the same where it was opened.
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Tab');
+  await page.getByTestId('action-sheet').waitFor();
   await go(page.getByLabel('clap', { exact: true }));
   await expect(page.getByTestId(/^message-reaction-/).last()).toHaveAttribute('aria-pressed', 'true');
+  await expect(message('键盘也行')).toBeFocused();
+
+  await page.keyboard.press('Enter');
+  await go(page.getByRole('menuitem', { name: '回复', exact: true }));
+  await expect(input).toBeFocused();
+  await page.keyboard.type('也能回答');
+  await go(send);
+  await go(page.getByTestId('message-thread-button-键盘也行'), 'Shift+Tab');
+  await expect(page.getByTestId('messagebox-input-thread')).toBeVisible();
+  await tabTo(page, input);
+  await page.keyboard.type('在这里也行');
+  await go(send);
+  await expect(message('在这里也行')).toBeEnabled();
+
+  const back = page.getByRole('link', { name: '返回' }).last();
+  await go(back, 'Shift+Tab');
+  await expect(page.getByTestId('message-thread-button-键盘也行')).toBeFocused();
+  await go(back);
+  await expect(room).toBeFocused();
+  await go(button('我的'));
+  await go(button('设置'));
+  await page.getByTestId('settings-view').waitFor();
+  await go(back);
+  await expect(button('设置')).toBeFocused();
+  await go(page.getByTestId('profile-view-logout-other-locations'));
+  await go(page.getByTestId('dialog').getByRole('button').last());
+  await page.getByText('Halvora号登录').waitFor();
 });
 
 test('who hears the page is told of new messages, not of old ones', async ({ page, server }) => {

@@ -13,11 +13,29 @@ function findTarget({ key, shiftKey }: KeyboardEvent, current: number, count: nu
   return current < 0 && step < 0 ? count - 1 : (current + step + count) % count;
 }
 
+/** How long a sheet may take to open after the key that asked for it. */
+const OPENING = 2000;
+
+/** Where a key was last used to press something. The focus may have been led on before its sheet opens. */
+let pressed: { element: HTMLElement; at: number } | undefined;
+const onPress = (event: Event) => {
+  const isKey = event instanceof KeyboardEvent;
+  if (isKey && !['Enter', ' ', 'ContextMenu'].includes(event.key)) return;
+  pressed = isKey ? { element: event.target as HTMLElement, at: event.timeStamp } : undefined;
+};
+document.addEventListener('keydown', onPress, true);
+document.addEventListener('pointerdown', onPress, true);
+
+function findOpener(): HTMLElement | null {
+  const isOpener = pressed?.element.isConnected && performance.now() - pressed.at < OPENING;
+  return isOpener ? pressed!.element : (document.activeElement as HTMLElement | null);
+}
+
 export const useSheetKeys: UseSheetKeys = (panel, isClosing) => {
   useEffect(() => {
     const element = panel.current as unknown as HTMLElement | null;
     if (!element || isClosing) return;
-    const focusedBefore = document.activeElement as HTMLElement | null;
+    const opener = findOpener();
     element.focus({ preventScroll: true });
 
     const onKeyDown = (event: KeyboardEvent) => {
@@ -33,7 +51,9 @@ export const useSheetKeys: UseSheetKeys = (panel, isClosing) => {
       // Unless what was chosen has taken the focus elsewhere.
       const { activeElement } = document;
       if (activeElement === document.body || element.contains(activeElement)) {
-        focusedBefore?.focus({ preventScroll: true });
+        opener?.focus({ preventScroll: true });
+        // What now lies over the opener takes the focus once nothing else has it.
+        if (document.activeElement === activeElement) (activeElement as HTMLElement).blur();
       }
     };
   }, [panel, isClosing]);

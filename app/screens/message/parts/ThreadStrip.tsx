@@ -5,22 +5,27 @@ import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { type RowMessage, useMessageContext } from '../MessageContext';
+import { MessagePartTouchable } from '../MessagePartTouchable';
 import { ThreadSummary } from './ThreadSummary';
 
-/** Under the first message of a thread. A press on the message opens the thread. */
+/** Under the first message of a thread. A press on the message opens the thread, as does its label for keys. */
 export function ThreadStrip({ message }: { message: RowMessage }) {
   const { bubble, borderColor, actionTintColor } = useColors();
-  const { user, replies, threadBadgeColor, toggleFollowThread } = useMessageContext();
+  const { user, replies, onPress, threadBadgeColor, toggleFollowThread } = useMessageContext();
   const { id, tcount, tlm, msg } = message;
   if (!tlm || tcount === 0) return null;
   return (
     <View style={[styles.strip, { backgroundColor: bubble, borderColor }]}>
-      <Text
-        style={[sharedStyles.textSemibold, styles.label, { color: actionTintColor }]}
+      <MessagePartTouchable
+        disabled={!onPress}
+        onPress={onPress}
+        accessibilityLabel={`${i18n.t('Reply')}: ${tcount ?? ''}`}
         testID={`message-thread-button-${msg}`}
       >
-        {`${i18n.t('Reply')}:`}
-      </Text>
+        <Text style={[sharedStyles.textSemibold, styles.label, { color: actionTintColor }]}>
+          {`${i18n.t('Reply')}:`}
+        </Text>
+      </MessagePartTouchable>
       <ThreadSummary
         item={{ id, tcount, replies }}
         userId={user.id}

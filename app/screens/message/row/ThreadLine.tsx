@@ -1,25 +1,35 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 
+import i18n from '@/i18n';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 
+import { useMessageContext } from '../MessageContext';
+import { MessagePartTouchable } from '../MessagePartTouchable';
 import { plainPreview } from '../plainPreview';
 import type { RowFacts } from './types';
 import { useThreadTitle } from './useThreadTitle';
 
-/** The thread that a reply belongs to. A press on the row opens it. */
+/** The thread that a reply belongs to, and the way to it. */
 export function ThreadLine({ facts: { message } }: { facts: RowFacts }) {
   const { actionTintColor, auxiliaryText } = useColors();
+  const { onPress } = useMessageContext();
   const title = useThreadTitle(message);
   return (
-    <View style={styles.line} testID={`message-thread-replied-on-${title}`}>
+    <MessagePartTouchable
+      disabled={!onPress}
+      onPress={onPress}
+      accessibilityLabel={`${i18n.t('Thread')}: ${plainPreview(title)}`}
+      style={styles.line}
+      testID={`message-thread-replied-on-${title}`}
+    >
       <CustomIcon name="threads" size={18} color={actionTintColor} />
       <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.title, { color: actionTintColor }]}>
         {plainPreview(title)}
       </Text>
       <CustomIcon name="chevron-right" size={18} color={auxiliaryText} />
-    </View>
+    </MessagePartTouchable>
   );
 }
 

@@ -53,7 +53,7 @@ export function useRowContext(message: RowMessage, host: MessageHost) {
       jumpToMessage,
       threadBadgeColor,
       replies,
-      onPress,
+      onPress: host.archived ? undefined : onPress,
       onLongPress: isActive ? act(host.onLongPress) : undefined,
       onErrorPress: act(host.onErrorPress),
       reactionInit: act(host.reactionInit),
