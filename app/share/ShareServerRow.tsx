@@ -30,6 +30,7 @@ export function ShareServerRow({ item: { id, name, iconURL }, onPress, hasCheck 
         placeholderContentFit="contain"
         contentFit="contain"
         priority="high"
+        accessibilityLabel=""
         style={styles.icon}
       />
       <View style={styles.texts}>

@@ -22,7 +22,7 @@ const BACKDROP_OPACITY = 0.4;
 type Props = {
   children: ReactNode;
   /** Names the dialog to those who can't see it. */
-  label?: string;
+  label: string;
   role?: Role;
   /** Asked for by the back key, by Escape and by a press beside the box. */
   onClose?: () => void;

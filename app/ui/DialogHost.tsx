@@ -46,7 +46,7 @@ function Alert({ id, title, message, buttons: given, cancelable, input }: AlertR
 
   return (
     <Dialog
-      label={title}
+      label={title || message || ''}
       role="alert"
       onClose={dismiss}
       closesBeside={cancelable}

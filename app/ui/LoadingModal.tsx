@@ -9,6 +9,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 
+import i18n from '@/i18n';
+
 import { Overlay } from './overlay';
 
 const FADE_IN = 1000;
@@ -35,7 +37,7 @@ export const LoadingModal = memo(function LoadingModal({ visible }: { visible: b
 
   if (!visible) return null;
   return (
-    <Overlay>
+    <Overlay label={i18n.t('Please_wait')}>
       <View style={styles.layer} testID="loading">
         <Animated.Image
           source={require('@/static/images/logo.png')}

@@ -33,8 +33,8 @@ export function NoticeFrame({ title, children, isAtOnce }: Props) {
         <FadeInView opacity={MASK_OPACITY} style={styles.mask} />
       )}
       <View style={styles.centre}>
-        {/* Takes the keyboard's first focus, so that no link or button looks chosen. */}
-        <View role="dialog" aria-label={title} tabIndex={0} style={[styles.box, size]}>
+        {/* The first thing that can hold the focus gets it: no link or button looks chosen. */}
+        <View role="dialog" aria-label={title} tabIndex={-1} style={[styles.box, size]}>
           <View style={styles.title}>
             <Text style={[sharedStyles.textRegular, styles.titleText]}>{title}</Text>
           </View>

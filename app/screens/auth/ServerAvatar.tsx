@@ -37,6 +37,7 @@ function Picture({ url, image }: Required<Props>) {
       <Image
         source={`${url}/${image}`}
         contentFit="cover"
+        accessibilityLabel=""
         style={StyleSheet.absoluteFill}
         onProgress={({ loaded: part, total }) => setLoaded(total > 0 ? part / total : 0)}
         onLoad={() => setLoaded(1)}

@@ -44,6 +44,7 @@ function Picture({ file }: Props) {
       source={files.uri(file.path)}
       onLoad={({ source }) => setSize(source)}
       contentFit="cover"
+      accessibilityLabel={file.name}
       style={[styles.picture, styles.framed, fit(size)]}
     />
   );

@@ -1,7 +1,7 @@
 import { parseWords, QUOTED } from './markdown/parse';
 
 /** More than any preview has room for. */
-const LONGEST = 500;
+export const LONGEST_PREVIEW = 500;
 
 /** On one line, they are marks only where it begins. */
 const LINE_MARK = /^(#{1,6}|>|[-*+]|\d+\.) /;
@@ -9,6 +9,6 @@ const TAG = /<\/?[a-z][a-z\d-]*(\s[^>]*)?\/?>/gi;
 
 /** A message as one run of plain text, for lists and headers. */
 export function plainPreview(text: string): string {
-  const line = text.slice(0, LONGEST).replace(QUOTED, '').trim().replace(/\s+/g, ' ');
+  const line = text.slice(0, LONGEST_PREVIEW).replace(QUOTED, '').trim().replace(/\s+/g, ' ');
   return parseWords(line.replace(LINE_MARK, '').replace(TAG, '')).trim();
 }

@@ -26,7 +26,11 @@ export function ChangePasscodeModal() {
     requests.forEach((request) => request.cancel());
   };
   return (
-    <PasscodeLayer onBack={force ? undefined : cancel} testID="change-passcode">
+    <PasscodeLayer
+      label={i18n.t('Passcode_choose_title')}
+      onBack={force ? undefined : cancel}
+      testID="change-passcode"
+    >
       <PasscodeChoose force={force} finishProcess={submit} />
       {force ? null : (
         <Touchable

@@ -3,11 +3,11 @@ import { StyleSheet } from 'react-native';
 
 import { FadeInView, Overlay } from '@/ui/overlay';
 
-type Props = { children: ReactNode; onBack?: () => void; testID: string };
+type Props = { children: ReactNode; label: string; onBack?: () => void; testID: string };
 
 /** Covers the whole window. */
-export const PasscodeLayer = ({ children, onBack, testID }: Props) => (
-  <Overlay onBack={onBack}>
+export const PasscodeLayer = ({ children, label, onBack, testID }: Props) => (
+  <Overlay label={label} onBack={onBack}>
     {/* The first thing that can hold the focus gets it: no key looks chosen. */}
     <FadeInView tabIndex={-1} style={styles.layer} testID={testID}>
       {children}

@@ -1,3 +1,5 @@
+import i18n from '@/i18n';
+
 import { PasscodeEnter } from './passcode';
 import { PasscodeLayer } from './PasscodeLayer';
 import { useRequests } from './useRequests';
@@ -12,7 +14,7 @@ export function ScreenLockModal() {
     requests.forEach(({ submit }) => submit());
   };
   return (
-    <PasscodeLayer testID="screen-lock">
+    <PasscodeLayer label={i18n.t('Passcode_enter_title')} testID="screen-lock">
       <PasscodeEnter hasBiometry={requests.at(-1)!.hasBiometry} finishProcess={open} />
     </PasscodeLayer>
   );

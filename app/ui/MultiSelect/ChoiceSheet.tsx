@@ -3,6 +3,7 @@ import { KeyboardAvoidingView, StyleSheet } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import i18n from '@/i18n';
 import { useColors } from '@/theme';
 
 import { Backdrop } from '../Backdrop';
@@ -24,6 +25,7 @@ type Props = {
 export function ChoiceSheet({ isClosing, onClose, onClosed, children }: Props) {
   const { backgroundColor, backdropColor, backdropOpacity, borderColor } = useColors();
   const { bottom } = useSafeAreaInsets();
+  const label = i18n.t('Select_an_option');
   const position = useSharedValue(HIDDEN);
   const sliding = useAnimatedStyle(() => ({ transform: [{ translateY: position.get() }] }));
 
@@ -35,7 +37,7 @@ export function ChoiceSheet({ isClosing, onClose, onClosed, children }: Props) {
   }, [position, isClosing, onClosed]);
 
   return (
-    <Overlay onBack={onClose}>
+    <Overlay label={label} onBack={onClose}>
       <KeyboardAvoidingView behavior="padding" style={styles.layer}>
         <FadeInView
           opacity={isClosing ? 0 : backdropOpacity}
@@ -44,6 +46,7 @@ export function ChoiceSheet({ isClosing, onClose, onClosed, children }: Props) {
         <Backdrop onPress={onClose} testID="multi-select-backdrop" />
         <Animated.View
           role="dialog"
+          aria-label={label}
           style={[
             styles.sheet,
             { height: HEIGHT + bottom, paddingBottom: bottom, backgroundColor, borderColor },

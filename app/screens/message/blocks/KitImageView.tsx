@@ -22,6 +22,7 @@ export function KitImageView({ item: { imageUrl }, place }: { item: KitImage; pl
     <Image
       source={pictureSource(imageUrl, context)}
       contentFit="cover"
+      accessibilityLabel=""
       style={{ width: size, height: size, borderRadius: 2, backgroundColor: codeBackground }}
     />
   );

@@ -1,6 +1,7 @@
 import { memo, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { LONGEST_PREVIEW } from '../plainPreview';
 import { Blocks } from './Blocks';
 import { isFewEmojis } from './fewEmojis';
 import { MarkdownContext, type MarkdownContextValue } from './MarkdownContext';
@@ -9,6 +10,8 @@ import { type Block, type Inline, parseMarkdown } from './parse';
 export type MarkdownProps = Omit<MarkdownContextValue, 'isLarge'> & {
   msg?: string | null;
   isEdited?: boolean;
+  /** What stands around it is named by the same words. */
+  isNamed?: boolean;
 };
 
 /** The mark stands at the end of the last words, or on a line of its own. */
@@ -20,8 +23,16 @@ function markEdited(blocks: Block[]): Block[] {
   return [...blocks.slice(0, -1), { ...last, content: [...last.content, blank, { type: 'edited' }] }];
 }
 
+/** Whether its name says all of a text, which has nothing to press either. */
+const isSaidByName = (text: string, blocks: Block[]): boolean =>
+  text.length <= LONGEST_PREVIEW &&
+  blocks.every(
+    (block) =>
+      block.type === 'paragraph' && block.content.every(({ type }) => type === 'text' || type === 'emoji'),
+  );
+
 /** A text with its markup drawn. For one line of plain text there is `plainPreview`. */
-export const Markdown = memo(function Markdown({ msg, isEdited, ...look }: MarkdownProps) {
+export const Markdown = memo(function Markdown({ msg, isEdited, isNamed, ...look }: MarkdownProps) {
   const { mentions, channels, navToRoomInfo, onLinkPress, numberOfLines, style } = look;
   const blocks = useMemo(() => parseMarkdown(msg ?? ''), [msg]);
   const context = useMemo(
@@ -39,7 +50,7 @@ export const Markdown = memo(function Markdown({ msg, isEdited, ...look }: Markd
   if (blocks.length === 0) return null;
   return (
     <MarkdownContext value={context}>
-      <View style={styles.blocks}>
+      <View aria-hidden={isNamed && !isEdited && isSaidByName(msg ?? '', blocks)} style={styles.blocks}>
         <Blocks blocks={isEdited ? markEdited(blocks) : blocks} />
       </View>
     </MarkdownContext>

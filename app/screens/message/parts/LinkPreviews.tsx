@@ -34,6 +34,7 @@ function LinkCard({ preview: { url, image, title, description } }: { preview: Li
         <Image
           source={pictureSource(image, context)}
           contentFit="cover"
+          accessibilityLabel=""
           draggable={false}
           style={styles.image}
         />

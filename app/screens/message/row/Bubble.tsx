@@ -43,27 +43,32 @@ function Filled({ facts, host }: Props) {
       <View style={styles.text}>
         <Words facts={facts} />
       </View>
-      <Text style={[sharedStyles.textRegular, styles.time, { color: bubbleAuxiliary }]}>
+      <Text aria-hidden style={[sharedStyles.textRegular, styles.time, { color: bubbleAuxiliary }]}>
         {formatMessageTime(message.ts, host.timeFormat)}
       </Text>
     </View>
   );
 }
 
+/** The message as a whole is named by its words: where they hold nothing else, they are said only once. */
 function Words({ facts }: Pick<Props, 'facts'>) {
   const { bodyText, bubbleAuxiliary } = useBubbleColors();
   const { navToRoomInfo, onLinkPress } = useMessageContext();
   const { message, text, isEncrypted, isIgnored, isReply } = facts;
   if (isIgnored || isEncrypted) {
     return (
-      <Text style={[sharedStyles.textRegular, styles.substitute, { color: bubbleAuxiliary }]}>
+      <Text aria-hidden style={[sharedStyles.textRegular, styles.substitute, { color: bubbleAuxiliary }]}>
         {i18n.t(isIgnored ? 'Message_Ignored' : 'Encrypted_message')}
       </Text>
     );
   }
   if (isReply) {
     return (
-      <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.preview, { color: bodyText }]}>
+      <Text
+        aria-hidden
+        numberOfLines={1}
+        style={[sharedStyles.textRegular, styles.preview, { color: bodyText }]}
+      >
         {plainPreview(text)}
       </Text>
     );
@@ -71,6 +76,7 @@ function Words({ facts }: Pick<Props, 'facts'>) {
   return (
     <Markdown
       msg={text}
+      isNamed
       isEdited={Boolean(message.editedBy?.username)}
       mentions={message.mentions}
       channels={message.channels}
