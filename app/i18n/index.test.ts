@@ -53,8 +53,8 @@ describe('start', () => {
     [['zh-TW'], 'zh-TW'],
     [['zh'], 'zh-CN'],
     [['en-GB', 'zh-TW'], 'en'],
-    [['ko-KR', 'zh-Hant-TW'], 'zh-TW'],
-    [['ko-KR'], 'zh-CN'],
+    [['eo', 'zh-Hant-TW'], 'zh-TW'],
+    [['eo'], 'zh-CN'],
     [[], 'zh-CN'],
   ])('a device that prefers %j shows %s', async (tags, language) => {
     const { i18n } = start(...tags);
@@ -76,7 +76,7 @@ describe('setLanguage', () => {
     ['EN', 'en', 'en'],
     ['zh', 'zh-CN', 'zh-cn'],
     ['en-US', 'zh-CN', 'zh-cn'],
-    ['ko', 'zh-CN', 'zh-cn'],
+    ['eo', 'zh-CN', 'zh-cn'],
   ])('%s applies %s', async (tag, language, expectedDateLocale) => {
     const { i18n, setLanguage, dateLocale } = start(language === 'en' ? 'zh-CN' : 'en');
     await setLanguage(tag);

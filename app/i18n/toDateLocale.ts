@@ -1,22 +1,11 @@
 // Always there, like the Chinese table; the other tables bring their language's dates with them.
 import 'dayjs/locale/zh-cn';
 
-const DATE_LOCALES = new Map([
-  ['en', 'en'],
-  ['ru', 'ru'],
-  ['pt-BR', 'pt-br'],
-  ['zh-CN', 'zh-cn'],
-  ['fr', 'fr'],
-  ['de', 'de'],
-  ['pt-PT', 'pt'],
-  ['it', 'it'],
-  ['ja', 'ja'],
-  ['nl', 'nl'],
+/** What the date library doesn't simply call by the language's tag. */
+const OTHER_NAMES = new Map([
   ['es-ES', 'es'],
-  ['zh-TW', 'zh-tw'],
-  ['ar', 'ar'],
-  ['tr', 'tr'],
+  ['pt-PT', 'pt'],
 ]);
 
 /** The date library's name for an interface language. */
-export const toDateLocale = (language: string): string | undefined => DATE_LOCALES.get(language);
+export const toDateLocale = (language: string) => OTHER_NAMES.get(language) ?? language.toLowerCase();
