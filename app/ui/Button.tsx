@@ -48,7 +48,6 @@ export const Button = memo(function Button({
         <LoadingIndicator color={titleColor} style={styles.busy} />
       ) : (
         <Text
-          numberOfLines={1}
           style={[sharedStyles.textMedium, sharedStyles.textAlignCenter, { color: titleColor, fontSize }]}
         >
           {title}
@@ -60,8 +59,9 @@ export const Button = memo(function Button({
 
 const styles = StyleSheet.create({
   area: {
-    height: 48,
+    minHeight: 48,
     justifyContent: 'center',
+    paddingVertical: 4,
     paddingHorizontal: 14,
     borderRadius: 4,
     marginBottom: 12,

@@ -13,6 +13,7 @@ import i18n, { speaksChinese } from '@/i18n';
 import { useColors } from '@/theme';
 
 import { CustomIcon, type GlyphName } from './CustomIcon';
+import { growWithText } from './growWithText';
 import { LoadingIndicator } from './LoadingIndicator';
 import { sharedStyles } from './sharedStyles';
 import { ThemedTextInput, type ThemedTextInputProps } from './ThemedTextInput';
@@ -161,9 +162,9 @@ const ICON_SIZE = 20;
 const styles = StyleSheet.create({
   container: { marginTop: 10 },
   row: { minHeight: HEIGHT, flexDirection: 'row', alignItems: 'center' },
-  labelBox: { width: 80, paddingEnd: 10 },
+  labelBox: { width: growWithText(80), maxWidth: '45%', paddingEnd: 10 },
   // Room for a long word of a language written in letters.
-  wideLabelBox: { width: 126, paddingEnd: 6 },
+  wideLabelBox: { width: growWithText(126), paddingEnd: 6 },
   field: { flex: 1 },
   text: { fontSize: 14 },
   input: {

@@ -4,6 +4,7 @@ import { type ColorValue, Image, StyleSheet, Text, View } from 'react-native';
 import { openLink } from '@/navigation/openLink';
 import { LEGAL_PAGES } from '@/platform/buildSettings';
 import { checkBoxImage } from '@/screens/shared/checkBoxImage';
+import { growWithText } from '@/ui/growWithText';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
@@ -44,10 +45,13 @@ export const LegalLink = ({ page, color, children }: LinkProps) => (
   </Text>
 );
 
+/** High enough for a finger, whatever the size of the text. */
+const LINE = 44;
+
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center' },
+  row: { flexDirection: 'row' },
   // The tick is small, the finger isn't.
-  checkbox: { width: 44, height: 44, marginStart: -14, alignItems: 'center', justifyContent: 'center' },
+  checkbox: { width: 44, height: LINE, marginStart: -14, alignItems: 'center', justifyContent: 'center' },
   tick: { width: 17, height: 17 },
-  text: { flexShrink: 1, fontSize: 12, lineHeight: 44, marginStart: -8 },
+  text: { flexShrink: 1, fontSize: 12, lineHeight: LINE / growWithText(1), marginStart: -8 },
 });

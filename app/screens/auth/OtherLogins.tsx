@@ -38,7 +38,7 @@ export function Links({ links }: Props) {
 
 const styles = StyleSheet.create({
   container: { alignItems: 'center', marginTop: 16 },
-  row: { flexDirection: 'row', alignItems: 'center' },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center' },
   text: { fontSize: 13, lineHeight: 20 },
   link: { height: 44, paddingHorizontal: 12, justifyContent: 'center' },
 });

@@ -88,7 +88,7 @@ export function InviteFriendView() {
 
 const styles = StyleSheet.create({
   content: { alignItems: 'center', paddingVertical: 20 },
-  button: { width: 250, height: 50 },
+  button: { width: 250, minHeight: 50 },
   save: { height: 44, justifyContent: 'center', paddingHorizontal: 20 },
   saveText: { fontSize: 14 },
 });

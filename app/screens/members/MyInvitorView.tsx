@@ -122,6 +122,6 @@ const styles = StyleSheet.create({
   form: { alignItems: 'center', paddingTop: 64, paddingHorizontal: 15, gap: 12 },
   none: { fontSize: 16, lineHeight: 24 },
   wide: { width: 250 },
-  button: { height: 50 },
+  button: { minHeight: 50 },
   waiting: { opacity: 0.6 },
 });

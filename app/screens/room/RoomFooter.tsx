@@ -103,5 +103,5 @@ function JoinStrip({ context, room, type, inquiryId, onJoin }: JoinProps) {
 const styles = StyleSheet.create({
   strip: { alignItems: 'center', gap: 12, paddingTop: 16, paddingHorizontal: 16, borderTopWidth: 1 },
   text: { fontSize: 16, textAlign: 'center' },
-  button: { width: 107, height: 44, marginBottom: 0 },
+  button: { minWidth: 107, minHeight: 44, marginBottom: 0 },
 });

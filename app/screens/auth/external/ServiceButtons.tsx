@@ -88,7 +88,7 @@ function ServiceButton({ service, isHidden }: { service: LoginService; isHidden:
         />
       ) : null}
       <Text
-        numberOfLines={1}
+        numberOfLines={2}
         style={[
           sharedStyles.textRegular,
           styles.label,
@@ -113,5 +113,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   glyph: { position: 'absolute', start: 14 },
-  label: { fontSize: 16 },
+  label: { fontSize: 16, textAlign: 'center' },
 });

@@ -1,4 +1,6 @@
-export const ROW_HEIGHT = 48;
+import { growWithText } from '@/ui/growWithText';
+
+export const ROW_HEIGHT = growWithText(48);
 export const ROW_SPACE = 10;
 /** How many buttons show until the user asks for more. */
 export const FEW = 3;

@@ -80,5 +80,5 @@ const styles = StyleSheet.create({
     borderRadius: 4,
   },
   text: { flex: 1, fontSize: 16, lineHeight: 22 },
-  button: { height: 44, marginBottom: 0 },
+  button: { minHeight: 44, marginBottom: 0 },
 });

@@ -103,7 +103,7 @@ function ControlView({ element, place, label }: Props<KitControl>) {
 const styles = StyleSheet.create({
   // Takes back the distance that the field keeps by itself.
   typed: { marginTop: -10 },
-  button: { height: 44, marginBottom: 0 },
+  button: { minHeight: 44, marginBottom: 0 },
   input: { height: 48, fontSize: 16, borderRadius: 4 },
   area: { height: 130, paddingVertical: 12, textAlignVertical: 'top' },
 });

@@ -79,5 +79,5 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 4 },
   title: { fontSize: 18, lineHeight: 24, marginBottom: 12 },
   line: { fontSize: 12, lineHeight: 18 },
-  button: { width: 250, maxWidth: '100%', height: 50, alignSelf: 'center', marginBottom: 0 },
+  button: { width: 250, maxWidth: '100%', minHeight: 50, alignSelf: 'center', marginBottom: 0 },
 });

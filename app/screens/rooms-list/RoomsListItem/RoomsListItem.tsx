@@ -141,6 +141,8 @@ function RoomRow({
                 {date && (
                   <Text
                     numberOfLines={1}
+                    // Large text is for the name first.
+                    maxFontSizeMultiplier={1.3}
                     style={[
                       hasNews ? sharedStyles.textSemibold : sharedStyles.textRegular,
                       styles.date,
