@@ -28,7 +28,7 @@ test('joins the call of a room on the conference server, and keeps it alive unti
   server,
 }) => {
   await server.control('POST', 'settings', { Jitsi_Enabled_TokenAuth: true });
-  const keptAlive = async () => (await server.log()).filter(({ call }) => call === KEEP_ALIVE).length;
+  const keptAlive = async () => (await server.log(KEEP_ALIVE)).length;
   await openCallRoom(page);
   const join = page.getByTestId('message-call-join');
 

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
+import { sendText } from './room';
 import { accept, signIn, typePassword } from './signIn';
 
 const OFFLINE = '等待网络连接...';
@@ -11,16 +12,6 @@ const refuse = (server: ChatServer, ...rules: object[]) => server.control('POST'
 
 const row = (page: Page, name: string) =>
   page.getByTestId(`rooms-list-view-item-${name}`).filter({ visible: true });
-
-const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
-  server.control<Answer>('POST', 'act', { as, call, params });
-
-async function receive(server: ChatServer, msg: string) {
-  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
-    username: 'demo',
-  });
-  await act(server, 'second', 'POST chat.sendMessage', { message: { rid: room._id, msg } });
-}
 
 /** Fills in and sends the login form in the very moment in which it is there. */
 const logInAtOnce = (page: Page) =>
@@ -87,7 +78,7 @@ test('a session that is refused in passing goes on by itself', async ({ page, se
   );
   await page.reload();
   await expect(page.getByTestId('status-strip')).toContainText(OFFLINE);
-  await receive(server, '还在吗？');
+  await server.writeAs('second', '还在吗？');
   await expect(row(page, '周可')).toContainText('还在吗？', { timeout: 30_000 });
   await expect(page.getByTestId('status-strip')).toBeHidden();
 });
@@ -99,8 +90,7 @@ test('a session that the server ends leads to the login, and what was not sent i
   await signIn(page);
   await refuse(server, { call: 'POST chat.sendMessage', status: 500, body: { success: false } });
   await row(page, '周可').click();
-  await page.getByTestId('messagebox-input').filter({ visible: true }).fill('还没发出去');
-  await page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
+  await sendText(page, '还没发出去');
   const text = page.getByTestId('room-view-messages').getByText('还没发出去');
   await expect(text).toBeVisible();
   const body = { status: 'error', message: 'User is not activated' };
@@ -119,10 +109,10 @@ test('a right and a setting that change while the connection is cut count after 
   server,
 }) => {
   const setHolders = (roles: string[]) =>
-    act(server, 'admin', 'POST permissions.update', { permissions: [{ _id: 'pin-message', roles }] });
+    server.act('admin', 'POST permissions.update', { permissions: [{ _id: 'pin-message', roles }] });
   const option = (name: string) => page.getByRole('menuitem', { name, exact: true });
   await setHolders(['user']);
-  await receive(server, '看一下这个');
+  await server.writeAs('second', '看一下这个');
   await signIn(page);
   await row(page, '周可').click();
   const openMenu = () =>

@@ -65,11 +65,11 @@ test('a choice of contacts outlasts scrolling and ends with its list', async ({ 
 });
 
 test('a person who has blocked the user can be neither opened nor chosen', async ({ page, server }) => {
-  const act = <Answer>(as: string, call: string, params: unknown) =>
-    server.control<Answer>('POST', 'act', { as, call, params });
-  const { room } = await act<{ room: { _id: string } }>('fanghai', 'POST im.create', { username: 'demo' });
-  const { user } = await act<{ user: { _id: string } }>('fanghai', 'GET users.info', { username: 'demo' });
-  await act('fanghai', 'method blockUser', [{ rid: room._id, blocked: user._id }]);
+  const rid = await server.findConversation('fanghai');
+  const { user } = await server.act<{ user: { _id: string } }>('fanghai', 'GET users.info', {
+    username: 'demo',
+  });
+  await server.act('fanghai', 'method blockUser', [{ rid, blocked: user._id }]);
   await signIn(page);
   await expect(page.getByTestId('room-list-view').getByText('方海')).toBeVisible();
   await openContacts(page);

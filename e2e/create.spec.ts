@@ -14,8 +14,7 @@ async function start(page: Page, entry: string) {
 
 /** What the server was given with each call of that name. */
 async function calls(server: ChatServer, name: string) {
-  const log = await server.control<{ call: string; params: object }[]>('GET', 'log');
-  return log.filter(({ call }) => call === name).map(({ params }) => params);
+  return (await server.log(name)).map(({ params }) => params);
 }
 
 test('a team is made of the people picked; the same name again keeps the form', async ({ page, server }) => {

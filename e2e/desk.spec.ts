@@ -15,11 +15,10 @@ const openActions = async (page: Page) => {
 };
 
 const lastCall = async (server: ChatServer, name: string) =>
-  (await server.log()).findLast(({ call }) => call === `method livechat:${name}`)?.params;
+  (await server.log(`method livechat:${name}`)).at(-1)?.params;
 
 test('an agent becomes available, sees visitors come and go, and answers one', async ({ page, server }) => {
-  const changeStatus = { as: 'agent', call: 'method livechat:changeLivechatStatus', params: [] };
-  await server.control('POST', 'act', changeStatus);
+  await server.act('agent', 'method livechat:changeLivechatStatus', []);
   await signIn(page, 'agent');
   const size = page.getByTestId('rooms-list-view-queue-size');
   await expect(size).toHaveText('0');
@@ -31,11 +30,11 @@ test('an agent becomes available, sees visitors come and go, and answers one', a
   await server.control('DELETE', 'log');
   await server.control('POST', 'sockets', { action: 'close' });
   await expect
-    .poll(async () => (await server.log()).some(({ call }) => call === 'GET livechat/inquiries.queued'))
-    .toBe(true);
-  const places = (await server.log())
-    .filter(({ call }) => call === 'sub stream-livechat-inquiry-queue-observer')
-    .map(({ params }) => params?.[0]);
+    .poll(async () => (await server.log('GET livechat/inquiries.queued')).length)
+    .toBeGreaterThan(0);
+  const places = (await server.log('sub stream-livechat-inquiry-queue-observer')).map(
+    ({ params }) => params?.[0],
+  );
   expect(places).toHaveLength(2);
   expect(new Set(places).size).toBe(2);
 

@@ -55,7 +55,7 @@ test('a page of another origin is told nothing and can do nothing', async ({ pag
   await expect(webPage(page).getByText('别处')).toBeVisible();
   await page.waitForTimeout(1000);
   expect(await frame.evaluate('heard')).toEqual([]);
-  expect((await server.log()).filter(({ call }) => call === 'POST im.create')).toEqual([]);
+  expect(await server.log('POST im.create')).toEqual([]);
   await expect(title(page, '项目详情')).toBeInViewport();
 
   // Back in the application, the page and the app hear each other again.

@@ -1,18 +1,13 @@
 import type { Browser, Page } from '@playwright/test';
 
-import { type ChatServer, expect, test } from './fixtures';
-import { signIn } from './signIn';
+import { expect, test } from './fixtures';
+import { composer, sendText } from './room';
+import { signIn, signInElsewhere } from './signIn';
 
 const ROOM = '保密小组';
-const composer = (page: Page) => page.getByTestId(/^messagebox-input/).filter({ visible: true });
 const message = (page: Page, text: string) =>
   page.getByTestId('room-view-messages').filter({ visible: true }).getByText(text, { exact: true });
 const row = (page: Page) => page.getByTestId(`rooms-list-view-item-${ROOM}`).filter({ visible: true });
-
-async function write(page: Page, text: string) {
-  await composer(page).fill(text);
-  await page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
-}
 
 async function openRoom(page: Page) {
   await page.getByRole('tab', { name: '项目组' }).click();
@@ -20,24 +15,10 @@ async function openRoom(page: Page) {
   await composer(page).waitFor();
 }
 
-const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
-  server.control<Answer>('POST', 'act', { as, call, params });
-
-async function openDevice(browser: Browser, server: ChatServer, username: string) {
-  const context = await browser.newContext({
-    baseURL: server.url,
-    locale: 'zh-CN',
-    viewport: { width: 390, height: 844 },
-  });
-  const page = await context.newPage();
-  await signIn(page, username);
-  return page;
-}
-
 /** Encrypts the room that the page's user opens, once both have their keys. Answers the other one's device. */
-async function startSecretTalk(page: Page, browser: Browser, server: ChatServer) {
+async function startSecretTalk(page: Page, browser: Browser) {
   await signIn(page);
-  const other = await openDevice(browser, server, 'second');
+  const other = await signInElsewhere(browser, 'second');
   await other.getByTestId('encryption-banner').waitFor();
   await openRoom(page);
   await page.getByTestId('room-header').filter({ visible: true }).click();
@@ -48,7 +29,7 @@ async function startSecretTalk(page: Page, browser: Browser, server: ChatServer)
 
 test.beforeEach(async ({ server }) => {
   await server.control('POST', 'settings', { E2E_Enable: true });
-  await act(server, 'demo', 'POST groups.create', { name: ROOM, members: ['second'] });
+  await server.act('demo', 'POST groups.create', { name: ROOM, members: ['second'] });
 });
 
 test('what two people write stays between them, and opens on another device with the password', async ({
@@ -56,12 +37,12 @@ test('what two people write stays between them, and opens on another device with
   browser,
   server,
 }) => {
-  const other = await startSecretTalk(page, browser, server);
-  await write(page, '秘密 123');
+  const other = await startSecretTalk(page, browser);
+  await sendText(page, '秘密 123');
   await expect(message(page, '秘密 123')).toBeVisible();
   await openRoom(other);
   await expect(message(other, '秘密 123')).toBeVisible();
-  await write(other, '收到，保密');
+  await sendText(other, '收到，保密');
   await expect(message(page, '收到，保密')).toBeVisible();
 
   const log = await server.control<{ call: string; params: unknown }[]>('GET', 'log');
@@ -86,7 +67,7 @@ test('what two people write stays between them, and opens on another device with
   await page.getByTestId('e2e-save-password-view-saved-password').click();
   await expect(page.getByTestId('encryption-banner')).toBeHidden();
 
-  const fresh = await openDevice(browser, server, 'demo');
+  const fresh = await signInElsewhere(browser, 'demo');
   await fresh.getByRole('tab', { name: '项目组' }).click();
   await expect(row(fresh)).toContainText('加密消息');
   await fresh.getByTestId('encryption-banner').click();
@@ -107,8 +88,8 @@ test('a quote shows to both sides, in the room, in a thread and after a reload',
   browser,
   server,
 }) => {
-  const other = await startSecretTalk(page, browser, server);
-  await write(page, '周五发布');
+  const other = await startSecretTalk(page, browser);
+  await sendText(page, '周五发布');
   await openRoom(other);
 
   const choose = async (where: Page, text: string, option: string) => {
@@ -119,18 +100,18 @@ test('a quote shows to both sides, in the room, in a thread and after a reload',
     where.getByTestId('message-attachment').filter({ visible: true, hasText: text });
 
   await choose(other, '周五发布', '引用');
-  await write(other, '改到周六吧');
+  await sendText(other, '改到周六吧');
   for (const each of [page, other]) {
     await expect(message(each, '改到周六吧')).toBeVisible();
     await expect(quote(each, '周五发布')).toContainText('引用：');
   }
 
   await choose(page, '改到周六吧', '回复');
-  await write(page, '好的');
+  await sendText(page, '好的');
   await message(other, '好的').click();
   await expect(quote(other, '周五发布')).toBeVisible();
   await choose(other, '好的', '引用');
-  await write(other, '那就这样');
+  await sendText(other, '那就这样');
   await expect(quote(other, '好的')).toBeVisible();
 
   await page.reload();

@@ -3,9 +3,6 @@ import type { Page } from '@playwright/test';
 import { type ChatServer, expect, test } from './fixtures';
 import { signIn } from './signIn';
 
-const act = <Answer>(server: ChatServer, as: string, call: string, params: unknown) =>
-  server.control<Answer>('POST', 'act', { as, call, params });
-
 async function openRoom(page: Page, name: string) {
   await page.getByRole('tab', { name: '项目组' }).click();
   await page.getByTestId(`rooms-list-view-item-${name}`).click();
@@ -14,7 +11,7 @@ async function openRoom(page: Page, name: string) {
 
 async function findRoom(server: ChatServer, name: string) {
   type Rooms = { update: { rid: string; fname: string }[] };
-  const { update } = await act<Rooms>(server, 'demo', 'GET subscriptions.get', {});
+  const { update } = await server.act<Rooms>('demo', 'GET subscriptions.get', {});
   return update.find(({ fname }) => fname === name)!.rid;
 }
 
@@ -75,8 +72,8 @@ test('pinned messages are listed to the last, also after one was unpinned', asyn
   for (let index = 1; index <= 52; index++) {
     const params = { message: { rid, msg: `名字 ${index}。` } };
     type Sent = { message: { _id: string } };
-    const { message } = await act<Sent>(server, 'demo', 'POST chat.sendMessage', params);
-    await act(server, 'demo', 'POST chat.pinMessage', { messageId: message._id });
+    const { message } = await server.act<Sent>('demo', 'POST chat.sendMessage', params);
+    await server.act('demo', 'POST chat.pinMessage', { messageId: message._id });
   }
   await signIn(page);
   await openRoom(page, '给新灯起名字');

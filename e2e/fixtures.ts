@@ -14,14 +14,21 @@ export type Call = {
 export type ChatServer = {
   url: string;
   control<Answer = unknown>(method: string, path: string, body?: object): Promise<Answer>;
-  log(): Promise<Call[]>;
+  /** What has been called since the start, or of it what has this name. */
+  log(call?: string): Promise<Call[]>;
+  /** Calls as another device of that account would. */
+  act<Answer = unknown>(as: string, call: string, params?: unknown): Promise<Answer>;
+  /** The room that an account shares with "demo" alone. */
+  findConversation(as: string): Promise<string>;
+  /** Writes from that account to "demo". */
+  writeAs(as: string, msg: string): Promise<{ _id: string; rid: string }>;
 };
 
 type Fixtures = { server: ChatServer; pageErrors: string[] };
 
 /** How a test reaches a running server. */
 export function chatServer(url: string): ChatServer {
-  const control = async (method: string, path: string, body?: object) => {
+  const control: ChatServer['control'] = async (method, path, body) => {
     const response = await fetch(`${url}/_control/${path}`, {
       method,
       headers: { 'Content-Type': 'application/json' },
@@ -31,7 +38,28 @@ export function chatServer(url: string): ChatServer {
     const text = await response.text();
     return text && JSON.parse(text);
   };
-  return { url, control, log: () => control('GET', 'log') };
+  const act: ChatServer['act'] = (as, call, params) => control('POST', 'act', { as, call, params });
+  const findConversation = async (as: string) => {
+    const { room } = await act<{ room: { _id: string } }>(as, 'POST im.create', { username: 'demo' });
+    return room._id;
+  };
+  return {
+    url,
+    control,
+    act,
+    findConversation,
+    async log(name) {
+      const calls = await control<Call[]>('GET', 'log');
+      return name ? calls.filter(({ call }) => call === name) : calls;
+    },
+    async writeAs(as, msg) {
+      const message = { rid: await findConversation(as), msg };
+      const sent = await act<{ message: { _id: string; rid: string } }>(as, 'POST chat.sendMessage', {
+        message,
+      });
+      return sent.message;
+    },
+  };
 }
 
 /** Each worker has a chat server of its own, and each test a fresh workspace on it. */

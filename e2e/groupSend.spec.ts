@@ -26,10 +26,10 @@ async function chooseContacts(page: Page, server: ChatServer) {
   await expect(page.getByTestId('group-send-recipients')).toHaveText(
     `正在向：${PEOPLE.join(',')}  等3个人群发消息`,
   );
-  const { update } = await server.control<{ update: { rid: string; fname: string }[] }>('POST', 'act', {
-    as: 'demo',
-    call: 'GET subscriptions.get',
-  });
+  const { update } = await server.act<{ update: { rid: string; fname: string }[] }>(
+    'demo',
+    'GET subscriptions.get',
+  );
   return PEOPLE.map((name) => update.find(({ fname }) => fname === name)!.rid);
 }
 
@@ -67,8 +67,7 @@ test('a picture and a text go to three contacts, also past one that fails', asyn
 
   const readFiles = async (roomId: string) => {
     const params = { roomId, count: 1 };
-    const act = { as: 'demo', call: 'GET im.history', params };
-    const { messages } = await server.control<{ messages: Sent[] }>('POST', 'act', act);
+    const { messages } = await server.act<{ messages: Sent[] }>('demo', 'GET im.history', params);
     return messages.flatMap(({ file }) => file?.name ?? []);
   };
   const [first, second, third] = await Promise.all(rids.map(readFiles));
@@ -109,8 +108,9 @@ test('a text reaches everybody though its sender leaves, and what fails is told'
   await page.goBack();
   await expect(page.getByText(`1个对话没有收到群发消息：${PEOPLE[1]}`)).toBeVisible();
   const readText = async (roomId: string) => {
-    const act = { as: 'demo', call: 'GET im.history', params: { roomId, count: 1 } };
-    return (await server.control<{ messages: { msg: string }[] }>('POST', 'act', act)).messages[0]?.msg;
+    const params = { roomId, count: 1 };
+    const { messages } = await server.act<{ messages: { msg: string }[] }>('demo', 'GET im.history', params);
+    return messages[0]?.msg;
   };
   const texts = await Promise.all(rids.map(readText));
   expect(texts.map((text) => text === '明天放假')).toEqual([true, false, true]);

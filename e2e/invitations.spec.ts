@@ -22,10 +22,7 @@ test.describe('people nearby', () => {
   test.use({ permissions: ['geolocation'], geolocation: { latitude: 30.2741, longitude: 120.1551 } });
 
   test('come page by page, nearest first, also after a page that failed', async ({ page, server }) => {
-    const pages = async () =>
-      (await server.log())
-        .filter(({ call }) => call === 'POST users.nearest')
-        .map(({ params }) => params?.offset);
+    const pages = async () => (await server.log('POST users.nearest')).map(({ params }) => params?.offset);
     await signIn(page);
     await page.getByRole('button', { name: '通讯录' }).click();
     await page.getByRole('tab', { name: '附近的人' }).click();
@@ -82,7 +79,7 @@ test('a team of 45 comes in five pages', async ({ page, server }) => {
   const rows = page.getByTestId(/^team-member/);
   await rows.first().hover();
   await scrollTo(page, page.getByTestId('team-member-friend036'));
-  const pages = (await server.log()).filter(({ call }) => call === 'GET /app_v1/member/team_list');
+  const pages = await server.log('GET /app_v1/member/team_list');
   expect(pages.map(({ params }) => params?.page)).toEqual(['1', '2', '3', '4', '5']);
 });
 

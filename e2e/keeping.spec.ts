@@ -1,38 +1,24 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
+import { openRoom, sendText } from './room';
 import { signIn } from './signIn';
 
 const call = 'POST chat.sendMessage';
 
-const act = <Answer>(server: ChatServer, as: string, name: string, params: object) =>
-  server.control<Answer>('POST', 'act', { as, call: name, params });
-
 async function converse(server: ChatServer) {
-  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
-    username: 'demo',
-  });
-  const { user } = await act<{ user: { name: string } }>(server, 'demo', 'GET users.info', {
+  const rid = await server.findConversation('second');
+  const { user } = await server.act<{ user: { name: string } }>('demo', 'GET users.info', {
     username: 'second',
   });
-  const write = (msg: string) => act(server, 'second', call, { message: { rid: room._id, msg } });
+  const write = (msg: string) => server.writeAs('second', msg);
   await write('在吗');
   const read = async () => {
-    const params = { roomId: room._id, count: 50 };
-    const { messages } = await act<{ messages: { msg: string }[] }>(server, 'demo', 'GET im.history', params);
+    const params = { roomId: rid, count: 50 };
+    const { messages } = await server.act<{ messages: { msg: string }[] }>('demo', 'GET im.history', params);
     return messages.map(({ msg }) => msg).reverse();
   };
   return { name: user.name, write, read };
-}
-
-async function openRoom(page: Page, name: string) {
-  await page.getByTestId(`rooms-list-view-item-${name}`).filter({ visible: true }).click();
-  await page.getByTestId('room-view-messages').waitFor();
-}
-
-async function send(page: Page, text: string) {
-  await page.getByTestId('messagebox-input').filter({ visible: true }).fill(text);
-  await page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
 }
 
 const failures = (page: Page) => page.getByTestId('message-error').filter({ visible: true });
@@ -43,7 +29,7 @@ test('a page opened beside leaves alone what is being sent', async ({ page, serv
   await openRoom(page, name);
   await server.control('POST', 'rules', { rules: [{ call, delay: 4000 }] });
   const texts = Array.from({ length: 10 }, (_, index) => `第${index + 1}条`);
-  for (const text of texts) await send(page, text);
+  for (const text of texts) await sendText(page, text);
 
   const beside = await page.context().newPage();
   await beside.goto('/');

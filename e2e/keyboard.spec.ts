@@ -104,9 +104,6 @@ test('who hears the page is told of new messages, not of old ones', async ({ pag
   const said = page.getByRole('log');
   await page.waitForTimeout(1000);
   await expect(said).toHaveCount(0);
-  const act = <Answer>(call: string, params: object) =>
-    server.control<Answer>('POST', 'act', { as: 'second', call, params });
-  const { room } = await act<{ room: { _id: string } }>('POST im.create', { username: 'demo' });
-  await act('POST chat.sendMessage', { message: { rid: room._id, msg: '面馆在解放路' } });
+  await server.writeAs('second', '面馆在解放路');
   await expect(said).toHaveText(/^来自周可 的消息 .*面馆在解放路$/);
 });

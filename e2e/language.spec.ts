@@ -15,11 +15,7 @@ const openLanguages = async (page: Page) => {
 
 test('a language chosen elsewhere changes the screens where they stand', async ({ page, server }) => {
   await signIn(page);
-  await server.control('POST', 'act', {
-    as: 'demo',
-    call: 'POST users.setPreferences',
-    params: { data: { language: 'zh-TW' } },
-  });
+  await server.act('demo', 'POST users.setPreferences', { data: { language: 'zh-TW' } });
   // The server tells the language with the login, long after the stored rooms show.
   await server.control('POST', 'rules', { rules: [{ call: 'POST login', delay: 4000 }] });
   const table = page.waitForResponse(/secondChinese/);
@@ -61,11 +57,7 @@ test('words and layout turn round together when another device chose a language'
 }) => {
   const xOfDrawer = async () => (await page.getByTestId('rooms-list-view-sidebar').boundingBox())?.x ?? -1;
   const choose = (language: string) =>
-    server.control('POST', 'act', {
-      as: 'demo',
-      call: 'POST users.setPreferences',
-      params: { data: { language } },
-    });
+    server.act('demo', 'POST users.setPreferences', { data: { language } });
   await choose('ar');
   await signIn(page);
   await expect.poll(xOfDrawer).toBeGreaterThan(200);

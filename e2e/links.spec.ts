@@ -6,9 +6,6 @@ import { signIn, typePassword } from './signIn';
 
 type Message = { _id: string; rid: string };
 
-const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
-  server.control<Answer>('POST', 'act', { as, call, params });
-
 const hostOf = ({ url }: { url: string }) => new URL(url).host;
 const header = (page: Page) => page.getByTestId('room-header');
 
@@ -21,11 +18,11 @@ async function openNotification(page: Page, changes: Record<string, string>) {
 
 /** A room with a message that lies far above its newest ones. */
 async function plantRoom(server: ChatServer, name: string) {
-  const { group } = await act<{ group: { _id: string } }>(server, 'admin', 'POST groups.create', {
+  const { group } = await server.act<{ group: { _id: string } }>('admin', 'POST groups.create', {
     name,
     members: ['demo'],
   });
-  const { message } = await act<{ message: Message }>(server, 'admin', 'POST chat.sendMessage', {
+  const { message } = await server.act<{ message: Message }>('admin', 'POST chat.sendMessage', {
     message: { rid: group._id, msg: '记得这一条' },
   });
   await server.control('POST', 'burst', { as: 'admin', rid: group._id, count: 80, over: 800 });
@@ -54,7 +51,7 @@ test('a link opens its room at its message, at the start and from a notification
   await page.getByTestId('header-back').click();
   await expect(page.getByTestId('room-list-view')).toBeVisible();
   // Later banners still appear.
-  await act(server, 'admin', 'POST chat.sendMessage', { message: { rid, msg: '@demo 新消息' } });
+  await server.act('admin', 'POST chat.sendMessage', { message: { rid, msg: '@demo 新消息' } });
   await expect(page.getByTestId('in-app-notification')).toBeVisible();
 
   // At its newest message there is no way further down, also when the room opens a second time.
@@ -67,11 +64,11 @@ test('a link opens its room at its message, at the start and from a notification
 });
 
 test('an invitation is used after the login, and tells when it is spent', async ({ page, server }) => {
-  const { group } = await act<{ group: { _id: string } }>(server, 'admin', 'POST groups.create', {
+  const { group } = await server.act<{ group: { _id: string } }>('admin', 'POST groups.create', {
     name: 'vault',
   });
   const terms = { rid: group._id, days: 1, maxUses: 1 };
-  const { url } = await act<{ url: string }>(server, 'admin', 'POST findOrCreateInvite', terms);
+  const { url } = await server.act<{ url: string }>('admin', 'POST findOrCreateInvite', terms);
 
   await page.goto(url);
   await page.getByText('同意并继续').click();

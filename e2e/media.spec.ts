@@ -1,5 +1,5 @@
 import { expect, test } from './fixtures';
-import { signIn } from './signIn';
+import { signIn, signInElsewhere } from './signIn';
 
 /** Two tiny pictures of different colours. */
 const PICTURES = [
@@ -7,7 +7,7 @@ const PICTURES = [
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
 ].map((content) => Buffer.from(content, 'base64'));
 
-test('two pictures arrive with their captions', async ({ page, browser, server }) => {
+test('two pictures arrive with their captions', async ({ page, browser }) => {
   await signIn(page);
   await page.getByText('周可', { exact: true }).first().click();
   await page.getByTestId('messagebox-actions').click();
@@ -29,10 +29,8 @@ test('two pictures arrive with their captions', async ({ page, browser, server }
   await page.getByTestId('share-view').getByTestId('messagebox-send-message').click();
   await expect(page.getByTestId('share-view')).toBeHidden();
 
-  const context = await browser.newContext({ baseURL: server.url, locale: 'zh-CN' });
-  const other = await context.newPage();
-  await signIn(other, 'second');
+  const other = await signInElsewhere(browser, 'second');
   await other.getByText('林晓舟', { exact: true }).first().click();
   for (const text of ['caption one', 'caption two']) await expect(other.getByText(text)).toBeVisible();
-  await context.close();
+  await other.context().close();
 });

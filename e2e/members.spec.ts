@@ -33,9 +33,7 @@ test('a room that turns private on another device does so in its open header, ac
   page,
   server,
 }) => {
-  const act = <Answer>(call: string, params: unknown) =>
-    server.control<Answer>('POST', 'act', { as: 'demo', call, params });
-  const { channel } = await act<{ channel: { _id: string } }>('POST channels.create', {
+  const { channel } = await server.act<{ channel: { _id: string } }>('demo', 'POST channels.create', {
     name: '灯会筹备',
     members: ['second'],
   });
@@ -48,7 +46,7 @@ test('a room that turns private on another device does so in its open header, ac
   const member = page.getByTestId('room-members-view-item-second');
   await member.waitFor();
 
-  await act('method saveRoomSettings', [channel._id, { roomType: 'p' }]);
+  await server.act('demo', 'method saveRoomSettings', [channel._id, { roomType: 'p' }]);
   await expect.poll(() => header.innerText()).not.toBe(open);
   await member.click();
   await page.getByTestId('action-sheet-set-moderator').click();
@@ -70,7 +68,7 @@ test('who leaves a team leaves the chosen rooms of it too', async ({ page, serve
   await expect(page.getByTestId('toast')).toHaveText('用户已被从 晨雾项目组 移除');
   await expect(page.getByTestId('room-members-view')).toBeInViewport();
   await expect(member).toBeHidden();
-  const calls = (await server.log()).filter(({ call }) => call === 'POST teams.removeMember');
+  const calls = await server.log('POST teams.removeMember');
   expect(calls).toEqual([
     expect.objectContaining({ params: expect.objectContaining({ rooms: [expect.any(String)] }) }),
   ]);

@@ -1,21 +1,17 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
-import { signIn } from './signIn';
-
-const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
-  server.control<Answer>('POST', 'act', { as, call, params });
+import { openRoom, sendText } from './room';
+import { signIn, signInElsewhere } from './signIn';
 
 type Sent = { message: { _id: string } };
 
 /** A conversation between the two accounts, with a message from each. */
 async function converse(server: ChatServer) {
-  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
-    username: 'demo',
-  });
+  const rid = await server.findConversation('second');
   const write = async (as: string, msg: string) => {
-    const message = { rid: room._id, msg };
-    return (await act<Sent>(server, as, 'POST chat.sendMessage', { message })).message._id;
+    const message = { rid, msg };
+    return (await server.act<Sent>(as, 'POST chat.sendMessage', { message })).message._id;
   };
   return { theirs: await write('second', '中午吃面吗'), own: await write('demo', '我带了饭') };
 }
@@ -23,16 +19,10 @@ async function converse(server: ChatServer) {
 /** What the accounts call themselves. */
 async function findNames(server: ChatServer) {
   const find = async (username: string) => {
-    const { user } = await act<{ user: { name: string } }>(server, 'demo', 'GET users.info', { username });
+    const { user } = await server.act<{ user: { name: string } }>('demo', 'GET users.info', { username });
     return user.name;
   };
   return { demo: await find('demo'), second: await find('second') };
-}
-
-async function openRoom(page: Page, user: string, other: string) {
-  await signIn(page, user);
-  await page.getByTestId(`rooms-list-view-item-${other}`).filter({ visible: true }).click();
-  await page.getByTestId('room-view-messages').waitFor();
 }
 
 const row = (page: Page, id: string) => page.getByTestId(`message-${id}`);
@@ -54,12 +44,13 @@ async function hold(page: Page, target: Locator) {
   await touch('touchEnd', []);
 }
 
-test('reactions, quotes and deletions reach the other user', async ({ page, server, browser, baseURL }) => {
+test('reactions, quotes and deletions reach the other user', async ({ page, server, browser }) => {
   const { theirs, own } = await converse(server);
   const names = await findNames(server);
-  await openRoom(page, 'demo', names.second);
-  const other = await (await browser.newContext({ baseURL, locale: 'zh-CN' })).newPage();
-  await openRoom(other, 'second', names.demo);
+  await signIn(page);
+  await openRoom(page, names.second);
+  const other = await signInElsewhere(browser, 'second');
+  await openRoom(other, names.demo);
 
   // With the keyboard, as with a long press.
   await openSheet(page, theirs);
@@ -82,8 +73,7 @@ test('reactions, quotes and deletions reach the other user', async ({ page, serv
 
   await openSheet(page, theirs);
   await option(page, '引用').click();
-  await page.getByTestId('messagebox-input').fill('吃饭');
-  await page.getByTestId('messagebox-send-message').click();
+  await sendText(page, '吃饭');
   const answer = other
     .getByTestId(/^message-/)
     .filter({ hasText: '吃饭' })
@@ -98,7 +88,7 @@ test('reactions, quotes and deletions reach the other user', async ({ page, serv
 
   // What was picked is at hand after a restart.
   await page.reload();
-  await page.getByTestId(`rooms-list-view-item-${names.second}`).filter({ visible: true }).click();
+  await openRoom(page, names.second);
   await openSheet(page, theirs);
   await expect(page.locator('[data-testid^="message-actions-emoji-"]').first()).toHaveText('🍇');
   await other.context().close();
@@ -107,7 +97,8 @@ test('reactions, quotes and deletions reach the other user', async ({ page, serv
 test('an option that the server refuses says so, and marking unread leads back', async ({ page, server }) => {
   const { theirs } = await converse(server);
   const { second } = await findNames(server);
-  await openRoom(page, 'demo', second);
+  await signIn(page);
+  await openRoom(page, second);
   await server.control('POST', 'rules', {
     rules: [{ call: 'POST chat.starMessage', status: 400, body: { success: false }, times: 1 }],
   });

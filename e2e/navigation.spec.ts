@@ -1,17 +1,9 @@
 import type { Page } from '@playwright/test';
 
-import { type ChatServer, expect, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { accept, signIn } from './signIn';
 
 const WIDE = { width: 1280, height: 800 };
-
-/** A colleague writes to the user. */
-async function receive(server: ChatServer, msg: string, as = 'second') {
-  const act = <Answer>(call: string, params: object) =>
-    server.control<Answer>('POST', 'act', { as, call, params });
-  const { room } = await act<{ room: { _id: string } }>('POST im.create', { username: 'demo' });
-  await act('POST chat.sendMessage', { message: { rid: room._id, msg } });
-}
 
 const banner = (page: Page) => page.getByTestId('in-app-notification');
 const sheet = (page: Page) => page.getByTestId('modal-sheet');
@@ -51,16 +43,16 @@ test('a sheet lies over both columns and closes whole', async ({ page }) => {
 test('a message for another room shows, and leads there', async ({ page, server }) => {
   await signIn(page);
   await page.getByText('我的', { exact: true }).click();
-  await receive(server, '面馆在解放路');
+  await server.writeAs('second', '面馆在解放路');
   await expect(banner(page)).toContainText('面馆在解放路');
   await page.getByTestId('in-app-notification-open').click();
   await expect(roomTitle(page, '周可')).toBeInViewport();
   await expect(banner(page)).toBeHidden();
 
-  await receive(server, '看到了吗');
+  await server.writeAs('second', '看到了吗');
   await page.waitForTimeout(1000);
   await expect(banner(page)).toBeHidden();
-  await receive(server, '文件发你了', 'fanghai');
+  await server.writeAs('fanghai', '文件发你了');
   await page.getByTestId('in-app-notification-open').click();
   await expect(roomTitle(page, '方海')).toBeInViewport();
 });
@@ -112,17 +104,9 @@ for (const size of [{ width: 390, height: 844 }, WIDE]) {
     page,
     server,
   }) => {
-    const act = <Answer>(call: string, params: object) =>
-      server.control<Answer>('POST', 'act', { as: 'second', call, params });
-    const { room } = await act<{ room: { _id: string } }>('POST im.create', { username: 'demo' });
-    const send = async (message: object) =>
-      (
-        await act<{ message: { _id: string } }>('POST chat.sendMessage', {
-          message: { rid: room._id, ...message },
-        })
-      ).message._id;
-    const tmid = await send({ msg: '周五去哪里' });
-    await send({ msg: '| 路线 | 用时 |\n| --- | --- |\n| 北坡 | 三小时 |', tmid });
+    const { rid, _id: tmid } = await server.writeAs('second', '周五去哪里');
+    const message = { rid, msg: '| 路线 | 用时 |\n| --- | --- |\n| 北坡 | 三小时 |', tmid };
+    await server.act('second', 'POST chat.sendMessage', { message });
 
     await page.setViewportSize(size);
     await signIn(page);

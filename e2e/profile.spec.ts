@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
-import { signIn } from './signIn';
+import { signIn, signInElsewhere } from './signIn';
 
 const openDrawer = (page: Page) => page.getByTestId('rooms-list-view-sidebar').click();
 
@@ -29,11 +29,7 @@ test('a new picture and name are saved in one go, and what is refused stays to b
   await save.click();
   await expect(page.getByText('个人资料保存成功!')).toBeVisible();
   await expect(save).toBeDisabled();
-  const { user } = await server.control<{ user: object }>('POST', 'act', {
-    as: 'second',
-    call: 'GET users.info',
-    params: { username: 'demo' },
-  });
+  const { user } = await server.act<{ user: object }>('second', 'GET users.info', { username: 'demo' });
   expect(user).toMatchObject({ name: '林小舟', customFields: { company: '晨雾' } });
   await page.goBack();
   await expect(page.getByTestId('userInfo-view').getByText('林小舟')).toBeVisible();
@@ -41,8 +37,7 @@ test('a new picture and name are saved in one go, and what is refused stays to b
 
 test('a status with a few words shows in the drawer and to others', async ({ page, browser, server }) => {
   await signIn(page);
-  const other = await (await browser.newContext({ baseURL: server.url, locale: 'zh-CN' })).newPage();
-  await signIn(other, 'second');
+  const other = await signInElsewhere(browser, 'second');
 
   await openDrawer(page);
   await page.getByTestId('sidebar-custom-status').click();
@@ -54,11 +49,7 @@ test('a status with a few words shows in the drawer and to others', async ({ pag
   await page.getByTestId('status-view-input').fill('赶方案');
   await page.getByTestId('status-view-submit').click();
   await expect(page.getByTestId('sidebar-custom-status')).toHaveText(/赶方案/);
-  const { user } = await server.control<{ user: object }>('POST', 'act', {
-    as: 'second',
-    call: 'GET users.info',
-    params: { username: 'demo' },
-  });
+  const { user } = await server.act<{ user: object }>('second', 'GET users.info', { username: 'demo' });
   expect(user).toMatchObject({ status: 'busy', statusText: '赶方案' });
   await expect(other.getByTestId('rooms-list-view-item-林晓舟')).toContainText(glyph);
   await other.context().close();
@@ -107,22 +98,20 @@ test('the account keeps what it wants to be notified of', async ({ page, server 
   await expect(choice).toHaveText('通知@提及');
 });
 
-test('only who runs the workspace finds its administration', async ({ page, browser, server }) => {
+test('only who runs the workspace finds its administration', async ({ page, browser }) => {
   await signIn(page);
   await openDrawer(page);
   await expect(page.getByTestId('sidebar-logout')).toBeVisible();
   await expect(page.getByTestId('sidebar-admin')).toHaveCount(0);
 
-  const context = await browser.newContext({ baseURL: server.url, locale: 'zh-CN' });
-  const other = await context.newPage();
-  await signIn(other, 'admin');
+  const other = await signInElsewhere(browser, 'admin');
   await openDrawer(other);
-  const opened = context.waitForEvent('page');
+  const opened = other.context().waitForEvent('page');
   await other.getByTestId('sidebar-admin').click();
   const administration = await opened;
   await administration.getByLabel('用户名').fill('admin');
   await administration.getByLabel('密码').fill('halvora-demo');
   await administration.getByRole('button', { name: '登录' }).click();
   await expect(administration.getByText('服务器版本')).toBeVisible();
-  await context.close();
+  await other.context().close();
 });

@@ -1,7 +1,8 @@
 import type { Browser, Locator, Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
-import { signIn } from './signIn';
+import { composer, openRoom, sendText } from './room';
+import { signIn, signInElsewhere } from './signIn';
 
 const messages = (page: Page) =>
   page
@@ -9,36 +10,18 @@ const messages = (page: Page) =>
     .getByTestId(/^message-\w{17,}$/)
     .filter({ visible: true });
 const message = (page: Page, text: string) => messages(page).filter({ hasText: text });
-const composer = (page: Page) => page.getByTestId('messagebox-input').filter({ visible: true });
-
-const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
-  server.control<Answer>('POST', 'act', { as, call, params });
 
 const callsOf = async (server: ChatServer, name: string) =>
-  (await server.control<{ call: string; params: Record<string, any> }[]>('GET', 'log'))
-    .filter(({ call }) => call === name)
-    .map(({ params }) => params);
+  (await server.log(name)).map(({ params }) => params as Record<string, any>);
 
 const send = (page: Page) => page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
 
-async function write(page: Page, text: string) {
-  await composer(page).fill(text);
-  await send(page);
-}
-
-async function open(page: Page, room: string) {
-  await page.getByTestId(`rooms-list-view-item-${room}`).filter({ visible: true }).click();
-  await composer(page).waitFor();
-}
-
 /** The two accounts, each on a device of its own, in their conversation. */
-async function meet(page: Page, browser: Browser, server: ChatServer) {
+async function meet(page: Page, browser: Browser) {
   await signIn(page);
-  await open(page, '周可');
-  const context = await browser.newContext({ baseURL: server.url, locale: 'zh-CN' });
-  const other = await context.newPage();
-  await signIn(other, 'second');
-  await open(other, '林晓舟');
+  await openRoom(page, '周可');
+  const other = await signInElsewhere(browser, 'second');
+  await openRoom(other, '林晓舟');
   return other;
 }
 
@@ -62,13 +45,10 @@ test('a long history is loaded as one scrolls, each message once and none moved'
   page,
   server,
 }) => {
-  const { room } = await act<{ room: { _id: string } }>(server, 'bailu', 'POST im.create', {
-    username: 'demo',
-  });
-  await act(server, 'bailu', 'POST chat.sendMessage', { message: { rid: room._id, msg: '最新的一条' } });
-  await server.control('POST', 'fill', { rid: room._id, count: 119 });
+  const { rid } = await server.writeAs('bailu', '最新的一条');
+  await server.control('POST', 'fill', { rid, count: 119 });
   await signIn(page);
-  await open(page, '白鹭');
+  await openRoom(page, '白鹭');
   await expect(message(page, '最新的一条')).toBeInViewport();
   expect(await callsOf(server, 'GET im.history')).toEqual([expect.objectContaining({ count: '50' })]);
 
@@ -96,7 +76,7 @@ test('a long history is loaded as one scrolls, each message once and none moved'
 
   await page.getByTestId('header-back').click();
   await server.control('DELETE', 'log');
-  await open(page, '白鹭');
+  await openRoom(page, '白鹭');
   await expect.poll(() => callsOf(server, 'GET chat.syncMessages')).not.toHaveLength(0);
   expect(await callsOf(server, 'GET im.history')).toHaveLength(0);
 });
@@ -105,13 +85,11 @@ test('older messages come above the reader, whose place stays also when the unre
   page,
   server,
 }) => {
-  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
-    username: 'demo',
-  });
-  const burst = { as: 'second', rid: room._id, count: 249, over: 6000, text: '未读' };
+  const rid = await server.findConversation('second');
+  const burst = { as: 'second', rid, count: 249, over: 6000, text: '未读' };
   await server.control('POST', 'burst', burst);
   await signIn(page);
-  await open(page, '周可');
+  await openRoom(page, '周可');
   await expect(message(page, '未读 249')).toBeInViewport();
   const slow = { call: 'GET im.history', delay: 2000, times: 9 };
   await server.control('POST', 'rules', { rules: [slow] });
@@ -137,12 +115,10 @@ test('older messages come above the reader, whose place stays also when the unre
 
 test('a long room that goes on behind another screen keeps the reader’s place', async ({ page, server }) => {
   test.slow();
-  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
-    username: 'demo',
-  });
-  const burst = { as: 'second', rid: room._id, over: 0 };
+  const rid = await server.findConversation('second');
+  const burst = { as: 'second', rid, over: 0 };
   await signIn(page);
-  await open(page, '周可');
+  await openRoom(page, '周可');
   await server.control('POST', 'burst', { ...burst, count: 1500, text: '长' });
   // So many take their time on a busy machine.
   await expect(message(page, '长 1500')).toBeInViewport({ timeout: 60_000 });
@@ -186,9 +162,9 @@ test('a room that one looks into tells its topic, and is loaded anew when pulled
 });
 
 test('a message shows at once, arrives once, and survives a refusal', async ({ page, browser, server }) => {
-  const other = await meet(page, browser, server);
+  const other = await meet(page, browser);
   await server.control('POST', 'rules', { rules: [{ call: 'POST chat.sendMessage', delay: 1500 }] });
-  await write(page, '在路上');
+  await sendText(page, '在路上');
   await expect(message(page, '在路上')).toBeVisible({ timeout: 500 });
   await expect(page.getByTestId('message-pending')).toBeVisible();
   await expect(page.getByTestId('message-pending')).toBeHidden();
@@ -197,7 +173,7 @@ test('a message shows at once, arrives once, and survives a refusal', async ({ p
 
   const refusal = { call: 'POST chat.sendMessage', status: 500, body: { success: false } };
   await server.control('POST', 'rules', { rules: [refusal] });
-  await write(page, '再来一次');
+  await sendText(page, '再来一次');
   await page.getByTestId('message-error').click();
   await page.getByText('重新发送').click();
   await expect(message(other, '再来一次')).toHaveCount(1);
@@ -212,18 +188,18 @@ test('what is said in a thread shows there and, if wanted, in the room', async (
   browser,
   server,
 }) => {
-  const other = await meet(page, browser, server);
-  await write(page, '周五去哪里');
+  const other = await meet(page, browser);
+  await sendText(page, '周五去哪里');
   await pressLong(message(other, '周五去哪里').getByText('周五去哪里'));
   await other.getByText('回复', { exact: true }).click();
   await other.getByTestId('messagebox-send-to-channel').click();
-  await write(other, '去爬山');
+  await sendText(other, '去爬山');
   await expect(message(page, '去爬山')).toBeVisible();
   const [sent] = (await callsOf(server, 'POST chat.sendMessage')).slice(-1);
   expect(sent!.message).toMatchObject({ tshow: true, tmid: expect.any(String) });
 
   await page.reload();
-  await open(page, '周可');
+  await openRoom(page, '周可');
   await message(page, '去爬山').getByText('去爬山').click();
   await expect(page.getByTestId('room-view-title-周五去哪里')).toBeVisible();
   await expect(message(page, '周五去哪里')).toBeVisible();
@@ -232,35 +208,29 @@ test('what is said in a thread shows there and, if wanted, in the room', async (
 
 test('a text that was not sent waits in its room', async ({ page }) => {
   await signIn(page);
-  await open(page, '周可');
+  await openRoom(page, '周可');
   await composer(page).fill('还没写完');
   await page.getByTestId('header-back').click();
-  await open(page, '苏晴');
+  await openRoom(page, '苏晴');
   await expect(composer(page)).toHaveValue('');
   await page.reload();
-  await open(page, '周可');
+  await openRoom(page, '周可');
   await expect(composer(page)).toHaveValue('还没写完');
   await send(page);
   await expect(message(page, '还没写完')).toBeVisible();
   await page.reload();
-  await open(page, '周可');
+  await openRoom(page, '周可');
   await expect(composer(page)).toHaveValue('');
 });
 
 test('a quote leads back to a message from long ago', async ({ page, server }) => {
-  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
-    username: 'demo',
-  });
-  const rid = room._id;
-  const say = (msg: string) =>
-    act<{ message: { _id: string } }>(server, 'second', 'POST chat.sendMessage', { message: { rid, msg } });
-  const { message: old } = await say('钥匙在第二个抽屉');
+  const { rid, _id } = await server.writeAs('second', '钥匙在第二个抽屉');
   await server.control('POST', 'burst', { as: 'second', rid, count: 200, over: 0 });
-  await say(`[ ](${server.url}/direct/demo?msg=${old._id}) 就是这句`);
+  await server.writeAs('second', `[ ](${server.url}/direct/demo?msg=${_id}) 就是这句`);
   await signIn(page);
-  await open(page, '周可');
+  await openRoom(page, '周可');
   await page.getByText('钥匙在第二个抽屉').filter({ visible: true }).click();
-  await expect(page.getByTestId(`message-${old._id}`)).toBeInViewport();
+  await expect(page.getByTestId(`message-${_id}`)).toBeInViewport();
   await expect(message(page, '就是这句')).not.toBeInViewport();
 
   await page.getByTestId('nav-jump-to-bottom').click();
@@ -269,7 +239,7 @@ test('a quote leads back to a message from long ago', async ({ page, server }) =
 
 test('emojis are written where the cursor stands, and the most used come first', async ({ page, server }) => {
   await signIn(page);
-  await open(page, '周可');
+  await openRoom(page, '周可');
   const keyboard = page.getByTestId('messagebox-keyboard-emoji');
   const toggle = page.getByTestId('messagebox-toggle-emoji');
   const pick = (name: string) =>

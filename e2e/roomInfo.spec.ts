@@ -36,10 +36,7 @@ for (const size of [PHONE, TABLET]) {
 }
 
 test('people and rooms named in a message show who or what they are', async ({ page, server }) => {
-  const act = <Answer>(call: string, params: object) =>
-    server.control<Answer>('POST', 'act', { as: 'second', call, params });
-  const { room } = await act<{ room: { _id: string } }>('POST im.create', { username: 'demo' });
-  await act('POST chat.sendMessage', { message: { rid: room._id, msg: '问 @fanghai，或者去 #lunch' } });
+  await server.writeAs('second', '问 @fanghai，或者去 #lunch');
   await signIn(page);
   await page.getByTestId('rooms-list-view-item-周可').filter({ visible: true }).click();
   const messages = page.getByTestId('room-view-messages');

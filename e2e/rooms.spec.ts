@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { type ChatServer, expect, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { signIn } from './signIn';
 
 const ROW = 'rooms-list-view-item-';
@@ -14,16 +14,6 @@ const listed = (page: Page) =>
     const top = (element: Element) => element.getBoundingClientRect().top;
     return rows.sort((a, b) => top(a) - top(b)).map((each) => each.getAttribute('data-testid')!.slice(start));
   }, ROW.length);
-
-const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
-  server.control<Answer>('POST', 'act', { as, call, params });
-
-/** Somebody writes to the user. Answers the room's id. */
-async function receive(server: ChatServer, as: string, msg: string) {
-  const { room } = await act<{ room: { _id: string } }>(server, as, 'POST im.create', { username: 'demo' });
-  await act(server, as, 'POST chat.sendMessage', { message: { rid: room._id, msg } });
-  return room._id;
-}
 
 /** Pulls a row aside, to the right or with a negative distance to the left. */
 async function swipe(page: Page, target: Locator, distance: number) {
@@ -59,14 +49,14 @@ test('a message raises its room and the counts, and reading elsewhere lowers the
   await expect(tab(page, '个人消息')).toHaveText(/4$/);
   await expect(mainTab).toContainText('20');
 
-  const rid = await receive(server, 'luoyi', '图纸改好了');
+  const { rid } = await server.writeAs('luoyi', '图纸改好了');
   await expect(row(page, '罗毅')).toContainText('图纸改好了');
   await expect(tab(page, '个人消息')).toHaveText(/5$/);
   await expect(mainTab).toContainText('21');
   // Below the favourite.
   await expect.poll(async () => (await listed(page)).slice(0, 2)).toEqual(['周可', '罗毅']);
 
-  await act(server, 'demo', 'POST subscriptions.read', { rid });
+  await server.act('demo', 'POST subscriptions.read', { rid });
   await expect(tab(page, '个人消息')).toHaveText(/4$/);
   await expect(mainTab).toContainText('20');
 });
@@ -77,7 +67,7 @@ test('without a server the stored rooms show, and later what changed meanwhile',
   await expect.poll(() => listed(page)).toHaveLength(9);
   const before = await listed(page);
   await server.control('POST', 'sockets', { action: 'down' });
-  await receive(server, 'luoyi', '图纸改好了');
+  await server.writeAs('luoyi', '图纸改好了');
   await page.reload();
   await expect.poll(() => listed(page)).toEqual(before);
   await expect(page.getByText('等待网络连接')).toBeVisible();

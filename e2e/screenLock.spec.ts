@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
+import { composer, openRoom } from './room';
 import { accept, signIn, typePassword } from './signIn';
 
 const PASSCODE = '135790';
@@ -8,7 +9,6 @@ const PASSCODE = '135790';
 const lock = (page: Page) => page.getByTestId('screen-lock');
 const choice = (page: Page) => page.getByTestId('change-passcode');
 const lockSwitch = (page: Page) => page.getByRole('switch', { name: '以通关密码解锁' });
-const composer = (page: Page) => page.getByTestId('messagebox-input').filter({ visible: true });
 
 /** Puts the page into the background, or back to the front. */
 const turn = (page: Page, state: 'hidden' | 'visible') =>
@@ -63,7 +63,7 @@ test('the lock comes after the time away that was chosen, hides everything and g
   await start(page);
   await back(page, 3);
   await page.getByText('消息', { exact: true }).last().click();
-  await page.getByTestId('rooms-list-view-item-周可').filter({ visible: true }).click();
+  await openRoom(page, '周可');
   await composer(page).fill('还没写完');
   await goAway(page, 299);
   await page.waitForTimeout(500);
@@ -71,10 +71,7 @@ test('the lock comes after the time away that was chosen, hides everything and g
 
   await goAway(page, 300);
   await lock(page).waitFor();
-  const act = (call: string, params: object) =>
-    server.control<{ room: { _id: string } }>('POST', 'act', { as: 'bailu', call, params });
-  const { room } = await act('POST im.create', { username: 'demo' });
-  await act('POST chat.sendMessage', { message: { rid: room._id, msg: '路过的人不该看到' } });
+  await server.writeAs('bailu', '路过的人不该看到');
   await page.goBack({ waitUntil: 'commit' }).catch(() => {});
   await page.keyboard.press('Escape');
   await page.waitForTimeout(1500);

@@ -8,13 +8,12 @@ const ROOM = '收件箱';
 
 type Message = { msg: string; file?: { name: string }; u: { username: string } };
 
-const act = <Answer>(server: ChatServer, call: string, params: object) =>
-  server.control<Answer>('POST', 'act', { as: 'demo', call, params });
-
 async function createRoom(server: ChatServer) {
-  const { group } = await act<{ group: { _id: string } }>(server, 'POST groups.create', { name: ROOM });
+  const { group } = await server.act<{ group: { _id: string } }>('demo', 'POST groups.create', {
+    name: ROOM,
+  });
   const read = async () => {
-    const { messages } = await act<{ messages: Message[] }>(server, 'GET groups.history', {
+    const { messages } = await server.act<{ messages: Message[] }>('demo', 'GET groups.history', {
       roomId: group._id,
     });
     return messages;

@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test';
+import { type Browser, expect, type Page } from '@playwright/test';
 
 /** Opens the app for the first time and accepts the terms. */
 export async function accept(page: Page) {
@@ -18,6 +18,14 @@ export async function signIn(page: Page, username = 'demo') {
   await page.getByText('Halvora号登录').click();
   await typePassword(page, username);
   await page.getByTestId('room-list-view').waitFor();
+}
+
+/** Another device, with the app of that account on it. */
+export async function signInElsewhere(browser: Browser, username: string) {
+  const context = await browser.newContext();
+  const page = await context.newPage();
+  await signIn(page, username);
+  return page;
 }
 
 /** Opens the drawer, which says who is logged in. */

@@ -21,7 +21,7 @@ test('the directory lists all hits but oneself, and answers to the newest text o
   await page.getByText('添加联系人').click();
   const field = page.getByTestId('directory-view-search');
   const found = page.getByTestId(/^directory-view-item-/);
-  const pages = async () => (await server.log()).filter(({ call }) => call === 'GET directory').length;
+  const pages = async () => (await server.log('GET directory')).length;
 
   await field.fill('林');
   await expect(found.first()).toBeVisible();

@@ -7,8 +7,7 @@ const BELL = /^thread-follow-/;
 const rows = (page: Page) =>
   page.getByTestId('thread-messages-view').getByTestId(/^thread-messages-view-.*：/);
 
-const countCalls = async (server: ChatServer, name: string) =>
-  (await server.log()).filter(({ call }) => call === `GET chat.${name}`).length;
+const countCalls = async (server: ChatServer, name: string) => (await server.log(`GET chat.${name}`)).length;
 
 async function openThreads(page: Page) {
   await page

@@ -1,34 +1,24 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
+import { openRoom } from './room';
 import { signIn } from './signIn';
 
 type Sent = { message: { _id: string } };
 
 const NAME = '100%.bin';
 
-const act = <Answer>(server: ChatServer, as: string, call: string, params: object) =>
-  server.control<Answer>('POST', 'act', { as, call, params });
-
 /** A conversation with a message that was answered in a thread. */
 async function converse(server: ChatServer) {
-  const { room } = await act<{ room: { _id: string } }>(server, 'second', 'POST im.create', {
-    username: 'demo',
-  });
+  const rid = await server.findConversation('second');
   const write = async (msg: string, tmid?: string) =>
-    (await act<Sent>(server, 'second', 'POST chat.sendMessage', { message: { rid: room._id, msg, tmid } }))
-      .message._id;
+    (await server.act<Sent>('second', 'POST chat.sendMessage', { message: { rid, msg, tmid } })).message._id;
   const tmid = await write('会议材料');
   await write('请放在这里', tmid);
-  const { user } = await act<{ user: { name: string } }>(server, 'demo', 'GET users.info', {
+  const { user } = await server.act<{ user: { name: string } }>('demo', 'GET users.info', {
     username: 'second',
   });
-  return { rid: room._id, tmid, other: user.name, call: `POST rooms.upload/${room._id}` };
-}
-
-async function openRoom(page: Page, name: string) {
-  await page.getByTestId(`rooms-list-view-item-${name}`).filter({ visible: true }).click();
-  await page.getByTestId('room-view-messages').waitFor();
+  return { rid, tmid, other: user.name, call: `POST rooms.upload/${rid}` };
 }
 
 const BINARY = { name: NAME, mimeType: 'application/octet-stream' };
@@ -58,9 +48,7 @@ test('an upload that a reload broke off goes to its thread when tried again', as
   await expect(uploads(page)).toContainText('上传错误');
   await page.getByTestId('room-upload-retry').click();
   await expect(uploads(page)).toHaveCount(0);
-  const { result } = await act<{ result: object[] }>(server, 'second', 'method getThreadMessages', [
-    { tmid },
-  ]);
+  const { result } = await server.act<{ result: object[] }>('second', 'method getThreadMessages', [{ tmid }]);
   expect(result).toContainEqual(
     expect.objectContaining({
       tmid,
