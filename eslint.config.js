@@ -45,6 +45,20 @@ module.exports = defineConfig([
       'import/no-named-as-default': 'off',
       // The compiler finds these too, and faster.
       'import/namespace': 'off',
+      // `eslint --fix` sorts them. It moves nothing past an import that is there only for what it does.
+      'import/order': [
+        'error',
+        {
+          groups: ['builtin', 'external', 'internal', 'parent', ['sibling', 'index']],
+          pathGroups: [
+            // Its mocks count only for what is imported after it.
+            { pattern: '{..,@/sync}/testSession', group: 'builtin', position: 'before' },
+            { pattern: '@/**', group: 'internal' },
+          ],
+          pathGroupsExcludedImportTypes: [],
+          alphabetize: { order: 'asc', caseInsensitive: true },
+        },
+      ],
     },
   },
   // Mocks and pictures are required, not imported.

@@ -1,7 +1,7 @@
 import path from 'node:path';
 
-import { build } from 'esbuild';
 import type { BrowserContext, Page } from '@playwright/test';
+import { build } from 'esbuild';
 
 import type { Request } from '../app/platform/sqlite/workerHost';
 import { expect, test } from './fixtures';

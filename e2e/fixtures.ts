@@ -1,7 +1,7 @@
 import { test as base } from '@playwright/test';
 
-import { startServer } from '../server';
 import { WEB_BUILD } from '../scripts/buildWeb';
+import { startServer } from '../server';
 
 export type Call = {
   via: 'rest' | 'ddp' | 'http';

@@ -1,16 +1,16 @@
 import type { AppSchema, DatabaseAdapter, RawRecord } from '@nozbe/watermelondb';
-import { sanitizedRaw } from '@nozbe/watermelondb/RawRecord';
-import type { SerializedQuery } from '@nozbe/watermelondb/Query';
-import type { SchemaMigrations } from '@nozbe/watermelondb/Schema/migrations';
-import { stepsForMigration } from '@nozbe/watermelondb/Schema/migrations/stepsForMigration';
+import encodeQuery from '@nozbe/watermelondb/adapters/sqlite/encodeQuery';
+import { encodeMigrationSteps, encodeSchema } from '@nozbe/watermelondb/adapters/sqlite/encodeSchema';
 import type {
   BatchOperation,
   CachedFindResult,
   CachedQueryResult,
   UnsafeExecuteOperations,
 } from '@nozbe/watermelondb/adapters/type';
-import encodeQuery from '@nozbe/watermelondb/adapters/sqlite/encodeQuery';
-import { encodeMigrationSteps, encodeSchema } from '@nozbe/watermelondb/adapters/sqlite/encodeSchema';
+import type { SerializedQuery } from '@nozbe/watermelondb/Query';
+import { sanitizedRaw } from '@nozbe/watermelondb/RawRecord';
+import type { SchemaMigrations } from '@nozbe/watermelondb/Schema/migrations';
+import { stepsForMigration } from '@nozbe/watermelondb/Schema/migrations/stepsForMigration';
 import type { ResultCallback } from '@nozbe/watermelondb/utils/fp/Result';
 
 import { Cancelled } from '@/lib/cancelled';

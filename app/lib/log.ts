@@ -1,7 +1,7 @@
 import { isFDroidBuild } from '@/platform/buildSettings';
+import { Refusal } from '@/platform/refusal';
 import { reporting } from '@/platform/reporting';
 import type { KeptEntry, ReportEntry } from '@/platform/reporting.types';
-import { Refusal } from '@/platform/refusal';
 import { uncaughtErrors } from '@/platform/uncaughtErrors';
 
 import { isCancelled } from './cancelled';

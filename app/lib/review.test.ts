@@ -1,6 +1,6 @@
 import i18n from '@/i18n';
-import type { AlertOptions } from '@/platform/alert.types';
 import { REVIEW_KEY } from '@/lib/storageKeys';
+import type { AlertOptions } from '@/platform/alert.types';
 
 const DAY = 86_400_000;
 const NOW = new Date('2024-05-06T07:08:09Z').getTime();

@@ -1,8 +1,8 @@
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { links } from '@/platform/links';
 
-import { openLink } from './openLink';
 import { themes } from '@/theme';
+import { openLink } from './openLink';
 
 const URL = 'https://halvora.example/a?b=c';
 const stored = jest.spyOn(PreferenceStore, 'getStringAsync');

@@ -1,5 +1,5 @@
-import { frameSandbox } from './frameSandbox';
 import type { Conference, ConferenceCall, ConferenceViewProps } from './conference.types';
+import { frameSandbox } from './frameSandbox';
 
 /** Conference servers take these from the fragment, which is not sent over the network. */
 function pageAddress({ url, onlyAudio, user }: ConferenceCall): string {

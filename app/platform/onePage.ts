@@ -1,5 +1,5 @@
-import type { BeginApp, RunInOnePage } from './onePage.types';
 import { sqliteDriver } from '@/platform/sqlite/driver';
+import type { BeginApp, RunInOnePage } from './onePage.types';
 import type { SqliteConnection } from './sqlite/driver.types';
 
 /** Longer than the network lets an upload rest: whoever has been silent for this long is at nothing any more. */

@@ -1,5 +1,5 @@
-import { act, render } from '@testing-library/react-native';
 import { runInNewContext } from 'node:vm';
+import { act, render } from '@testing-library/react-native';
 
 import { WebApp } from './webApp';
 

@@ -1,7 +1,7 @@
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 
-import { system } from '@/platform/system';
 import type { GivenItems } from '@/platform/shareBridge.types';
+import { system } from '@/platform/system';
 import { lazyPart } from '@/ui/lazyPart';
 
 // Its code is loaded with the window: whoever only opens the app in a browser does without.

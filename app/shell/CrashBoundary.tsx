@@ -4,10 +4,9 @@ import { StyleSheet, Text, View } from 'react-native';
 import i18n from '@/i18n';
 import { logError } from '@/lib/log';
 import { system } from '@/platform/system';
+import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { sharedStyles } from '@/ui/sharedStyles';
-
-import { useColors } from '@/theme';
 
 type Props = { children: ReactNode; onCrash: () => void };
 

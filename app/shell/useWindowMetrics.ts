@@ -5,9 +5,9 @@ import { debounce } from '@/lib/debounce';
 import { device } from '@/platform/device';
 import { system } from '@/platform/system';
 
-import { MIN_WIDTH_MASTER_DETAIL_LAYOUT } from '@/theme/layout';
 import { store } from '@/store';
 import { setMasterDetail } from '@/store/actions/app';
+import { MIN_WIDTH_MASTER_DETAIL_LAYOUT } from '@/theme/layout';
 
 export const getMasterDetail = (width: number) => device.isTablet && width > MIN_WIDTH_MASTER_DETAIL_LAYOUT;
 

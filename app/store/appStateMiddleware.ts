@@ -1,5 +1,5 @@
-import type { StoreEnhancer } from 'redux';
 import { AppState } from 'react-native';
+import type { StoreEnhancer } from 'redux';
 
 import { APP_STATE } from './actionTypes';
 

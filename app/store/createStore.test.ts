@@ -1,7 +1,7 @@
 import { take } from 'typed-redux-saga';
 
-import { APP_STATE } from './actionTypes';
 import { appInit } from './actions/app';
+import { APP_STATE } from './actionTypes';
 import { createAppStateMiddleware } from './appStateMiddleware';
 import { createStore } from './createStore';
 

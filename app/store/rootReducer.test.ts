@@ -1,7 +1,6 @@
-import * as actionTypes from './actionTypes';
 import type { AppAction } from './actions';
-import { appInit, appReady, appStart, setMasterDetail } from './actions/app';
 import { setActiveUsers } from './actions/activeUsers';
+import { appInit, appReady, appStart, setMasterDetail } from './actions/app';
 import { createChannelFailure, createChannelSuccess } from './actions/createChannel';
 import { createDiscussionRequest } from './actions/createDiscussion';
 import { encryptionInit, encryptionSet, encryptionSetBanner } from './actions/encryption';
@@ -29,6 +28,7 @@ import { selectServerRequest, selectServerSuccess } from './actions/server';
 import { updateUnreadNumber } from './actions/unread';
 import { addUserTyping, removeUserTyping } from './actions/usersTyping';
 import { requestCode, requestCodeFailure, requestCodeSuccess } from './actions/verifyCode';
+import * as actionTypes from './actionTypes';
 import { rootReducer, type RootState } from './rootReducer';
 
 const initial = rootReducer(undefined, appReady());

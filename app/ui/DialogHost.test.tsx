@@ -1,9 +1,9 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 
 import i18n from '@/i18n';
+import { showConfirmationAlert, showErrorAlert } from '@/lib/alert';
 import { dismissAlert, showPrompt } from '@/platform/alert';
 
-import { showConfirmationAlert, showErrorAlert } from '@/lib/alert';
 import { DialogHost } from './DialogHost';
 
 const press = (text: string) => fireEvent.press(screen.getByText(text));

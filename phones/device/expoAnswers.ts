@@ -2,8 +2,8 @@ import crypto from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 
-import { expo as manifest } from '../../app.json';
 import type { KeyCommand } from '../../app/platform/keyCommands.types';
+import { expo as manifest } from '../../app.json';
 import { toUri } from './fileAddress';
 import type { Foreign, Phone } from './phone';
 import type { Answers } from './systemModules';

@@ -2,8 +2,8 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
-import svg2ttf from 'svg2ttf';
 import { SVGPathData } from 'svg-pathdata';
+import svg2ttf from 'svg2ttf';
 import { SVGIcons2SVGFontStream } from 'svgicons2svgfont';
 import { type Glyph, glyphs } from './glyphs';
 

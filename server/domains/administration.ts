@@ -1,6 +1,6 @@
 import { notAllowed } from '../calls/errors';
-import type { Services } from './services';
 import { webPage } from '../http/web-page';
+import type { Services } from './services';
 
 /** What those who run the workspace see of it. */
 export function addAdministration({ calls, version }: Services) {

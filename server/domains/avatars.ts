@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
-import { Reply } from '../calls/reply';
 import type { RestCall } from '../calls/registry';
+import { Reply } from '../calls/reply';
 import type { Services } from './services';
 
 /** Calm tones, each dark enough for white letters. */

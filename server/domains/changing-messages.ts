@@ -1,9 +1,9 @@
 import { joinedRoom } from '../calls/access';
 import { CallError, notAllowed } from '../calls/errors';
 import { requireText } from '../calls/params';
+import { isWritten } from '../workspace/messages';
 import type { Message, Room, Subscription, User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
-import { isWritten } from '../workspace/messages';
 import type { Services } from './services';
 
 const MINUTE = 60_000;

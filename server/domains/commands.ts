@@ -4,12 +4,12 @@ import { CallError, notAllowed, notFound } from '../calls/errors';
 import { asRecord, requireText } from '../calls/params';
 import { Reply } from '../calls/reply';
 import { post } from '../live/posting';
+import { pictureNames, pictures } from '../seeds/pictures';
 import type { Room, Subscription, User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 import { tellAnswer } from './interactions';
 import { requireWritable, threadIn } from './messages';
 import { page } from './paging';
-import { pictureNames, pictures } from '../seeds/pictures';
 import type { Services } from './services';
 
 interface Run {

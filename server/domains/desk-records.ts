@@ -1,10 +1,10 @@
 import { notFound } from '../calls/errors';
 import { asRecord } from '../calls/params';
-import { changeRoom } from '../live/room-changes';
-import { conversation, requireAgent } from './desk-queue';
 import type { RestCall } from '../calls/registry';
+import { changeRoom } from '../live/room-changes';
 import type { Department } from '../workspace/desk';
 import type { Workspace } from '../workspace/workspace';
+import { conversation, requireAgent } from './desk-queue';
 import { page } from './paging';
 import type { Services } from './services';
 

@@ -1,11 +1,11 @@
 import { toBuffer } from 'qrcode';
-import type { RestCall } from '../calls/registry';
 import { CallError } from '../calls/errors';
+import type { RestCall } from '../calls/registry';
 import { json, Reply } from '../calls/reply';
+import { webPage } from '../http/web-page';
 import type { User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 import type { Services } from './services';
-import { webPage } from '../http/web-page';
 
 const TEAM_PAGE = 10;
 

@@ -1,8 +1,8 @@
 import type { Reply } from '../calls/reply';
 import { packageAddress } from '../http/app-package';
+import { webPage } from '../http/web-page';
 import { type LegalText, privacyPolicy, userAgreement } from './legal-texts';
 import type { Services } from './services';
-import { webPage } from '../http/web-page';
 
 /** The operator's own web site, which the app asks for updates and opens for the legal texts. */
 export function addOperatorSite({ calls, offeredApp }: Services) {

@@ -2,9 +2,9 @@ import { CallError } from '../calls/errors';
 import { asRecord } from '../calls/params';
 import { Reply } from '../calls/reply';
 import { identityProvider } from '../http/identity-provider';
+import { webPage } from '../http/web-page';
 import type { Workspace } from '../workspace/workspace';
 import type { Services } from './services';
-import { webPage } from '../http/web-page';
 
 const PHONE_CALLBACK = 'zentrel://auth';
 

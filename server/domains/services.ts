@@ -1,8 +1,8 @@
 import type { Calls } from '../calls/registry';
 import type { Sockets } from '../ddp/sockets';
 import type { Streams } from '../ddp/streams';
-import type { News } from '../live/news';
 import type { OfferedApp } from '../http/app-package';
+import type { News } from '../live/news';
 import type { User } from '../workspace/types';
 
 /** What a domain needs to add its calls and to reach connected clients. */

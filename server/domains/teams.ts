@@ -1,10 +1,10 @@
 import { managedRoom } from '../calls/access';
 import { notAllowed, refusedById } from '../calls/errors';
+import { changeRoom } from '../live/room-changes';
 import { randomId } from '../workspace/ids';
 import type { Room, User } from '../workspace/types';
 import { publicRecord } from '../workspace/user-records';
 import type { Workspace } from '../workspace/workspace';
-import { changeRoom } from '../live/room-changes';
 import { page } from './paging';
 import type { Services } from './services';
 

@@ -1,8 +1,8 @@
 import { joinedRoom, readableRoom } from '../calls/access';
 import { CallError } from '../calls/errors';
+import { asRecord, queryRecord, requireText, updatedSince } from '../calls/params';
 import type { Message, Subscription, User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
-import { asRecord, queryRecord, requireText, updatedSince } from '../calls/params';
 import { page } from './paging';
 import type { Services } from './services';
 

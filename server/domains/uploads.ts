@@ -1,8 +1,8 @@
 import { joinedRoom } from '../calls/access';
 import { CallError, notAllowed, notFound } from '../calls/errors';
 import { Reply } from '../calls/reply';
-import { pictureSize } from '../workspace/picture-size';
 import { post } from '../live/posting';
+import { pictureSize } from '../workspace/picture-size';
 import type { Workspace } from '../workspace/workspace';
 import { requireWritable, threadIn } from './messages';
 import type { Services } from './services';

@@ -1,9 +1,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Reply } from '../calls/reply';
-import { webPage } from './web-page';
 import type { User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 import { sendReply } from './request';
+import { webPage } from './web-page';
 
 /** Stands for the company's identity provider, on an origin of its own as it would be there. */
 const HOST = 'id.localhost';

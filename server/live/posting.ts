@@ -1,7 +1,7 @@
 import type { Services } from '../domains/services';
 import type { NewMessage } from '../workspace/messages';
-import type { Author, Message, Room, Subscription, User } from '../workspace/types';
 import { addTranslations } from '../workspace/translations';
+import type { Author, Message, Room, Subscription, User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 
 /** Posts a message and tells everybody whom it concerns. */

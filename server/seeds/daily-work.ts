@@ -1,5 +1,5 @@
-import { readScript, type Entry } from './script';
 import { scenes } from './scenes';
+import { readScript, type Entry } from './script';
 
 const roles: Record<string, string[]> = {
   A: ['agent', 'weichen'],

@@ -1,8 +1,8 @@
 import type { Workspace } from '../workspace/workspace';
 import { accountNames, addPerson, newWorkspace } from './accounts';
-import { people } from './demo/people';
 import { allKinds } from './all-kinds';
 import { dailyWork } from './daily-work';
+import { people } from './demo/people';
 import { madeUpName, turn } from './made-up-names';
 import { leaveUnread, plantTalkingRoom } from './planting';
 import { readScript } from './script';

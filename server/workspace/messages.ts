@@ -1,6 +1,6 @@
 import { randomId } from './ids';
-import { TextReader } from './text-reader';
 import type { Rooms } from './rooms';
+import { TextReader } from './text-reader';
 import type { Author, Message, Room, Subscription, User } from './types';
 import { author, type Users } from './users';
 

@@ -1,5 +1,5 @@
-import { list, record, text } from '@/lib/shapes';
 import { roomTypeToApiType } from '@/lib/rooms';
+import { list, record, text } from '@/lib/shapes';
 import type { Transport } from '../types';
 import { checked, readAccount, readUsers } from './shapes';
 import type { Author, RoomType, ServerUser, Success } from './types';

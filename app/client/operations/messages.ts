@@ -1,5 +1,5 @@
-import { id, list, type Read, record, time } from '@/lib/shapes';
 import { getSenderName } from '@/lib/rooms';
+import { id, list, type Read, record, time } from '@/lib/shapes';
 import type { Transport } from '../types';
 import { checked, readAccount } from './shapes';
 import type { Author, ServerMessage, Success } from './types';

@@ -1,5 +1,5 @@
-import type { NewDiscussion } from '@/store/types';
 import { roomTypeToApiType } from '@/lib/rooms';
+import type { NewDiscussion } from '@/store/types';
 import type { Transport } from '../types';
 import { CREATION_LIMIT } from './creationLimit';
 import { checked, readRoom } from './shapes';

@@ -1,5 +1,5 @@
-import { LEGAL_PAGES } from '@/platform/buildSettings';
 import { openLink } from '@/navigation/openLink';
+import { LEGAL_PAGES } from '@/platform/buildSettings';
 import * as List from '@/ui/List';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';

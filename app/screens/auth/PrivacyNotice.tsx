@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { LEGAL_PAGES } from '@/platform/buildSettings';
 import { openLink } from '@/navigation/openLink';
+import { LEGAL_PAGES } from '@/platform/buildSettings';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 const PARAGRAPHS = [

@@ -1,8 +1,8 @@
 import { Fragment } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import i18n from '@/i18n';
 import type { ServerHistoryRecord } from '@/database';
+import i18n from '@/i18n';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import * as List from '@/ui/List';

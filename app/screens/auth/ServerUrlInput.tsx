@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import i18n from '@/i18n';
 import type { ServerHistoryRecord } from '@/database';
+import i18n from '@/i18n';
 import { FormTextInput } from '@/ui/FormTextInput';
 
 import { ServerHistory } from './ServerHistory';

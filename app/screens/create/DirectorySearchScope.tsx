@@ -2,8 +2,8 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import i18n, { type TextKey } from '@/i18n';
 import { useColors } from '@/theme';
-import { sharedStyles } from '@/ui/sharedStyles';
 import { RadioButton } from '@/ui/RadioButton';
+import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
 export type Scope = 'users' | 'teams' | 'channels';

@@ -3,8 +3,8 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { Markdown } from '@/screens/message/markdown/Markdown';
-import { useColors } from '@/theme';
 import type { GroupSend } from '@/sync/groupSend/groupSend';
+import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 

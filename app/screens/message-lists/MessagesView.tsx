@@ -2,13 +2,13 @@ import { useCallback, useMemo, useState } from 'react';
 
 import i18n from '@/i18n';
 import { showFailure } from '@/lib/showFailure';
-import { Failure } from '@/platform/failure';
 import type { ScreenProps } from '@/navigation/types';
+import { Failure } from '@/platform/failure';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import { usePages } from '@/screens/shared/usePages';
-import { useColors } from '@/theme';
 import { getContext, isCurrent } from '@/sync/context';
 import { showMessage } from '@/sync/rooms/openScreens';
+import { useColors } from '@/theme';
 import { useActionSheet } from '@/ui/ActionSheet';
 import { Notice } from '@/ui/Notice';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';

@@ -10,8 +10,8 @@ import type { MessagesParams } from '@/screens/message-lists/kinds';
 import { type Row, RowSections } from '@/screens/shared/RowSections';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
-import { getContext } from '@/sync/context';
 import { callJitsi } from '@/sync/calls/callJitsi';
+import { getContext } from '@/sync/context';
 import { useColors } from '@/theme';
 import * as List from '@/ui/List';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
@@ -20,9 +20,9 @@ import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import * as operations from './actions/operations';
-import { toggleEncrypted } from './actions/toggleEncrypted';
 import { RoomCard } from './actions/RoomCard';
 import { type ActionName, ACTIONS, findActions, mayEncrypt } from './actions/rules';
+import { toggleEncrypted } from './actions/toggleEncrypted';
 import { useRoomDetails } from './actions/useRoomDetails';
 import { usePermissions } from './storedRoom';
 

@@ -4,8 +4,8 @@ import { StyleSheet, Text } from 'react-native';
 import i18n from '@/i18n';
 import type { RoomType } from '@/lib/rooms';
 import { useAppSelector } from '@/store';
-import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
+import { useColors } from '@/theme';
 import { Dialog, DialogButtons, DialogInput } from '@/ui/Dialog';
 import { sharedStyles } from '@/ui/sharedStyles';
 

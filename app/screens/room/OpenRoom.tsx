@@ -6,11 +6,11 @@ import { saveBatch } from '@/database';
 import { events, logEvent } from '@/lib/log';
 import { pushPositiveEvent } from '@/lib/review';
 import type { RowMessage } from '@/screens/message/MessageContext';
-import type { RoomParams } from '@/sync/rooms/goRoom';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import type { ServerContext } from '@/sync/context';
 import { loadMessagesForRoom, loadNextMessages, sendMessage } from '@/sync/messages';
+import type { RoomParams } from '@/sync/rooms/goRoom';
 import { LoadingModal } from '@/ui/LoadingModal';
 
 import { AnnouncementBanner } from './AnnouncementBanner';

@@ -8,8 +8,8 @@ import { events, logEvent } from '@/lib/log';
 import { isBlocked, type RoomType } from '@/lib/rooms';
 import { showFailure } from '@/lib/showFailure';
 import { useAppSelector } from '@/store';
-import { useColors } from '@/theme';
 import type { ServerContext } from '@/sync/context';
+import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { sharedStyles } from '@/ui/sharedStyles';
 

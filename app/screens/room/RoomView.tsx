@@ -2,8 +2,8 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 
 import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
-import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
+import { useColors } from '@/theme';
 import { lazyPart } from '@/ui/lazyPart';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';

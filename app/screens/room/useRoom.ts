@@ -5,9 +5,9 @@ import type { ServerRoom } from '@/client/operations/types';
 import { type SubscriptionRecord, useQuery } from '@/database';
 import { logError } from '@/lib/log';
 import type { RoomType } from '@/lib/rooms';
-import type { RoomParams } from '@/sync/rooms/goRoom';
 import { useAppSelector } from '@/store';
 import { isCurrent, type ServerContext } from '@/sync/context';
+import type { RoomParams } from '@/sync/rooms/goRoom';
 
 /** What the screen draws of the room. */
 const COLUMNS = [

@@ -1,9 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 
-import { device } from '@/platform/device';
-import type { KeyPress } from '@/platform/keyCommands.types';
-import type { RowMessage } from '@/screens/message/MessageContext';
 import {
   handleCommandReplyLatest,
   handleCommandRoomActions,
@@ -11,6 +8,9 @@ import {
   handleCommandSearchMessages,
   onKeyCommand,
 } from '@/lib/keyCommands';
+import { device } from '@/platform/device';
+import type { KeyPress } from '@/platform/keyCommands.types';
+import type { RowMessage } from '@/screens/message/MessageContext';
 import type { KnownRoom } from '@/screens/room-info/types';
 
 import type { RoomMessageListHandle } from './list/RoomMessageList';

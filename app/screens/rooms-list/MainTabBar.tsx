@@ -2,11 +2,11 @@ import type { BottomTabBarProps, BottomTabNavigationOptions } from '@react-navig
 import { CommonActions } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { barColors } from '@/screens/shared/barColors';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
-import { barColors } from '@/screens/shared/barColors';
 import { UnreadNumberBadge } from './UnreadNumberBadge';
 
 /** What each tab declares beside the navigator's own options. */

@@ -7,8 +7,8 @@ import { useAppSelector } from '@/store';
 import * as HeaderButton from '@/ui/HeaderButton';
 
 import { CreateMenu } from './CreateMenu';
-import { RoomsListHeader } from './RoomsListHeader';
 import { endSearch, startSearch } from './roomSearch';
+import { RoomsListHeader } from './RoomsListHeader';
 
 const { navigationRef, navigate } = NavigationService;
 const toggleDrawer = () => navigationRef.dispatch(DrawerActions.toggleDrawer());

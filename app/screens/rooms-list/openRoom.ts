@@ -1,7 +1,7 @@
 import { events, logEvent } from '@/lib/log';
-import { goRoom } from '@/sync/rooms/goRoom';
 import { NavigationService } from '@/navigation/NavigationService';
 import { store } from '@/store';
+import { goRoom } from '@/sync/rooms/goRoom';
 
 import { endSearch } from './roomSearch';
 import type { RoomItem } from './RoomsListItem';

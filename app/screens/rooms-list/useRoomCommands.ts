@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 
-import type { KeyPress } from '@/platform/keyCommands.types';
 import {
   handleCommandAddNewServer,
   handleCommandNextRoom,
@@ -12,13 +11,14 @@ import {
   onKeyCommand,
 } from '@/lib/keyCommands';
 import { NavigationService } from '@/navigation/NavigationService';
+import type { KeyPress } from '@/platform/keyCommands.types';
 import { store } from '@/store';
 import { appStart, ROOT_NEW_SERVER } from '@/store/actions/app';
 import { serverInitAdd } from '@/store/actions/server';
 
 import { openRoom } from './openRoom';
-import { openSettings } from './RoomsHeader';
 import { startSearch } from './roomSearch';
+import { openSettings } from './RoomsHeader';
 import type { RoomItem } from './RoomsListItem';
 
 /** The room that a key stands for: by its number in the list, or beside the one that is open. */

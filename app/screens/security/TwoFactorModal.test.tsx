@@ -1,5 +1,5 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { createHash } from 'node:crypto';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 
 import { twoFactor } from '@/client/twoFactor';
 import i18n from '@/i18n';

@@ -3,15 +3,16 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { hasMemberServices } from '@/client/operations/membership';
 import i18n from '@/i18n';
-import { CUSTOMER_SERVICE_USERNAME, LEGAL_PAGES } from '@/platform/buildSettings';
 import { openLink } from '@/navigation/openLink';
 import type { ScreenProps } from '@/navigation/types';
+import { CUSTOMER_SERVICE_USERNAME, LEGAL_PAGES } from '@/platform/buildSettings';
 import { Avatar } from '@/screens/shared/Avatar';
+import { type Row, RowSections } from '@/screens/shared/RowSections';
 import { useDrawerButton } from '@/screens/shared/useDrawerButton';
-import { goRoom } from '@/sync/rooms/goRoom';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { deleteUser } from '@/store/actions/login';
 import { getUserSelector } from '@/store/selectors';
+import { goRoom } from '@/sync/rooms/goRoom';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import type { GlyphName } from '@/ui/CustomIcon';
@@ -23,7 +24,6 @@ import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import { askToLogOut } from './askToLogOut';
-import { type Row, RowSections } from '@/screens/shared/RowSections';
 
 /** The user's own page. */
 export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {

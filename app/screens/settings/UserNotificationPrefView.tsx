@@ -11,8 +11,8 @@ import { useAnswer } from '@/screens/shared/useAnswer';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
-import type { PickerOption } from '@/ui/PickerView';
 import * as List from '@/ui/List';
+import type { PickerOption } from '@/ui/PickerView';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 

@@ -6,8 +6,8 @@ import i18n from '@/i18n';
 import { getRoomTitle, isGroupChat, makeThreadName } from '@/lib/rooms';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
-import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
+import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 

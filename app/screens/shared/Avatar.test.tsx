@@ -3,8 +3,8 @@ import { View } from 'react-native';
 import { Provider } from 'react-redux';
 
 import { assignFields, getDatabase, prepareCreate, saveBatch } from '@/database';
-import { addSettings } from '@/store/actions/settings';
 import { selectServerSuccess } from '@/store/actions/server';
+import { addSettings } from '@/store/actions/settings';
 import { createStore } from '@/store/createStore';
 
 import { Avatar } from './Avatar';

@@ -7,9 +7,9 @@ import { events, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { store } from '@/store';
 import { deleteRoom } from '@/store/actions/room';
-import { useColors } from '@/theme';
 import { hasPermission } from '@/sync/catalogues/permissions';
 import type { ServerContext } from '@/sync/context';
+import { useColors } from '@/theme';
 import { type ActionSheetOption, useActionSheet } from '@/ui/ActionSheet';
 import { CustomIcon } from '@/ui/CustomIcon';
 

@@ -3,10 +3,10 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 
 import { AppEventEmitter } from '@/lib/appEvents';
-import { goRoom } from '@/sync/rooms/goRoom';
 import { appReady } from '@/store/actions/app';
 import { subscribeRoom } from '@/store/actions/room';
 import { createStore } from '@/store/createStore';
+import { goRoom } from '@/sync/rooms/goRoom';
 
 import { InAppNotification } from '.';
 

@@ -3,9 +3,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from 'react-redux';
 
 import { AppEventEmitter, type InAppNotification as Notification } from '@/lib/appEvents';
+import { NavigationService } from '@/navigation/NavigationService';
 import { ROW_HEIGHT } from '@/screens/rooms-list/RoomsListItem';
 import { getActiveRouteName } from '@/shell/navigation/activeRoute';
-import { NavigationService } from '@/navigation/NavigationService';
 import type { RootState } from '@/store';
 
 import { bannerQueue } from './bannerQueue';

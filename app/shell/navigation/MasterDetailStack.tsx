@@ -3,9 +3,9 @@ import { useFocusEffect } from '@react-navigation/native';
 import type { StackScreenProps } from '@react-navigation/stack';
 import { StyleSheet } from 'react-native';
 
-import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import { setKeyCommands } from '@/lib/keyCommands';
 import { layoutDirection } from '@/platform/layoutDirection';
+import { RoomsListView } from '@/screens/rooms-list/RoomsListView';
 import { useColors } from '@/theme';
 import { MAX_SIDEBAR_WIDTH } from '@/theme/layout';
 

@@ -1,8 +1,8 @@
 import { call, select, takeLatest } from 'typed-redux-saga';
 
 import { logError } from '@/lib/log';
-import { APP_STATE } from '@/store/actionTypes';
 import { ROOT_INSIDE } from '@/store/actions/app';
+import { APP_STATE } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 import { getContext } from '@/sync/context';
 import { leaveChats, localAuthenticate } from '@/sync/screenLock/localAuthentication';

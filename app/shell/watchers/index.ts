@@ -1,11 +1,11 @@
 import { spawn } from 'typed-redux-saga';
 
-import { broadcastWatcher } from '@/sync/messages/broadcastWatcher';
-import { typingWatcher } from '@/sync/messages/typingWatcher';
-import { encryptionWatcher } from '@/sync/encryption/encryptionWatcher';
 import { conversationWatcher } from '@/sync/desk/conversationWatcher';
 import { inquiryWatcher } from '@/sync/desk/inquiryWatcher';
+import { encryptionWatcher } from '@/sync/encryption/encryptionWatcher';
 import { deepLinkingWatcher } from '@/sync/links/deepLinkingWatcher';
+import { broadcastWatcher } from '@/sync/messages/broadcastWatcher';
+import { typingWatcher } from '@/sync/messages/typingWatcher';
 import { createChannelWatcher } from '@/sync/rooms/createChannelWatcher';
 import { createDiscussionWatcher } from '@/sync/rooms/createDiscussionWatcher';
 import { inviteWatcher } from '@/sync/rooms/inviteWatcher';

@@ -1,3 +1,4 @@
+import type { APP_STATE } from '../actionTypes';
 import type * as activeUsers from './activeUsers';
 import type * as app from './app';
 import type * as connect from './connect';
@@ -22,7 +23,6 @@ import type * as share from './share';
 import type * as unread from './unread';
 import type * as usersTyping from './usersTyping';
 import type * as verifyCode from './verifyCode';
-import type { APP_STATE } from '../actionTypes';
 
 type ActionOf<Creators> = {
   [Name in keyof Creators]: Creators[Name] extends (...args: never[]) => infer Action ? Action : never;

@@ -1,5 +1,5 @@
-import { SET_ACTIVE_USERS } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { SET_ACTIVE_USERS } from '../actionTypes';
 import type { ActiveUsers } from '../types';
 
 const initialState: ActiveUsers = {};

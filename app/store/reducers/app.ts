@@ -1,6 +1,6 @@
-import { APP, APP_STATE } from '../actionTypes';
 import type { AppAction } from '../actions';
 import type { Root } from '../actions/app';
+import { APP, APP_STATE } from '../actionTypes';
 
 type State = {
   root: Root | null;

@@ -1,5 +1,5 @@
-import { TOGGLE_ANALYTICS_EVENTS, TOGGLE_CRASH_REPORT } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { TOGGLE_ANALYTICS_EVENTS, TOGGLE_CRASH_REPORT } from '../actionTypes';
 
 const initialState = { allowCrashReport: false, allowAnalyticsEvents: false };
 

@@ -1,5 +1,5 @@
-import type { CREATE_CHANNEL, CREATE_DISCUSSION } from '../actionTypes';
 import type { AppAction } from '../actions';
+import type { CREATE_CHANNEL, CREATE_DISCUSSION } from '../actionTypes';
 import type { CreatedRoom } from '../types';
 
 type State = { isFetching: boolean; failure: boolean; result: Partial<CreatedRoom>; error: unknown };

@@ -1,5 +1,5 @@
-import { SET_CUSTOM_EMOJIS } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { SET_CUSTOM_EMOJIS } from '../actionTypes';
 import type { CustomEmojis } from '../types';
 
 const initialState: CustomEmojis = {};

@@ -1,5 +1,5 @@
-import { ENCRYPTION } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { ENCRYPTION } from '../actionTypes';
 import type { EncryptionBanner } from '../types';
 
 type State = { enabled: boolean; banner?: EncryptionBanner };

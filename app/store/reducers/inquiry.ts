@@ -1,5 +1,5 @@
-import { INQUIRY } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { INQUIRY } from '../actionTypes';
 import type { Inquiry } from '../types';
 
 type State = {

@@ -1,5 +1,5 @@
-import { INVITE_LINKS } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { INVITE_LINKS } from '../actionTypes';
 import type { Invite, InviteParams } from '../types';
 
 type State = InviteParams & {

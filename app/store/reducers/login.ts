@@ -1,5 +1,5 @@
-import { APP, LOGIN, LOGOUT, SERVER, USER } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { APP, LOGIN, LOGOUT, SERVER, USER } from '../actionTypes';
 import type { LoginServices, User } from '../types';
 
 type State = {

@@ -1,5 +1,5 @@
-import { METEOR } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { METEOR } from '../actionTypes';
 
 const initialState = { connecting: false, connected: false };
 

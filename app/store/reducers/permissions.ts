@@ -1,5 +1,5 @@
-import { PERMISSIONS } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { PERMISSIONS } from '../actionTypes';
 import type { Permissions } from '../types';
 
 const initialState: Permissions = {};

@@ -1,5 +1,5 @@
-import { ROLES } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { ROLES } from '../actionTypes';
 import type { Roles } from '../types';
 
 const initialState: Roles = {};

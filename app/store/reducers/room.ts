@@ -1,5 +1,5 @@
-import { ROOM } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { ROOM } from '../actionTypes';
 
 type State = {
   /** The room that the user last asked to leave, delete, close, forward or return. */

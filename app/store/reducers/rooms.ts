@@ -1,5 +1,5 @@
-import { ROOMS } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { ROOMS } from '../actionTypes';
 
 type State = {
   isFetching: boolean;

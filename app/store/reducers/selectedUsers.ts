@@ -1,5 +1,5 @@
-import { SELECTED_USERS } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { SELECTED_USERS } from '../actionTypes';
 import type { SelectedUser } from '../types';
 
 type State = { users: SelectedUser[]; loading: boolean };

@@ -1,5 +1,5 @@
-import { SERVER } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { SERVER } from '../actionTypes';
 
 type State = {
   connecting: boolean;

@@ -1,5 +1,5 @@
-import { SETTINGS } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { SETTINGS } from '../actionTypes';
 import type { Settings } from '../types';
 
 const initialState: Settings = {};

@@ -1,5 +1,5 @@
-import { SHARE } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { SHARE } from '../actionTypes';
 import type { Settings, ShareServer, ShareUser } from '../types';
 
 type State = { user: ShareUser | null; server: ShareServer; settings: Settings };

@@ -1,5 +1,5 @@
-import { SORT_PREFERENCES } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { SORT_PREFERENCES } from '../actionTypes';
 import type { SortPreferences } from '../types';
 
 const initialState: SortPreferences = {

@@ -1,5 +1,5 @@
-import { UNREAD } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { UNREAD } from '../actionTypes';
 import type { UnreadCounts } from '../types';
 
 const initialState: UnreadCounts = { all: 0, direct: 0, teams: 0, channels: 0, discussions: 0 };

@@ -1,5 +1,5 @@
-import { USERS_TYPING } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { USERS_TYPING } from '../actionTypes';
 
 const initialState: string[] = [];
 

@@ -1,5 +1,5 @@
-import { VERIFYCODE } from '../actionTypes';
 import type { AppAction } from '../actions';
+import { VERIFYCODE } from '../actionTypes';
 import type { SendCodeResult } from '../types';
 
 type State = {

@@ -1,8 +1,8 @@
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { events, logEvent } from '@/lib/log';
-import { conference } from '@/platform/conference';
 import { NavigationService } from '@/navigation/NavigationService';
+import { conference } from '@/platform/conference';
 import { store } from '@/store';
 
 import { isCurrent, type ServerContext } from '../context';

@@ -3,8 +3,8 @@ import { call, put, select, takeEvery } from 'typed-redux-saga';
 import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { Failure } from '@/platform/failure';
-import { ROOM } from '@/store/actionTypes';
 import { type closeRoom, type forwardRoom, removedRoom, type returnRoom } from '@/store/actions/room';
+import { ROOM } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 
 import { getContext, isCurrent, type ServerContext } from '../context';

@@ -4,7 +4,6 @@ import type { Subscription } from '@/client/ChatClient';
 import { readInquiry } from '@/client/operations/shapes';
 import { logError } from '@/lib/log';
 import { store } from '@/store';
-import { INQUIRY } from '@/store/actionTypes';
 import {
   inquiryFailure,
   inquiryQueueAdd,
@@ -14,6 +13,7 @@ import {
   inquirySetEnabled,
   inquirySuccess,
 } from '@/store/actions/inquiry';
+import { INQUIRY } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 import { getInquiryQueueSelector, isOmnichannelStatusAvailable } from '@/store/selectors';
 import type { Inquiry, User } from '@/store/types';

@@ -1,8 +1,8 @@
 import { call, put, race, take } from 'typed-redux-saga';
 
 import { logError } from '@/lib/log';
-import { INQUIRY } from '@/store/actionTypes';
 import { inquiryFailure } from '@/store/actions/inquiry';
+import { INQUIRY } from '@/store/actionTypes';
 
 import { getContext, type ServerContext } from '../context';
 import { leavesServer } from '../session/leavesServer';

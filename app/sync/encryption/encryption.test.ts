@@ -1,5 +1,4 @@
 /** @jest-environment node */
-import type { MessagePayload } from '../messages/types';
 import {
   act,
   calm,
@@ -24,6 +23,7 @@ import { logout } from '@/store/actions/login';
 import type { ServerContext } from '../context';
 import { followRoom, sendMessage } from '../messages';
 import { storeMessages } from '../messages/storeMessages';
+import type { MessagePayload } from '../messages/types';
 import { importPrivateKey } from './cipher';
 import { draftKey } from './draftKeys';
 import { getEncryption } from './Encryption';

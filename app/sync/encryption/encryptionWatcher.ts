@@ -5,8 +5,8 @@ import { showErrorAlert } from '@/lib/alert';
 import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
-import { ENCRYPTION, SETTINGS } from '@/store/actionTypes';
 import { type encryptionDecodeKey, encryptionSet } from '@/store/actions/encryption';
+import { ENCRYPTION, SETTINGS } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 
 import { getContext, type ServerContext } from '../context';

@@ -1,9 +1,9 @@
 import { call, put, select, takeLatest } from 'typed-redux-saga';
 
 import { logError } from '@/lib/log';
-import { DEEP_LINKING } from '@/store/actionTypes';
 import { appInit } from '@/store/actions/app';
 import type { deepLinkingOpen } from '@/store/actions/deepLinking';
+import { DEEP_LINKING } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 
 /** A link that leads nowhere leaves the app as it is, or has it start as ever. */

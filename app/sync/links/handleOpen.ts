@@ -9,11 +9,11 @@ import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER } from '@/lib/storageKeys';
 import { NavigationService } from '@/navigation/NavigationService';
 import { BASE_API_URL } from '@/platform/buildSettings';
-import { APP, LOGIN, SERVER } from '@/store/actionTypes';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_NEW_SERVER, ROOT_OUTSIDE } from '@/store/actions/app';
 import { inviteLinksRequest, inviteLinksSetToken } from '@/store/actions/inviteLinks';
 import { loginRequest } from '@/store/actions/login';
 import { selectServerRequest, serverFinishAdd, serverInitAdd } from '@/store/actions/server';
+import { APP, LOGIN, SERVER } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 import type { LinkParams } from '@/store/types';
 

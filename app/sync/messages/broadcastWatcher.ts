@@ -2,8 +2,8 @@ import { call, takeLatest } from 'typed-redux-saga';
 
 import { logError } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
-import { MESSAGES } from '@/store/actionTypes';
 import type { replyBroadcast } from '@/store/actions/messages';
+import { MESSAGES } from '@/store/actionTypes';
 
 import { getContext, isCurrent } from '../context';
 import { findConversation } from '../rooms/findConversation';

@@ -1,13 +1,13 @@
-import { roomTypeToApiType, type RoomType } from '@/lib/rooms';
 import { logError } from '@/lib/log';
+import { roomTypeToApiType, type RoomType } from '@/lib/rooms';
 import { readIdentified } from '@/lib/shapes';
 
 import type { ServerContext } from '../context';
 import { getRoomSummary, getSubscriptionByRoomId } from '../rooms/lookups';
 import { nextSyncTime, type Time } from '../syncTime';
 import { isMessage } from './buildMessage';
-import { inTurnByRoom } from './inTurnByRoom';
 import { findMarkers } from './findMarkers';
+import { inTurnByRoom } from './inTurnByRoom';
 import { MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK } from './markers';
 import { getNews } from './MessageNews';
 import { storeMessages } from './storeMessages';

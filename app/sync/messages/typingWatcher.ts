@@ -1,8 +1,8 @@
 import { call, delay, select, take, takeLatest } from 'typed-redux-saga';
 
 import { logError } from '@/lib/log';
-import { LOGIN, ROOM } from '@/store/actionTypes';
 import type { userTyping } from '@/store/actions/room';
+import { LOGIN, ROOM } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 
 import { getContext } from '../context';

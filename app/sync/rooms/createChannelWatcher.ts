@@ -6,13 +6,13 @@ import { events, logEvent } from '@/lib/log';
 import { TEAM_TYPE } from '@/lib/rooms';
 import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
-import { CREATE_CHANNEL } from '@/store/actionTypes';
 import {
   createChannelFailure,
   type createChannelRequest,
   createChannelSuccess,
 } from '@/store/actions/createChannel';
 import { setLoading } from '@/store/actions/selectedUsers';
+import { CREATE_CHANNEL } from '@/store/actionTypes';
 import type { CreatedRoom, NewChannel } from '@/store/types';
 
 import type { ServerContext } from '../context';

@@ -4,12 +4,12 @@ import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { events, logEvent } from '@/lib/log';
 import { Refusal } from '@/platform/refusal';
-import { CREATE_DISCUSSION } from '@/store/actionTypes';
 import {
   createDiscussionFailure,
   type createDiscussionRequest,
   createDiscussionSuccess,
 } from '@/store/actions/createDiscussion';
+import { CREATE_DISCUSSION } from '@/store/actionTypes';
 
 import { createRoom } from './createRoom';
 

@@ -3,8 +3,8 @@ import { call, delay, put, race, select, take } from 'typed-redux-saga';
 import { logError } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
 import { Failure } from '@/platform/failure';
-import { LOGIN } from '@/store/actionTypes';
 import type { AppAction } from '@/store/actions';
+import { LOGIN } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 import type { CreatedRoom } from '@/store/types';
 

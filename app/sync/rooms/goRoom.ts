@@ -1,12 +1,11 @@
 import type { ServerRoom } from '@/client/operations/types';
 import { getRoomTitle, getUidDirectMessage, type RoomNaming } from '@/lib/rooms';
 import { showFailure } from '@/lib/showFailure';
+import { NavigationService } from '@/navigation/NavigationService';
 import type { RouteName } from '@/navigation/types';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext, isCurrent } from '@/sync/context';
-
-import { NavigationService } from '@/navigation/NavigationService';
 
 /** A stored room, or with `search` what the server found. */
 export type RoomItem = RoomNaming & {

@@ -5,7 +5,6 @@ import { showErrorAlert } from '@/lib/alert';
 import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import type { RootState } from '@/store';
-import { INVITE_LINKS } from '@/store/actionTypes';
 import {
   type inviteLinksClear,
   type inviteLinksCreate,
@@ -14,6 +13,7 @@ import {
   inviteLinksSetInvite,
   inviteLinksSuccess,
 } from '@/store/actions/inviteLinks';
+import { INVITE_LINKS } from '@/store/actionTypes';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { showRoom } from '../links/showRoom';

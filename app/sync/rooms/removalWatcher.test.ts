@@ -5,8 +5,8 @@ import { Q } from '@nozbe/watermelondb';
 
 import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
-import { AppEventEmitter } from '@/lib/appEvents';
 import * as alerts from '@/lib/alert';
+import { AppEventEmitter } from '@/lib/appEvents';
 import { store } from '@/store';
 import { deleteRoom, leaveRoom } from '@/store/actions/room';
 

@@ -7,8 +7,8 @@ import { isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
 import type { RoomType } from '@/lib/rooms';
 import { refusalId } from '@/platform/refusal';
-import { ROOM } from '@/store/actionTypes';
 import { type deleteRoom, type leaveRoom, removedRoom } from '@/store/actions/room';
+import { ROOM } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 
 import { getContext, isCurrent, type ServerContext } from '../context';

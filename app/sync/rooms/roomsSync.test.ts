@@ -6,9 +6,9 @@ import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { TEAMS_MIGRATION_KEY } from '@/lib/storageKeys';
 import { store } from '@/store';
-import { APP_STATE } from '@/store/actionTypes';
 import { roomsRequest } from '@/store/actions/rooms';
 import { selectServerRequest } from '@/store/actions/server';
+import { APP_STATE } from '@/store/actionTypes';
 
 import type { ServerContext } from '../context';
 import { findServerRecord } from '../session/storedSession';

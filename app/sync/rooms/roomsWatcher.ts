@@ -5,8 +5,8 @@ import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { TEAMS_MIGRATION_KEY } from '@/lib/storageKeys';
-import { APP_STATE, ROOMS } from '@/store/actionTypes';
 import { roomsFailure, roomsRefresh, roomsRequest, roomsSuccess } from '@/store/actions/rooms';
+import { APP_STATE, ROOMS } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 
 import { getContext, isCurrent, type ServerContext } from '../context';

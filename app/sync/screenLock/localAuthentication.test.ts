@@ -4,9 +4,9 @@ import { logIn, openTestServer, turn, until } from '../testSession';
 import { DatabaseManager, saveBatch, type ServerRecord } from '@/database';
 import { AppEventEmitter, type UnlockRequest } from '@/lib/appEvents';
 import { store } from '@/store';
-import { APP_STATE } from '@/store/actionTypes';
 import { ROOT_INSIDE } from '@/store/actions/app';
 import { logout } from '@/store/actions/login';
+import { APP_STATE } from '@/store/actionTypes';
 
 import { getContext } from '../context';
 import { findServerRecord } from '../session/storedSession';

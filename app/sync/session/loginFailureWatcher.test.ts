@@ -1,6 +1,6 @@
 import { Cancelled } from '@/lib/cancelled';
-import { networkFailure } from '@/platform/failure';
 import * as alerts from '@/platform/alert';
+import { networkFailure } from '@/platform/failure';
 import { Refusal } from '@/platform/refusal';
 import { loginFailure, loginRequest } from '@/store/actions/login';
 import { createStore } from '@/store/createStore';

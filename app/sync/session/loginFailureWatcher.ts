@@ -3,8 +3,8 @@ import { take, takeLatest } from 'typed-redux-saga';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { isCancelled } from '@/lib/cancelled';
-import { LOGIN } from '@/store/actionTypes';
 import type { loginCancel, loginFailure, loginRequest, registerRequest } from '@/store/actions/login';
+import { LOGIN } from '@/store/actionTypes';
 
 import { loginFailureText } from './loginRefusal';
 

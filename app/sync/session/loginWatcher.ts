@@ -5,7 +5,6 @@ import { DatabaseManager, saveBatch } from '@/database';
 import { isRTL, setLanguage } from '@/i18n';
 import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
-import { LOGIN, USER } from '@/store/actionTypes';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { setActiveUsers } from '@/store/actions/activeUsers';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_NEW_SERVER, ROOT_SET_USERNAME } from '@/store/actions/app';
@@ -20,6 +19,7 @@ import {
   type registerRequest,
 } from '@/store/actions/login';
 import { serverFinishAdd } from '@/store/actions/server';
+import { LOGIN, USER } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 import { isOmnichannelStatusAvailable } from '@/store/selectors';
 import type { User } from '@/store/types';

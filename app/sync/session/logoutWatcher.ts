@@ -8,11 +8,11 @@ import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import { Refusal } from '@/platform/refusal';
-import { LOGIN, LOGOUT, SERVER, USER } from '@/store/actionTypes';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
 import { encryptionInit, encryptionStop } from '@/store/actions/encryption';
 import type { deleteUser, logout } from '@/store/actions/login';
 import { selectServerRequest } from '@/store/actions/server';
+import { LOGIN, LOGOUT, SERVER, USER } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 
 import { getContext, type ServerContext } from '../context';

@@ -7,8 +7,8 @@ import { E2E_PRIVATE_KEY, TOKEN_KEY } from '@/lib/storageKeys';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
 
-import { openDataFor } from './personalData';
 import { leaveServer } from './openServer';
+import { openDataFor } from './personalData';
 
 /** As a page that is closed, or whose session the server no longer knows. */
 function leave() {

@@ -9,9 +9,8 @@ import i18n, { languageSettled } from '@/i18n';
 import { logError, logServerVersion } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER } from '@/lib/storageKeys';
-import { dismissAlert, showAlert } from '@/platform/alert';
 import { NavigationService } from '@/navigation/NavigationService';
-import { SERVER } from '@/store/actionTypes';
+import { dismissAlert, showAlert } from '@/platform/alert';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
 import { encryptionStop } from '@/store/actions/encryption';
 import { inquiryReset } from '@/store/actions/inquiry';
@@ -24,6 +23,7 @@ import {
   type serverRequest,
 } from '@/store/actions/server';
 import { clearSettings } from '@/store/actions/settings';
+import { SERVER } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 import type { User } from '@/store/types';
 

@@ -1,7 +1,7 @@
 import { call, put, takeEvery } from 'typed-redux-saga';
 
-import { VERIFYCODE } from '@/store/actionTypes';
 import { requestCodeFailure, requestCodeSuccess, type requestCode } from '@/store/actions/verifyCode';
+import { VERIFYCODE } from '@/store/actionTypes';
 
 import { isCurrent } from '../context';
 import { enteredContext } from './enteredContext';

@@ -9,9 +9,9 @@ import { addSettings, clearSettings, updateSettings } from '@/store/actions/sett
 import type { Settings, SettingValue } from '@/store/types';
 
 import { isCurrent, type ServerContext } from '../context';
-import { findValueField, LOGIN_SETTINGS, SESSION_SETTINGS, type SettingId } from './catalogue';
 import { localAuthenticate } from '../screenLock/localAuthentication';
 import { findServerRecord } from '../session/storedSession';
+import { findValueField, LOGIN_SETTINGS, SESSION_SETTINGS, type SettingId } from './catalogue';
 import { serverRecordChanges } from './serverRecordChanges';
 
 export type FetchedSetting = { _id: string; value: SettingValue; _updatedAt?: string };

@@ -14,8 +14,8 @@ import i18n from '@/i18n';
 import { device } from '@/platform/device';
 import { tapLightly } from '@/platform/haptics';
 import { system } from '@/platform/system';
-import { useDimensions, useOrientation } from '@/theme/dimensions';
 import { useColors } from '@/theme';
+import { useDimensions, useOrientation } from '@/theme/dimensions';
 
 import { Backdrop } from '../Backdrop';
 import { sharedStyles } from '../sharedStyles';

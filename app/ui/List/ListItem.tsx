@@ -2,8 +2,8 @@ import { memo, type ReactNode } from 'react';
 import { type ColorValue, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { useDimensions } from '@/theme/dimensions';
 import { useColors } from '@/theme';
+import { useDimensions } from '@/theme/dimensions';
 
 import { CustomIcon } from '../CustomIcon';
 import { sharedStyles } from '../sharedStyles';

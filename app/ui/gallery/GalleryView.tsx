@@ -3,8 +3,8 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { THEME_PREFERENCES_KEY } from '@/lib/storageKeys';
-import { useDimensions } from '@/theme/dimensions';
 import { ThemeContext, type ThemeName, type ThemePreferences, useColors, useTheme } from '@/theme';
+import { useDimensions } from '@/theme/dimensions';
 
 import { Button } from '../Button';
 import { ThemedStatusBar } from '../ThemedStatusBar';

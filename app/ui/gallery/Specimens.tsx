@@ -1,11 +1,11 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { showConfirmationAlert, showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { showPrompt } from '@/platform/alert';
 import { useColors } from '@/theme';
 
-import { showConfirmationAlert, showErrorAlert } from '@/lib/alert';
 import { Button } from '../Button';
 import { FormTextInput } from '../FormTextInput';
 import { HeaderBar } from '../HeaderBar';

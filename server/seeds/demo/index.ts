@@ -1,7 +1,7 @@
 import { deskBlocks } from '../../apps/desk-blocks';
 import { DESK_USERNAME, sampleDesk } from '../../apps/sample-desk';
-import type { Coordinates } from '../../workspace/types';
 import { addTranslations } from '../../workspace/translations';
+import type { Coordinates } from '../../workspace/types';
 import type { Workspace } from '../../workspace/workspace';
 import { addPerson, DAY, newWorkspace, OFFICE } from '../accounts';
 import { dailyWork } from '../daily-work';

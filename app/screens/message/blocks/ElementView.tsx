@@ -7,9 +7,9 @@ import { MultiSelect, Select } from '@/ui/MultiSelect';
 
 import { useMessageContext } from '../MessageContext';
 import { DateField } from './DateField';
+import { type Place, useControl } from './KitContext';
 import { KitImageView } from './KitImageView';
 import { KitTextView } from './KitTextView';
-import { type Place, useControl } from './KitContext';
 import { Overflow } from './Overflow';
 import type { KitControl, KitElement } from './readBlocks';
 

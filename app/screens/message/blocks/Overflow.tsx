@@ -2,8 +2,8 @@ import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { useDimensions } from '@/theme/dimensions';
 import { useColors } from '@/theme';
+import { useDimensions } from '@/theme/dimensions';
 import { Backdrop } from '@/ui/Backdrop';
 import { CustomIcon } from '@/ui/CustomIcon';
 import * as List from '@/ui/List';

@@ -7,8 +7,8 @@ import { sharedStyles } from '@/ui/sharedStyles';
 
 import { useBubbleColors } from '../bubbleColors';
 import { Emoji } from '../emoji/Emoji';
-import { MarkdownLink } from './MarkdownLink';
 import { useMarkdown } from './MarkdownContext';
+import { MarkdownLink } from './MarkdownLink';
 import { Hashtag, Mention } from './Names';
 import type { Inline, Mark, Run } from './parse';
 

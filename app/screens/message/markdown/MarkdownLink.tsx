@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
-import { copyText } from '@/screens/shared/copyText';
 import { openLink } from '@/navigation/openLink';
+import { copyText } from '@/screens/shared/copyText';
 import { useTheme } from '@/theme';
 
 import { useBubbleColors } from '../bubbleColors';

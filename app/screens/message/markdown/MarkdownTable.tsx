@@ -7,8 +7,8 @@ import { sharedStyles } from '@/ui/sharedStyles';
 import { useBubbleColors } from '../bubbleColors';
 import { MessagePartTouchable } from '../MessagePartTouchable';
 import { useMarkdown } from './MarkdownContext';
-import { CELL_WIDTH, TableRows } from './TableRows';
 import type { Cell } from './parse';
+import { CELL_WIDTH, TableRows } from './TableRows';
 
 /** As much of a table as a message has room for. A press shows all of it. */
 export function MarkdownTable({ rows }: { rows: Cell[][] }) {

@@ -3,8 +3,8 @@ import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { LinkPreview } from '@/database';
-import { copyText } from '@/screens/shared/copyText';
 import { openLink } from '@/navigation/openLink';
+import { copyText } from '@/screens/shared/copyText';
 import { useColors, useTheme } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 

@@ -1,6 +1,6 @@
+import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { showFailure } from '@/lib/showFailure';
-import i18n from '@/i18n';
 import { refusalId } from '@/platform/refusal';
 
 export const NO_ACCESS = '您无权访问该私人项目组';

@@ -7,8 +7,8 @@ import { logError } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
 import { store } from '@/store';
 import { deleteRoom } from '@/store/actions/room';
-import { getContext, type ServerContext } from '@/sync/context';
 import { hasPermission } from '@/sync/catalogues/permissions';
+import { getContext, type ServerContext } from '@/sync/context';
 
 const confirmationText = () => i18n.t('Yes_action_it', { action: i18n.t('delete') });
 

@@ -9,10 +9,10 @@ import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
-import { useColors } from '@/theme';
 import { getContext, isCurrent } from '@/sync/context';
 import { findConversation } from '@/sync/rooms/findConversation';
 import { goRoom } from '@/sync/rooms/goRoom';
+import { useColors } from '@/theme';
 import { type ActionSheetOption, useActionSheet } from '@/ui/ActionSheet';
 import { CustomIcon } from '@/ui/CustomIcon';
 

@@ -5,8 +5,8 @@ import { logError } from '@/lib/log';
 import { useLatest } from '@/lib/useLatest';
 import { findEmoji } from '@/screens/message/emoji';
 import { store } from '@/store';
-import { useColors } from '@/theme';
 import { getContext } from '@/sync/context';
+import { useColors } from '@/theme';
 
 import { type Category, findCategories } from './categories';
 import { EmojiCategory } from './EmojiCategory';

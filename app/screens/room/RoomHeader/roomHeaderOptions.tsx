@@ -3,16 +3,16 @@ import type { StackNavigationOptions } from '@react-navigation/stack';
 import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 
-import i18n from '@/i18n';
 import { useQuery } from '@/database';
+import i18n from '@/i18n';
 import { getRoomAvatar, getRoomTitle, getUidDirectMessage, isGroupChat } from '@/lib/rooms';
+import type { ScreenProps } from '@/navigation/types';
 import type { KnownRoom } from '@/screens/room-info/types';
 import { Avatar } from '@/screens/shared/Avatar';
-import type { RoomParams } from '@/sync/rooms/goRoom';
-import type { ScreenProps } from '@/navigation/types';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
+import type { RoomParams } from '@/sync/rooms/goRoom';
 import { getUserPresence } from '@/sync/streams/presence';
 import * as HeaderButton from '@/ui/HeaderButton';
 

@@ -6,8 +6,8 @@ import i18n from '@/i18n';
 import { events, logEvent } from '@/lib/log';
 import type { KeptFile } from '@/platform/files.types';
 import { useAppSelector } from '@/store';
-import { useColors } from '@/theme';
 import type { ServerContext } from '@/sync/context';
+import { useColors } from '@/theme';
 
 import { AttachmentMenu } from './attachments/AttachmentMenu';
 import { ComposerInput } from './ComposerInput';

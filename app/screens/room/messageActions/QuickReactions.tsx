@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
-import { useDimensions } from '@/theme/dimensions';
 import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
+import { useDimensions } from '@/theme/dimensions';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { Touchable } from '@/ui/Touchable';
 

@@ -4,10 +4,10 @@ import i18n, { type TextKey } from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { getPermalinkMessage } from '@/lib/rooms';
+import { NavigationService } from '@/navigation/NavigationService';
 import { recordedSeconds } from '@/screens/message/parts/attachmentName';
 import { getMessageTranslation } from '@/screens/message/systemMessages';
 import { copyText } from '@/screens/shared/copyText';
-import { NavigationService } from '@/navigation/NavigationService';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
 

@@ -14,8 +14,8 @@ import { useActionSheet } from '@/ui/ActionSheet';
 
 import type { EmojiChoice } from '../EmojiPicker';
 import { type ActionHost, findMessageOptions, type Granted, PERMISSIONS, type Situation } from './options';
-import { HEADER_HEIGHT, QuickReactions } from './QuickReactions';
 import { loadQuickReactions } from './quickEmojis';
+import { HEADER_HEIGHT, QuickReactions } from './QuickReactions';
 
 type Option = ReturnType<typeof findMessageOptions>[number];
 type Host = ActionHost & Pick<Situation, 'room' | 'tmid' | 'isReadOnly'>;

@@ -2,9 +2,9 @@ import { StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
 import type { RowMessage } from '@/screens/message/MessageContext';
-import { useDimensions } from '@/theme/dimensions';
 import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
+import { useDimensions } from '@/theme/dimensions';
 import { Dialog } from '@/ui/Dialog';
 
 import { EmojiPicker } from '../EmojiPicker';

@@ -5,8 +5,8 @@ import { Provider } from 'react-redux';
 import { assignFields, getDatabase, prepareCreate, saveBatch } from '@/database';
 import { setActiveUsers } from '@/store/actions/activeUsers';
 import { connectSuccess, disconnect } from '@/store/actions/connect';
-import { createStore } from '@/store/createStore';
 import { setUser } from '@/store/actions/login';
+import { createStore } from '@/store/createStore';
 import { getUserPresence } from '@/sync/streams/presence';
 
 import { RoomsListItem } from '.';

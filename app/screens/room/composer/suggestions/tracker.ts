@@ -1,5 +1,5 @@
-import { findRecord } from '@/database';
 import type { CommandPreviewItem } from '@/client/operations/slashCommands';
+import { findRecord } from '@/database';
 import { debounce } from '@/lib/debounce';
 import { logError } from '@/lib/log';
 import type { ServerContext } from '@/sync/context';
