@@ -25,9 +25,20 @@ function add(request: Omit<AlertRequest, 'id'>): number {
   return id;
 }
 
-/** Puts a dialog in line and answers its id. */
+const wordsOf = ({ title, message, buttons = [] }: AlertOptions) =>
+  JSON.stringify([title, message, ...buttons.map(({ text }) => text)]);
+
+/**
+ * Puts a dialog in line and answers its id. The same words are not shown twice, as after a double press: the newer dialog
+ * takes the place of the one that waits, which counts as cancelled.
+ */
 export function showAlert({ title, message, buttons = [], cancelable = false }: AlertOptions): number {
-  return add({ title, message, buttons, cancelable });
+  const request = { title, message, buttons, cancelable };
+  const same = alerts.find((alert) => !alert.input && wordsOf(alert) === wordsOf(request));
+  if (!same) return add(request);
+  update(alerts.map((alert) => (alert === same ? { id: same.id, ...request } : alert)));
+  same.buttons.find(({ style }) => style === 'cancel')?.onPress?.();
+  return same.id;
 }
 
 /** A dialog that asks for a text. */

@@ -37,6 +37,23 @@ describe('alerts', () => {
     expect(screen.queryByTestId('dialog')).toBeNull();
   });
 
+  it('asks the same question once, and cancels the earlier of two', () => {
+    const answers: string[] = [];
+    const ask = (name: string) =>
+      showConfirmationAlert({
+        message: 'Log out?',
+        confirmationText: 'Yes',
+        onPress: () => answers.push(`${name} yes`),
+        onCancel: () => answers.push(`${name} no`),
+      });
+    render(<DialogHost />);
+    act(() => ask('first'));
+    act(() => ask('second'));
+    press('Yes');
+    expect(answers).toEqual(['first no', 'second yes']);
+    expect(screen.queryByTestId('dialog')).toBeNull();
+  });
+
   it('names the dismiss button only when the caller leaves it out', () => {
     render(<DialogHost />);
     const ask = (dismissText?: string) =>
