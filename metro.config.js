@@ -13,7 +13,38 @@ const UNUSED = [
   },
   {
     listedIn: /[\\/]react-native-gesture-handler[\\/]lib[\\/]module[\\/]index\.js$/,
-    names: /^\.\/components\/(DrawerLayout|Pressable|Swipeable|touchables)\b/,
+    names:
+      /^\.\/components\/(DrawerLayout|Gesture(Buttons|Components)|Pressable|Swipeable|Text|touchables)\b/,
+  },
+  {
+    listedIn: /[\\/]react-native-gesture-handler[\\/]lib[\\/]module[\\/]web[\\/]Gestures\.js$/,
+    names: /\/(Fling|Hover|Manual|Rotation)GestureHandler$/,
+  },
+  {
+    listedIn:
+      /[\\/]react-native-reanimated[\\/]lib[\\/]module[\\/](index|Animated|animation[\\/]index|hook[\\/]index)\.js$/,
+    names:
+      /\/(component\/(FlatList|PerformanceMonitor)|css\/index|decay\/index|interpolateColor|PropAdapters|screenTransition\/index|useAnimated(Keyboard|Sensor))\b/,
+  },
+  // What a phone's views need.
+  {
+    listedIn:
+      /[\\/]react-native-reanimated[\\/]lib[\\/]module[\\/]css[\\/]component[\\/]AnimatedComponent\.js$/,
+    names: /\/native\/index\b/,
+  },
+  // Screens have no addresses here.
+  {
+    listedIn: /[\\/]@react-navigation[\\/]core[\\/]lib[\\/]module[\\/]index\.js$/,
+    names: /\/getStateFromPath\b/,
+  },
+  {
+    listedIn: /[\\/]react-native-web[\\/]dist[\\/]vendor[\\/]react-native[\\/]Animated[\\/]Animated\.js$/,
+    names: /\/Animated(Flat|Section)List$/,
+  },
+  // It takes in all of react-native-web to tell of its animations, for which nobody waits.
+  {
+    listedIn: /[\\/]@react-navigation[\\/]stack[\\/]lib[\\/]module[\\/]views[\\/]Stack[\\/]Card\.js$/,
+    names: /\/InteractionManager$/,
   },
 ];
 
@@ -26,6 +57,9 @@ config.resolver.resolveRequest = (context, name, platform) => {
       ({ listedIn, names }) => names.test(name) && listedIn.test(context.originModulePath),
     );
     if (isUnused) return { type: 'empty' };
+    // It asks only whether a view is such a list, which the first screens don't have.
+    if (/\bFlatList$/.test(name) && /[\\/]findNodeHandle\.web\.js$/.test(context.originModulePath))
+      return context.resolveRequest(context, 'react-native-web/dist/modules/UnimplementedView', platform);
     // Only during development does the animation library compare its version with its helper's.
     if (!context.dev && /^semver\/(functions\/satisfies|ranges\/outside)$/.test(name))
       return { type: 'empty' };

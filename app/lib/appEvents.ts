@@ -53,6 +53,8 @@ export type AppEvents = {
   CHANGE_PASSCODE: PasscodeRequest;
   /** The session stands, for the first time or again: what waited for the server or failed may go on. */
   connected: void;
+  /** The user's rooms are listed, or it shows that there are none. */
+  ROOMS_SHOWN: void;
   /** Fills the new-server screen, where it is open, and connects. */
   NewServer: { server: string };
   NotificationInApp: InAppNotification;

@@ -67,6 +67,7 @@ export { StatusView } from './settings/StatusView';
 export { ThemeView } from './settings/ThemeView';
 export { UserInfoView } from './settings/UserInfoView';
 export { UserNotificationPrefView } from './settings/UserNotificationPrefView';
+export { ShareFiles } from './share/ShareFiles';
 export { ShareView } from './share/ShareView';
 export { AddChannelTeamView } from './teams/AddChannelTeamView';
 export { AddExistingChannelView } from './teams/AddExistingChannelView';

@@ -1,14 +1,13 @@
 import { useRef } from 'react';
-import { FlatList } from 'react-native';
 
 import { showFailure } from '@/lib/showFailure';
 import { useAppSelector } from '@/store';
 import * as List from '@/ui/List';
-import { listPersistTaps } from '@/ui/listPersistTaps';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import type { ShareScreenProps } from './routes';
+import { RowList } from './RowList';
 import { ShareServerRow } from './ShareServerRow';
 import { shareExtensionInit } from './shareSession';
 import { useSyncedServers } from './useSyncedServers';
@@ -32,17 +31,16 @@ export function SelectServerView({ navigation }: ShareScreenProps<'SelectServerV
   return (
     <ThemedSafeAreaView>
       <ThemedStatusBar />
-      <FlatList
-        data={servers}
+      <RowList
+        data={servers ?? []}
+        extraData={current}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
           <ShareServerRow item={item} hasCheck={item.id === current} onPress={() => void select(item.id)} />
         )}
-        ItemSeparatorComponent={List.Separator}
         ListHeaderComponent={List.Separator}
         ListFooterComponent={List.Separator}
         contentContainerStyle={List.styles.contentContainerStyleFlatList}
-        {...listPersistTaps}
       />
     </ThemedSafeAreaView>
   );

@@ -1,5 +1,5 @@
 import { useLayoutEffect } from 'react';
-import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import type { ServerRecord, SubscriptionRecord } from '@/database';
 import i18n, { type TextKey } from '@/i18n';
@@ -13,7 +13,6 @@ import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
 import * as HeaderButton from '@/ui/HeaderButton';
 import * as List from '@/ui/List';
-import { listPersistTaps } from '@/ui/listPersistTaps';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { Notice } from '@/ui/Notice';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -22,6 +21,7 @@ import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import { CloseButton } from './CloseButton';
 import type { ShareScreenProps } from './routes';
+import { RowList } from './RowList';
 import { useShareWindow } from './SharedItems';
 import { ShareSearchHeader } from './ShareSearchHeader';
 import { ShareServerRow } from './ShareServerRow';
@@ -71,19 +71,17 @@ export function ShareListView({ navigation, route }: Props) {
   return (
     <ThemedSafeAreaView testID="share-list-view">
       <ThemedStatusBar />
-      <FlatList
+      <RowList
         key={server}
         data={rows}
         keyExtractor={({ rid }) => rid}
         renderItem={({ item }) => <Room room={item} navigation={navigation} />}
-        ItemSeparatorComponent={List.Separator}
         ListHeaderComponent={
           isSearching ? null : <Sections onSelectServer={() => navigation.navigate('SelectServerView')} />
         }
         ListFooterComponent={hasFound || !isSearching ? List.Separator : null}
         ListEmptyComponent={text?.trim() ? <NothingFound /> : null}
         contentContainerStyle={hasFound && { backgroundColor }}
-        {...listPersistTaps}
       />
     </ThemedSafeAreaView>
   );

@@ -1,4 +1,5 @@
 import { createStackNavigator } from '@react-navigation/stack';
+import { useEffect } from 'react';
 
 import i18n, { useLanguage } from '@/i18n';
 import { AppNavigation } from '@/shell/navigation/AppNavigation';
@@ -21,6 +22,10 @@ export function ShareNavigator() {
   const isInside = useAppSelector((state) => state.app.root === ROOT_INSIDE);
   const options = useStackOptions(StackAnimation);
   const language = useLanguage();
+  useEffect(() => {
+    // Where this fails, opening the screen tries again.
+    ShareView.preload().catch(() => {});
+  }, []);
   return (
     <AppNavigation>
       <Stack.Navigator key={language} screenOptions={options}>

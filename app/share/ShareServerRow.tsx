@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { ServerRecord } from '@/database';
 import { useColors } from '@/theme';
-import { CheckMark } from '@/ui/MultiSelect';
+import { CheckMark } from '@/ui/MultiSelect/CheckMark';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { Platform, StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
@@ -7,7 +7,7 @@ import { showFailure } from '@/lib/showFailure';
 import { useLatest } from '@/lib/useLatest';
 import { device } from '@/platform/device';
 import { shareBridge } from '@/platform/shareBridge';
-import { type FileToSend, ShareFiles } from '@/screens/share/ShareFiles';
+import type { FileToSend } from '@/screens/share/ShareFiles';
 import { ShareFrame, shareHeader, useRefusal } from '@/screens/share/ShareFrame';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -16,6 +16,7 @@ import { hasSessionEnded } from '@/sync/session/loginRefusal';
 import { removeUpload } from '@/sync/uploads';
 import { useColors } from '@/theme';
 import * as HeaderButton from '@/ui/HeaderButton';
+import { lazyPart } from '@/ui/lazyPart';
 import { LoadingModal } from '@/ui/LoadingModal';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedTextInput } from '@/ui/ThemedTextInput';
@@ -27,6 +28,13 @@ import { logIn } from './shareSession';
 
 /** iOS ends an extension that takes more memory than it has left for large pictures. */
 const PICTURE_LIMIT = device.isIOS ? 3_000_000 : undefined;
+
+// A browser has it with the app's further screens. On iOS, all of those would take up the window's memory.
+const ShareFiles = lazyPart(async () =>
+  Platform.OS === 'web'
+    ? (await import('@/screens/furtherScreens')).ShareFiles
+    : (await import('@/screens/share/ShareFiles')).ShareFiles,
+);
 
 /** What another app has handed over, before it goes to a room. The window waits for all of it and closes after it. */
 export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) {
@@ -143,6 +151,9 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
     </ShareFrame>
   );
 }
+
+/** Fetches what shows the files, so that it stands once a room is chosen. */
+ShareView.preload = ShareFiles.preload;
 
 const styles = StyleSheet.create({
   editor: {

@@ -2,7 +2,8 @@ import { logError } from '@/lib/log';
 import type { KeptFile } from '@/platform/files.types';
 import type { FileToSend } from '@/screens/share/ShareFiles';
 import type { ServerContext } from '@/sync/context';
-import { deleteLocalMessage, resendMessage, sendMessage } from '@/sync/messages';
+import { deleteLocalMessage } from '@/sync/messages/deleteLocalMessage';
+import { resendMessage, sendMessage } from '@/sync/messages/sendMessage';
 import { sendFileMessage } from '@/sync/uploads';
 
 /**

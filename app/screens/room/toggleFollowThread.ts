@@ -2,7 +2,7 @@ import i18n from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { showFailure } from '@/lib/showFailure';
 import { getContext } from '@/sync/context';
-import { followThread } from '@/sync/messages';
+import { followThread } from '@/sync/messages/followThread';
 
 /** The threads that the server is being told of. */
 const asked = new Set<string>();

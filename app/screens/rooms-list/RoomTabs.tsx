@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
+import { AppEventEmitter } from '@/lib/appEvents';
 import { useAppSelector } from '@/store';
 import { Notice } from '@/ui/Notice';
 
@@ -42,6 +43,8 @@ export function RoomTabs({ tabs, isSearching, isPartial }: Props) {
   useEffect(() => {
     if (isSearching) return () => void setTimeout(scrollToTop, SETTLING);
   }, [isSearching, scrollToTop]);
+
+  useEffect(() => AppEventEmitter.emit('ROOMS_SHOWN'), []);
 
   return TABS.map((tab, index) =>
     opened.includes(index) ? (

@@ -2,6 +2,7 @@ import { createStackNavigator } from '@react-navigation/stack';
 import { useEffect, useLayoutEffect } from 'react';
 import { Platform } from 'react-native';
 
+import { AppEventEmitter } from '@/lib/appEvents';
 import { homesRef } from '@/navigation/NavigationService';
 import { useAppSelector } from '@/store';
 import {
@@ -22,8 +23,10 @@ import { SetUsernameStack } from './SetUsernameStack';
 
 const Stack = createStackNavigator();
 
-/** A browser fetches the code beside its other work. A phone has it, and starting it would hold up the first rooms. */
-const PRELOAD_DELAY = Platform.OS === 'web' ? 0 : 3000;
+/** From the first rooms, or the first screen to log in, to the code of the other screens. A phone only has to start it. */
+const PRELOAD_DELAY = Platform.OS === 'web' ? 100 : 3000;
+/** Where no rooms come: without a network, or behind another screen. */
+const LONGEST_WAIT = 5000;
 
 /** Mounts the one top-level navigator that the store's root names. */
 export function RootNavigator() {
@@ -34,12 +37,21 @@ export function RootNavigator() {
     homesRef.current = homesIn(isMasterDetail ? 'tablet' : 'phone');
   }, [isMasterDetail]);
 
+  const isInside = root === ROOT_INSIDE;
   const isStarted = Boolean(root) && root !== ROOT_LOADING;
   useEffect(() => {
     if (!isStarted) return;
-    const start = setTimeout(preloadScreens, PRELOAD_DELAY);
-    return () => clearTimeout(start);
-  }, [isStarted]);
+    let start = setTimeout(preloadScreens, isInside ? LONGEST_WAIT : PRELOAD_DELAY);
+    const startSoon = () => {
+      clearTimeout(start);
+      start = setTimeout(preloadScreens, PRELOAD_DELAY);
+    };
+    AppEventEmitter.on('ROOMS_SHOWN', startSoon);
+    return () => {
+      clearTimeout(start);
+      AppEventEmitter.off('ROOMS_SHOWN', startSoon);
+    };
+  }, [isStarted, isInside]);
 
   if (!root) return null;
 
