@@ -57,7 +57,7 @@ test('a link opens its room at its message, at the start and from a notification
   // At its newest message there is no way further down, also when the room opens a second time.
   for (let visit = 0; visit < 2; visit++) {
     await openNotification(page, {});
-    await expect(page.getByText('新消息').filter({ visible: true }).last()).toBeInViewport();
+    await expect(page.getByTestId('room-view-messages').getByText('新消息')).toBeInViewport();
     await expect(page.getByTestId('nav-jump-to-bottom')).toBeHidden();
     await page.getByTestId('header-back').click();
   }

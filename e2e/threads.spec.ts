@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
+import { openRoom } from './room';
 import { signIn } from './signIn';
 
 const BELL = /^thread-follow-/;
@@ -95,4 +96,36 @@ test('without a network stored threads show, and no room is said to have none', 
   await server.control('DELETE', 'rules');
   await page.getByText('重试').click();
   await expect(page.getByText('当前没有未读的讨论串')).toBeVisible();
+});
+
+test('a reply leads to its place in a long thread, which does not blink', async ({ page, server }) => {
+  const { rid, _id: tmid } = await server.writeAs('second', '周五去哪里');
+  for (let number = 1; number <= 30; number++) {
+    const message = { rid, tmid, msg: number === 8 ? '北坡' : `建议 ${number}` };
+    await server.act('second', 'POST chat.sendMessage', { message });
+  }
+  await signIn(page);
+  await openRoom(page, '周可');
+  const reply = page.getByTestId('room-view-messages').last().getByText('北坡', { exact: true });
+  await expect(async () => {
+    await page.mouse.move(190, 400);
+    await page.mouse.wheel(0, -300);
+    await expect(reply).toBeInViewport({ timeout: 300 });
+  }).toPass();
+
+  const gone = await page.evaluateHandle(() => {
+    const rows: Node[] = [];
+    new MutationObserver((changes) => {
+      const removed = changes.flatMap(({ removedNodes }) => [...removedNodes]);
+      rows.push(...removed.filter(({ textContent }) => textContent?.includes('北坡')));
+    }).observe(document.body, { childList: true, subtree: true });
+    return rows;
+  });
+  await reply.click();
+  await expect(page.getByTestId('room-view-messages')).toHaveCount(2);
+  await expect(reply).toBeInViewport();
+  // Time for another list to take its place.
+  await page.waitForTimeout(500);
+  await expect(reply).toBeInViewport();
+  expect(await gone.evaluate((rows) => rows.length)).toBe(0);
 });

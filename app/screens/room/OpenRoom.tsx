@@ -108,6 +108,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
           shown={{ rid, tmid, hiddenTypes: Array.isArray(hidden) ? (hidden as string[]) : [], withReplies }}
           host={host}
           {...firstLoad}
+          isSearching={isSearching}
           unreadSince={unreadSince}
           loadMore={(marker) =>
             isNewerMarker(marker)

@@ -61,7 +61,7 @@ export function useJump({ context, params, list, push }: Options) {
     const isHere = tmid ? place.tmid === tmid || id === tmid : place.rid === rid && !place.tmid;
     if (isHere) {
       const message = await findStored(context, id, { rid, tmid });
-      if (message) list.current?.jumpTo(message);
+      if (message) await list.current?.jumpTo(message);
     } else if (place.rid === rid && place.tmid) {
       const name = await getThreadName(context, rid, place.tmid, id);
       push({ rid, tmid: place.tmid, name, t: 'thread', room: params.room, jumpToMessageId: id });

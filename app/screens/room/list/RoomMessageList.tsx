@@ -39,7 +39,7 @@ const DRAWN_AHEAD = 600;
 
 export type RoomMessageListHandle = {
   /** Brings a stored message into view and makes it stand out. */
-  jumpTo(message: { id: string; ts: Date }): void;
+  jumpTo(message: { id: string; ts: Date }): Promise<void>;
   showNewest(): void;
   showNow: Messages['showNow'];
   scrollBy(distance: number): void;
@@ -60,12 +60,15 @@ type Props = {
   /** Marks the first message of others after this time. */
   unreadSince?: number | null;
   loadMore: (marker: RecordEntry['record']) => Promise<void>;
+  /** A message is being looked for, to go to. */
+  isSearching: boolean;
 };
 
 const isMessage = (entry: ListEntry): entry is RecordEntry => !isLine(entry) && !isMarker(entry.record);
 const getKey = ({ key }: ListEntry) => key;
 
-export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMore, ...history }: Props) {
+export function RoomMessageList(props: Props) {
+  const { ref, context, shown, host, unreadSince, loadMore, isSearching, ...history } = props;
   const messages = useMessages(context, shown);
   const { rows, stretch, isLive, showNewest } = messages;
   useReadThread(shown.tmid, rows);
@@ -163,17 +166,21 @@ export function RoomMessageList({ ref, context, shown, host, unreadSince, loadMo
       void list.current?.scrollToOffset({ offset, animated: true });
     },
     getNewest: () => entries?.findLast(isMessage)?.record,
-    jumpTo(message) {
+    async jumpTo(message) {
       stopFollowing();
       setHighlighted(message.id);
-      if (entries?.some(({ key }) => key === message.id)) {
-        void list.current?.scrollToKey({ key: message.id, viewPosition: 0.5, animated: true });
-      } else void messages.showAround(message);
+      if (list.current && entries?.some(({ key }) => key === message.id)) {
+        void list.current.scrollToKey({ key: message.id, viewPosition: 0.5, animated: true });
+      } else await messages.showAround(message);
     },
   }));
 
+  // What a first jump leads away from would only flash up, and lose a press on it.
+  const [isBegun, setBegun] = useState(false);
+  if (!isBegun && entries && !isSearching) setBegun(true);
+
   const isWanting = history.isLoading || Boolean(history.failure);
-  if (!entries) return <View style={styles.area} />;
+  if (!entries || !isBegun) return <View style={styles.area} />;
   if (entries.length === 0) {
     return (
       <View style={styles.area}>
