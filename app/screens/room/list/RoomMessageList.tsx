@@ -223,6 +223,8 @@ export function RoomMessageList(props: Props) {
         }}
         onUserScroll={stopFollowing}
         onScroll={onScroll}
+        // The list learns of its new height only after the scroll event that a turned tablet brings.
+        onLayout={() => requestAnimationFrame(fill)}
         style={styles.area}
         contentContainerStyle={styles.content}
         recycleItems={false}
