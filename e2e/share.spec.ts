@@ -59,6 +59,7 @@ test('a text that another app shares stands once in the chosen room', async ({ p
   const { read } = await createRoom(server);
   await signInToRoom(page);
   await share(page, { text: 'hello\n你好' });
+  await expect(page.getByRole('heading', { name: '聊天' })).toBeInViewport();
   await item(page).click();
   await expect(page.getByTestId('share-view-text')).toHaveValue('hello\n你好\n');
   await page.getByTestId('share-view-send').click();

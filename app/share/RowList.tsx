@@ -10,6 +10,8 @@ const Separator = () => <List.Separator />;
 export const RowList = <Row,>(props: LegendListProps<Row>) => (
   <LegendList
     recycleItems={false}
+    // What stands above the rows comes a moment later, and must push them down.
+    maintainVisibleContentPosition={false}
     ItemSeparatorComponent={Separator}
     style={styles.list}
     {...listPersistTaps}
