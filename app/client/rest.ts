@@ -8,9 +8,12 @@ type RestCall = {
   headers: Record<string, string>;
   body?: object;
   signal?: AbortSignal;
-  /** In milliseconds; without one it waits as long as the system does. */
+  /** In milliseconds. */
   limit?: number;
 };
+
+/** As long as servers commonly let an answer take. Android would wait for ever, maybe with the screen covered. */
+const ANSWER_LIMIT = 60_000;
 
 const toText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value));
 
@@ -37,8 +40,9 @@ export async function fetchPrivately(address: string, options: RequestInit): Pro
 }
 
 /** What is refused rejects with a `Refusal`; its data is an empty record when the body can't be read. */
-export async function callRest<Reply>({ limit, signal, ...call }: RestCall): Promise<Reply> {
-  if (!limit) return callOnce(call, signal);
+export async function callRest<Reply>({ limit = ANSWER_LIMIT, signal, ...call }: RestCall): Promise<Reply> {
+  // A file takes the time that it takes.
+  if (call.body instanceof FormData) return callOnce(call, signal);
   const controller = new AbortController();
   const abort = () => controller.abort();
   const timer = setTimeout(abort, limit);
