@@ -6,6 +6,13 @@ import { startServer } from '../server';
 import { buildPhones, compile, type Platform, PLATFORMS } from './build';
 import { User } from './user';
 
+/** A notification of a direct message, as each system hands it over. */
+function notify(platform: Platform, host: string, username: string) {
+  const sent = { ejson: JSON.stringify({ host, type: 'd', sender: { username } }) };
+  const trigger = platform === 'ios' ? { payload: sent } : { remoteMessage: { data: sent } };
+  return { notification: { request: { identifier: username, content: { data: {} }, trigger } } };
+}
+
 /** From the first start to a restart: what every user of a phone does. */
 async function walk(platform: Platform, server: string) {
   const user = new User({ platform, server });
@@ -26,6 +33,9 @@ async function walk(platform: Platform, server: string) {
   user.restart();
   // A room opens under a slow finger too.
   await user.press('方海', 700);
+  await user.see(text);
+
+  user.restart({ launchNotification: notify(platform, new URL(server).host, 'fanghai') });
   await user.see(text);
   user.phone.close();
 }

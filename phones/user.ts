@@ -19,17 +19,18 @@ export class User {
     this.phone = this.start();
   }
 
-  private start(): Phone {
-    const phone = createPhone({ ...this.options, storage: this.phone?.storage ?? this.options.storage });
+  private start(launch: Partial<Options> = {}): Phone {
+    const storage = this.phone?.storage ?? this.options.storage;
+    const phone = createPhone({ ...this.options, ...launch, storage });
     if (phone.shared) phone.start('halvoraShare', { items: phone.shared });
     else phone.start('ZentrelRN');
     return phone;
   }
 
-  /** Ends the app, as the system may at any time, and starts it anew. */
-  restart() {
+  /** Ends the app, as the system may at any time, and starts it anew, also by a link or a notification. */
+  restart(launch?: Pick<Options, 'launchLink' | 'launchNotification'>) {
     this.phone.close();
-    this.phone = this.start();
+    this.phone = this.start(launch);
   }
 
   /** Shares something from another app: whoever uses the window that opens, beside the app and on the same storage. */
