@@ -43,6 +43,21 @@ test('a login form that did not load comes with another try', async ({ page, ser
   await expect(page.getByTestId('room-list-view').getByText('可以', { exact: true })).toBeVisible();
 });
 
+test('a login stands also where the buttons of other services did not load', async ({ page }) => {
+  const code = /ServiceButtons.*\.js/;
+  await page.route(code, (route) => route.abort());
+  await accept(page);
+  await page.getByText('Halvora号登录').click();
+  const retry = page.getByTestId('screen-retry');
+  await expect(retry).toBeVisible();
+  await page.getByTestId('login-view-email').fill('demo');
+  await page.unroute(code);
+  await retry.click();
+  await expect(page.getByTestId('external-logins')).toBeVisible();
+  await typePassword(page, 'demo');
+  await expect(page.getByTestId('room-list-view')).toBeVisible();
+});
+
 test('a phone number and its code let the user in', async ({ page, server }) => {
   await accept(page);
   await page.getByText('手机短信登录').click();

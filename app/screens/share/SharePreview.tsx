@@ -1,4 +1,4 @@
-import { lazy, Suspense } from 'react';
+import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
@@ -8,13 +8,14 @@ import { files } from '@/platform/files';
 import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
 import { ImageViewer } from '@/ui/ImageViewer';
+import { lazyPart } from '@/ui/lazyPart';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { isImage, isVideo, type ShareAttachment } from './types';
 
-const KeptVideo = lazy(async () => ({
-  default: (await import('@/screens/furtherScreens')).KeptVideo,
-}));
+const VideoPlace = ({ children }: { children: ReactNode }) => <View style={styles.preview}>{children}</View>;
+
+const KeptVideo = lazyPart(async () => (await import('@/screens/furtherScreens')).KeptVideo, VideoPlace);
 
 /** The selected file, as large as there is room. */
 export function SharePreview({ file, maxSize }: { file: ShareAttachment; maxSize?: number }) {
@@ -25,11 +26,7 @@ export function SharePreview({ file, maxSize }: { file: ShareAttachment; maxSize
     return <IconPreview iconName="warning" title={reason} description={formatSize(size)} danger />;
   }
   if (isVideo(file) && !device.isIOS) {
-    return (
-      <Suspense fallback={<View style={styles.preview} />}>
-        <KeptVideo uri={files.uri(path)} />
-      </Suspense>
-    );
+    return <KeptVideo uri={files.uri(path)} />;
   }
   if (isImage(file) && !file.isTooLargeToDraw) {
     return (

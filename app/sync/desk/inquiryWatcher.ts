@@ -1,4 +1,4 @@
-import { call, put, race, take } from 'typed-redux-saga';
+import { call, delay, put, race, take } from 'typed-redux-saga';
 
 import { logError } from '@/lib/log';
 import { inquiryFailure } from '@/store/actions/inquiry';
@@ -9,9 +9,22 @@ import { leavesServer } from '../session/leavesServer';
 
 const endsQueue = (action: { type: string }) => action.type === INQUIRY.RESET || leavesServer(action);
 
+const AGAIN_AFTER = 10_000;
+
+/** Few users are agents, so its code is a download of its own. Visitors must not wait unseen because that failed once. */
+function* loadCode() {
+  while (true) {
+    try {
+      return yield* call(() => import('./followQueue'));
+    } catch (error) {
+      logError(error);
+      yield* delay(AGAIN_AFTER);
+    }
+  }
+}
+
 function* follow(context: ServerContext) {
-  // Few users are agents.
-  const { followQueue } = yield* call(() => import('./followQueue'));
+  const { followQueue } = yield* loadCode();
   yield* followQueue(context);
 }
 

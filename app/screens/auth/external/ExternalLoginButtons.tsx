@@ -1,11 +1,11 @@
-import { lazy, Suspense } from 'react';
 import { View } from 'react-native';
 
 import { useAppSelector } from '@/store';
+import { lazyPart } from '@/ui/lazyPart';
 
 import { blockHeight } from './sizes';
 
-const ServiceButtons = lazy(async () => ({ default: (await import('./ServiceButtons')).ServiceButtons }));
+const ServiceButtons = lazyPart(async () => (await import('./ServiceButtons')).ServiceButtons);
 
 type Props = {
   /** Whether a form follows, from which a divider keeps the buttons apart. */
@@ -17,8 +17,8 @@ export function ExternalLoginButtons({ separator = true }: Props) {
   const services = Object.values(useAppSelector((state) => state.login.services));
   if (services.length === 0) return null;
   return (
-    <Suspense fallback={<View style={{ height: blockHeight(services.length, separator) }} />}>
+    <View style={{ minHeight: blockHeight(services.length, separator) }}>
       <ServiceButtons services={services} separator={separator} />
-    </Suspense>
+    </View>
   );
 }
