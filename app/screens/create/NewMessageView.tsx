@@ -155,7 +155,7 @@ export function NewMessageView() {
   const { backgroundColor } = useColors();
   const [text, setText] = useState('');
   const recent = useRecent();
-  const { people, isComplete } = usePeopleSearch(text);
+  const { people, isComplete, failure } = usePeopleSearch(text);
   const entries: Entry[] = people.length ? people : recent;
 
   return (
@@ -175,6 +175,7 @@ export function NewMessageView() {
             <SearchBox onChangeText={setText} testID="new-message-view-search" />
             <Starts />
             {isComplete && !people.length && <List.Info info="No_results_found" />}
+            {failure && <List.Info info={failure} translateInfo={false} />}
             <View style={styles.gap} />
             {entries.length > 0 && <List.Separator />}
           </>

@@ -56,7 +56,7 @@ export function SelectedUsersView({ navigation, route }: ScreenProps<'SelectedUs
   const [self] = useState(useAppSelector(getUserSelector));
   const [text, setText] = useState('');
   const conversations = useConversations();
-  const { people, isComplete } = usePeopleSearch(text);
+  const { people, isComplete, failure } = usePeopleSearch(text);
   const entries: Entry[] = people.length ? people : conversations;
 
   useEffect(() => {
@@ -119,9 +119,9 @@ export function SelectedUsersView({ navigation, route }: ScreenProps<'SelectedUs
           <>
             <SearchBox onChangeText={setText} testID="select-users-view-search" />
             {users.length > 0 && <SelectedUsersStrip users={users} onPress={toggle} />}
-            {isComplete && !people.length && (
+            {(failure || (isComplete && !people.length)) && (
               <View style={[styles.info, { backgroundColor: auxiliaryBackground }]}>
-                <List.Info info="No_results_found" />
+                <List.Info info={failure ?? i18n.t('No_results_found')} translateInfo={false} />
               </View>
             )}
           </>

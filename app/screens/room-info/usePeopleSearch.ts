@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { errorText } from '@/lib/errorText';
 import { logError } from '@/lib/log';
 import { getContext } from '@/sync/context';
 import { localSearch, search, type SearchResult } from '@/sync/rooms/search';
@@ -8,6 +9,8 @@ type Found = {
   people: SearchResult[];
   /** The server was asked too. */
   isComplete: boolean;
+  /** Why nobody could be looked for. */
+  failure?: string;
 };
 
 const NOTHING: Found = { people: [], isComplete: false };
@@ -29,7 +32,10 @@ export function usePeopleSearch(text: string): Found {
         return search(context, query);
       })
       .then((people) => isWanted && setFound({ people, isComplete: true }))
-      .catch(logError);
+      .catch((error) => {
+        logError(error);
+        if (isWanted) setFound({ people: [], isComplete: false, failure: errorText(error) });
+      });
     return () => {
       isWanted = false;
     };

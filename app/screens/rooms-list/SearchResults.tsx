@@ -13,10 +13,13 @@ function NothingFound() {
 const nothingFound = <NothingFound />;
 
 export function SearchResults() {
-  const { rooms, isComplete } = useRoomSearch();
+  const { rooms, isComplete, failure, retry } = useRoomSearch();
   const list = useRef<LegendListRef>(null);
   useEffect(() => {
     void list.current?.scrollToOffset({ offset: 0, animated: false });
   }, [rooms]);
-  return <RoomList isFound ref={list} rooms={rooms} empty={isComplete ? nothingFound : null} />;
+  const failed = failure && (
+    <Notice icon="warning" title={failure} action={i18n.t('Try_again')} onPress={retry} />
+  );
+  return <RoomList isFound ref={list} rooms={rooms} empty={failed || (isComplete ? nothingFound : null)} />;
 }

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Keyboard } from 'react-native';
 
+import { errorText } from '@/lib/errorText';
 import { events, logError, logEvent } from '@/lib/log';
 import { store, useAppSelector } from '@/store';
 import { closeSearchHeader, openSearchHeader, setSearch } from '@/store/actions/rooms';
@@ -29,15 +30,18 @@ type Found = {
   rooms: SearchResult[];
   /** The server was asked too. */
   isComplete: boolean;
+  /** Why nothing could be looked for. */
+  failure?: string;
 };
 
 /** What the search field's text finds: at once what is at hand, then what the server adds. */
-export function useRoomSearch(): Found {
+export function useRoomSearch(): Found & { retry: () => void } {
   const text = useAppSelector((state) => state.rooms.searchText);
   const ownName = useAppSelector((state) => getUserSelector(state).username);
   // Rooms that arrive during a search are found too.
   const isLoading = useAppSelector((state) => state.rooms.isFetching);
   const [found, setFound] = useState<Found>({ rooms: [], isComplete: false });
+  const [round, setRound] = useState(0);
 
   useEffect(() => {
     const context = getContext();
@@ -46,19 +50,21 @@ export function useRoomSearch(): Found {
     const show = (isComplete: boolean) => (rooms: SearchResult[]) => {
       if (isWanted) setFound({ rooms: rooms.filter(({ rid }) => rid !== ownName), isComplete });
     };
-    // Where a search fails, the former results stay.
     const atHand = localSearch(context, { text }).then(show(false)).catch(logError);
     const timer = setTimeout(() => {
       void atHand
         .then(() => search(context, { text }))
         .then(show(true))
-        .catch(logError);
+        .catch((error) => {
+          logError(error);
+          if (isWanted) setFound({ rooms: [], isComplete: false, failure: errorText(error) });
+        });
     }, TYPING_PAUSE);
     return () => {
       isWanted = false;
       clearTimeout(timer);
     };
-  }, [text, ownName, isLoading]);
+  }, [text, ownName, isLoading, round]);
 
-  return found;
+  return { ...found, retry: () => setRound((count) => count + 1) };
 }

@@ -43,4 +43,6 @@ test('a newer search ends the wait of an older one, and a failure leaves what is
   const newer = search(context, { text: '周末' });
   expect(names(await older)).toEqual(['周可', '周可, 唐薇', '周末去爬山']);
   expect(names(await newer)).toEqual(['周末去爬山']);
+  await disturb(url, { call: 'method spotlight', status: 500 });
+  await expect(search(context, { text: '白鹭' })).rejects.toThrow();
 });

@@ -72,7 +72,8 @@ let stopWaiting: (() => void) | undefined;
 
 /**
  * The rooms at hand first, then people and rooms from the server if those are few. A newer search ends the wait for the
- * server, as does its failure: the answer is then what was at hand.
+ * server, as does its failure: the answer is then what was at hand. Where that is nothing, the failure is the answer, which
+ * must not pass for "nobody found".
  */
 export async function search(context: ServerContext, query: Query): Promise<SearchResult[]> {
   const { filterUsers = true, filterRooms = true } = query;
@@ -84,9 +85,12 @@ export async function search(context: ServerContext, query: Query): Promise<Sear
   if (local.length >= ENOUGH) return local;
 
   const names = local.map(({ name }) => name);
+  const asked = context.client.spotlight(text, names, { users: filterUsers, rooms: filterRooms });
   const answer = await Promise.race([
     isSuperseded,
-    context.client.spotlight(text, names, { users: filterUsers, rooms: filterRooms }).catch(() => undefined),
+    asked.catch((error) => {
+      if (!local.length) throw error;
+    }),
   ]);
   if (!answer) return local;
 
