@@ -130,12 +130,11 @@ export function createLogin({ calls, socket }: Options) {
       calls.setLogin(undefined);
     },
 
-    /** Without it no notifications come, but everything else works. */
     async registerPushToken(deviceToken?: string): Promise<void> {
       if (!deviceToken) return;
       const type = device.isIOS ? 'apn' : 'gcm';
       const registration = { value: deviceToken, type, appName: device.getBundleId };
-      await transport.post('push.token', registration).catch(() => {});
+      await transport.post('push.token', registration);
     },
 
     async removePushToken(deviceToken?: string): Promise<void> {

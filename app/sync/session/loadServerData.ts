@@ -32,7 +32,8 @@ export function loadServerData(context: ServerContext) {
   const isFirst = !followed.has(context);
   followed.add(context);
   void runAll(context, [
-    ...(isFirst ? [subscribeToServer, registerDevice] : []),
+    ...(isFirst ? [subscribeToServer] : []),
+    registerDevice,
     getSettings,
     getPermissions,
     getCustomEmojis,
