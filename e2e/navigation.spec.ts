@@ -84,6 +84,12 @@ test('beside the list a room comes to the front from any tab', async ({ page }) 
   expect(await isTaken('KeyN')).toBe(true);
   await page.getByTestId('new-message-view-search').press('Escape');
   await expect(sheet(page)).toBeHidden();
+
+  // What a menu is about stays below it.
+  await page.getByTestId('room-view-messages').getByText('五分钟').click({ button: 'right' });
+  await page.getByTestId('action-sheet').waitFor();
+  expect(await isTaken('Digit2')).toBe(false);
+  await expect(roomTitle(page, '周可')).toBeAttached();
 });
 
 test('a room opened from another tab leads back there', async ({ page, server }) => {

@@ -46,10 +46,20 @@ const createTable = (): KeyCommand[] => [
 
 let table: KeyCommand[] | undefined;
 
+/** How many layers lie over the app. */
+let layers = 0;
+
+/** Has no command change what lies below a dialog or menu, until the answer is called. */
+export function holdKeyCommands(): () => void {
+  layers++;
+  return () => void layers--;
+}
+
 /** Tells the app's commands from a hardware keyboard as "KEY_COMMAND", until the answer is called. */
 export function setKeyCommands(): () => void {
   table ??= createTable();
   return keyCommands.listen(table, (event) => {
+    if (layers) return false;
     let isTaken = false;
     AppEventEmitter.emit('KEY_COMMAND', { event, take: () => void (isTaken = true) });
     return isTaken;

@@ -23,15 +23,11 @@ function toPress(event: KeyboardEvent): KeyPress | undefined {
   return { input, command, alternate: event.altKey };
 }
 
-/** Dialogs and menus stand beside the app's own element, and are not to be left by a command. */
-const isOverApp = (target: EventTarget | null) =>
-  target instanceof HTMLElement && target !== document.body && !target.closest('#root');
-
 export const keyCommands: KeyCommands = {
   listen(commands, onPress) {
     const onKeyDown = (event: KeyboardEvent) => {
       // Input methods have commands of their own, such as Ctrl with a candidate's number.
-      const isForOthers = event.defaultPrevented || isComposingKey(event) || isOverApp(event.target);
+      const isForOthers = event.defaultPrevented || isComposingKey(event);
       const press = isForOthers ? undefined : toPress(event);
       const isCommand = commands.some(
         ({ input, command, alternate }) =>

@@ -11,6 +11,7 @@ import Animated, {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import i18n from '@/i18n';
+import { holdKeyCommands } from '@/lib/keyCommands';
 import { device } from '@/platform/device';
 import { tapLightly } from '@/platform/haptics';
 import { system } from '@/platform/system';
@@ -105,6 +106,7 @@ export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
   const panel = useRef<View>(null);
   useSheetKeys(panel, isClosing);
   useFreshPresses(!isClosing);
+  useEffect(() => (isClosing ? undefined : holdKeyCommands()), [isClosing]);
 
   const settle = useCallback(
     (y: number) => {

@@ -1,6 +1,7 @@
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Modal } from 'react-native';
 
+import { holdKeyCommands } from '@/lib/keyCommands';
 import { system } from '@/platform/system';
 
 import { Concealable } from './Concealable';
@@ -14,6 +15,7 @@ export const Overlay = (props: OverlayProps) => (useMayOpen() ? <Layer {...props
 function Layer({ children, label, onBack }: OverlayProps) {
   const [isShown, setShown] = useState(false);
   const goBack = useEffectEvent(() => onBack?.());
+  useEffect(holdKeyCommands, []);
 
   // The modal's own closing request comes on top of the key's way to the screens below, not in its place.
   useEffect(() => {
