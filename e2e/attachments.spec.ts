@@ -43,6 +43,19 @@ test('a video is downloaded, and plays again and again', async ({ page }) => {
   await expect(video).toBeHidden();
 });
 
+test('a picture that could not be loaded comes with the next connection', async ({ page, server }) => {
+  const files = /\/file-upload\//;
+  await page.route(files, (route) => route.abort());
+  await signIn(page);
+  const isRefused = page.waitForEvent('requestfailed', (request) => files.test(request.url()));
+  await page.getByText('周可', { exact: true }).first().click();
+  await isRefused;
+  await page.unroute(files);
+  const isLoaded = page.waitForResponse(files, { timeout: 40_000 });
+  await server.control('POST', 'sockets', { action: 'close' });
+  expect((await isLoaded).ok()).toBe(true);
+});
+
 test('a picture comes closer by the wheel, and is saved under its name', async ({ page }) => {
   await signIn(page);
   await page.getByText('周可', { exact: true }).first().click();

@@ -1,7 +1,9 @@
 import { Image } from 'expo-image';
+import { useCallback, useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import type { Attachment } from '@/database';
+import { useOnceConnected } from '@/screens/shared/useOnceConnected';
 import { useColors } from '@/theme';
 
 import { Markdown } from '../markdown/Markdown';
@@ -25,6 +27,13 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
   const { codeBackground } = useColors();
   const context = useMessageContext();
   const { image_url, image_dimensions, title, description } = attachment;
+  const [hasFailed, setFailed] = useState(false);
+  const [round, setRound] = useState(0);
+  const loadAgain = useCallback(() => {
+    setFailed(false);
+    setRound((count) => count + 1);
+  }, []);
+  useOnceConnected(hasFailed, loadAgain);
   return (
     <>
       <MessagePartTouchable
@@ -35,7 +44,9 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
         testID="message-image"
       >
         <Image
+          key={round}
           source={pictureSource(String(image_url), context)}
+          onError={() => setFailed(true)}
           contentFit="cover"
           draggable={false}
           style={[styles.image, findSize(image_dimensions), { backgroundColor: codeBackground }]}

@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 
 import { formatAttachmentUrl } from '@/client/credentials';
 import { mediaCache } from '@/platform/mediaCache';
+import { useOnceConnected } from '@/screens/shared/useOnceConnected';
 
 import { type MessageContextValue, useMessageContext } from '../MessageContext';
 import { pictureSource } from './pictureSource';
@@ -32,6 +33,12 @@ export function useMediaFile(url: string, { isEager = false, onFailure }: Option
   const { user, baseUrl } = useMessageContext();
   const [file, setFile] = useState<MediaFile>({ status: isEager ? 'loading' : 'absent' });
   const { id, token } = user;
+  const [round, setRound] = useState(0);
+  const loadAgain = useCallback(() => {
+    setFile({ status: 'loading' });
+    setRound((count) => count + 1);
+  }, []);
+  useOnceConnected(isEager && file.status === 'failed', loadAgain);
 
   useEffect(() => {
     let isShown = true;
@@ -45,7 +52,7 @@ export function useMediaFile(url: string, { isEager = false, onFailure }: Option
     return () => {
       isShown = false;
     };
-  }, [url, id, token, baseUrl, isEager]);
+  }, [url, id, token, baseUrl, isEager, round]);
 
   const download = async () => {
     if (file.status === 'loading') return;
