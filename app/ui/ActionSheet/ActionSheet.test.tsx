@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
 import { Button } from 'react-native';
 
 import i18n from '@/i18n';
@@ -60,6 +61,27 @@ it('a row can lead to a further sheet', () => {
   fireEvent.press(screen.getByText('More'));
   slideOut();
   expect(screen.getByText('Sure')).toBeTruthy();
+});
+
+it('goes with the screen that opened it, which opens no other later', () => {
+  const sheet: ActionSheetRecord = { options: [{ title: 'Copy', icon: 'copy', onPress: jest.fn() }] };
+  function Screen() {
+    const { showActionSheet } = useActionSheet();
+    const ask = () => {
+      showActionSheet(sheet);
+      setTimeout(() => showActionSheet(sheet), 1000);
+    };
+    return <Button title="Open" onPress={ask} />;
+  }
+  const app = (content?: ReactNode) => <ActionSheetProvider>{content}</ActionSheetProvider>;
+  const { rerender } = render(app(<Screen />));
+  fireEvent.press(screen.getByText('Open'));
+  expect(isOpen()).toBe(true);
+  rerender(app());
+  slideOut();
+  expect(isOpen()).toBe(false);
+  act(() => jest.advanceTimersByTime(1000));
+  expect(isOpen()).toBe(false);
 });
 
 it('cancel, backdrop and back key close it without acting; a closed one leaves the back key alone', () => {

@@ -1,15 +1,52 @@
-import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { ActionSheet } from './ActionSheet';
 import type { ActionSheetContextValue, ActionSheetRecord } from './types';
 
-const ActionSheetContext = createContext<ActionSheetContextValue>({
+type Provided = ActionSheetContextValue & {
+  /** Closes this one, not what has been opened since. */
+  withdraw(sheet?: ActionSheetRecord): void;
+};
+
+const ActionSheetContext = createContext<Provided>({
   showActionSheet() {},
   hideActionSheet() {},
+  withdraw() {},
 });
 
-export const useActionSheet = () => useContext(ActionSheetContext);
+/** What a sheet offers belongs to the screen that opens it, and goes with it. */
+export function useActionSheet(): ActionSheetContextValue {
+  const { showActionSheet: show, hideActionSheet, withdraw } = useContext(ActionSheetContext);
+  const isThere = useRef(true);
+  const own = useRef<ActionSheetRecord>(undefined);
+  useEffect(() => {
+    isThere.current = true;
+    return () => {
+      isThere.current = false;
+      withdraw(own.current);
+    };
+  }, [withdraw]);
+
+  const showActionSheet = useCallback(
+    (sheet: ActionSheetRecord) => {
+      if (!isThere.current) return;
+      own.current = sheet;
+      show(sheet);
+    },
+    [show],
+  );
+  return { showActionSheet, hideActionSheet };
+}
 
 /** Holds the one action sheet of the app, above all screens. */
 export function ActionSheetProvider({ children }: { children: ReactNode }) {
@@ -22,6 +59,8 @@ export function ActionSheetProvider({ children }: { children: ReactNode }) {
     () => ({
       showActionSheet: (sheet: ActionSheetRecord) => setShown({ sheet, isClosing: false }),
       hideActionSheet,
+      withdraw: (sheet?: ActionSheetRecord) =>
+        setShown((last) => (last && last.sheet === sheet ? { ...last, isClosing: true } : last)),
     }),
     [hideActionSheet],
   );
