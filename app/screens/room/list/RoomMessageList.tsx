@@ -79,6 +79,8 @@ export function RoomMessageList(props: Props) {
   // report that it is at its end, which says nothing of the next one.
   const followed = useRef<number>(undefined);
   const readyStretch = useRef<number>(undefined);
+  /** The message that the list moves to, unless the user scrolls meanwhile. */
+  const sought = useRef<string>(undefined);
   const [highlighted, setHighlighted] = useState<string>();
   const [isFar, setFar] = useState(false);
   const { refreshing, refresh } = useRefresh(context, shown);
@@ -127,7 +129,7 @@ export function RoomMessageList(props: Props) {
   // was too short, or was still being read.
   const fill = () => {
     const { scroll, scrollLength, contentLength } = list.current?.getState() ?? {};
-    if (readyStretch.current !== stretch.number || !scrollLength) return;
+    if (readyStretch.current !== stretch.number || !scrollLength || isHidden()) return;
     if (scroll! < scrollLength) {
       messages.showOlder();
       setReached(rows?.[0]?.id);
@@ -135,7 +137,7 @@ export function RoomMessageList(props: Props) {
     const left = contentLength! - scroll! - scrollLength;
     if (left < scrollLength) messages.showNewer();
     if (left <= AT_END) messages.forgetOlder();
-    if (!isHidden()) setFar(left >= FAR_FROM_END);
+    setFar(left >= FAR_FROM_END);
   };
   const fillAnew = useEffectEvent(fill);
   useEffect(() => {
@@ -150,11 +152,20 @@ export function RoomMessageList(props: Props) {
 
   const stopFollowing = () => {
     followed.current = undefined;
+    sought.current = undefined;
   };
 
   const goToNewest = (animated = true) => {
     if (isLive) void list.current?.scrollToEnd({ animated });
     else showNewest();
+  };
+
+  const moveTo = async (key: string) => {
+    const place = { key, viewPosition: 0.5 };
+    sought.current = key;
+    await list.current?.scrollToKey({ ...place, animated: true });
+    // The rows on the way were measured only as they passed.
+    if (sought.current === key) void list.current?.scrollToKey({ ...place, animated: false });
   };
 
   useImperativeHandle(ref, () => ({
@@ -170,7 +181,7 @@ export function RoomMessageList(props: Props) {
       stopFollowing();
       setHighlighted(message.id);
       if (list.current && entries?.some(({ key }) => key === message.id)) {
-        void list.current.scrollToKey({ key: message.id, viewPosition: 0.5, animated: true });
+        void moveTo(message.id);
       } else await messages.showAround(message);
     },
   }));
