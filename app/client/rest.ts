@@ -81,6 +81,7 @@ async function callOnce<Reply>(
     if (!isRefused) throw networkFailure(error);
     data = {};
   }
-  if (isRefused) throw new Refusal({ status, data }, `${status} ${method} ${address}`);
+  // The description may go into a crash report, and a query holds what the user looked for.
+  if (isRefused) throw new Refusal({ status, data }, `${status} ${method} ${address.replace(/\?.*/s, '')}`);
   return data as Reply;
 }
