@@ -26,6 +26,7 @@ test.each([
     new Refusal({ status: 400, data: { error: 'room-not-on-that-team' } }),
     NOT_DONE,
   ],
+  ['an unknown id in brackets', new Refusal({ status: 400, data: { error: '[error-odd]' } }), NOT_DONE],
   ["a proxy's error page", new Refusal({ status: 502, data: '<html>Bad gateway</html>' }), NOT_DONE],
   ['a reply without words', new Refusal({ status: 500, data: {} }), NOT_DONE],
   ['a refusal without a reply', new Refusal({ status: 500 }), NOT_DONE],

@@ -23,7 +23,7 @@ function refusalText(refusal: Refusal): string | undefined {
   const named = refusalId(refusal);
   const unnamed = refusal.status === 429 ? TOO_MANY : isBare && `error-${words}`;
   const id = named?.startsWith('error-') ? named : unnamed;
-  return (id && translate(id, refusal.told.details)) || (isBare ? undefined : words);
+  return (id && translate(id, refusal.told.details)) || (!isBare && words) || undefined;
 }
 
 /** The operator's requests fail with words for the user; what a system throws is English and for developers. */
