@@ -1,8 +1,10 @@
 import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
 import { File } from 'expo-file-system';
 
+import { networkFailure } from './failure';
 import { fileAt, makeFolder, MEDIA } from './fileLocation';
 import type { MediaCache } from './mediaCache.types';
+import { Refusal } from './refusal';
 
 const EXTENSION = /\.[a-z0-9]{1,5}$/i;
 
@@ -11,6 +13,14 @@ async function pathOf(address: string): Promise<string> {
   const digest = await digestStringAsync(CryptoDigestAlgorithm.SHA256, address);
   const extension = EXTENSION.exec(address.replace(/[?#].*$/, ''))?.[0] ?? '';
   return `${MEDIA}/${digest}${extension}`;
+}
+
+/** Only in its words does the system say that the server answered, but not with the file. */
+const REFUSED = /response has status:? (\d+)/;
+
+function explain(error: unknown): Error {
+  const status = REFUSED.exec(String(error))?.[1];
+  return status ? new Refusal({ status: Number(status), data: {} }) : networkFailure(error);
 }
 
 const running = new Map<string, Promise<string>>();
@@ -22,7 +32,9 @@ async function load(address: string, from: string, headers: Record<string, strin
   makeFolder(MEDIA);
   // A download that breaks off leaves a part behind, which must not pass for the file.
   const part = fileAt(`${path}.part`);
-  await File.downloadFileAsync(from, part, { headers, idempotent: true });
+  await File.downloadFileAsync(from, part, { headers, idempotent: true }).catch((error) => {
+    throw explain(error);
+  });
   await part.move(target);
   return path;
 }

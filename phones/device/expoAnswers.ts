@@ -159,7 +159,8 @@ export function createAnswers(phone: Phone): Answers {
       downloadFileAsync: async (url: string, target: Foreign, { headers, idempotent }: Foreign = {}) => {
         if (fs.existsSync(target.native.path) && !idempotent) throw new Error('Destination already exists');
         const response = await fetch(url, { headers: { ...headers } });
-        if (!response.ok) throw new Error(`Unable to download: ${response.status}`);
+        if (!response.ok)
+          throw new Error(`Unable to download a file: response has status: ${response.status}`);
         fs.writeFileSync(target.native.path, Buffer.from(await response.arrayBuffer()));
         return toUri(target.native.path);
       },
