@@ -3,7 +3,6 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { onTableSaved } from '@/lib/hotReload';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { THEME_PREFERENCES_KEY } from '@/lib/storageKeys';
-
 import {
   initialThemeState,
   newThemeState,
