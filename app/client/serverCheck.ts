@@ -53,15 +53,15 @@ export async function askNewServer<Reply>(newServer: NewServer, path: string): P
 }
 
 type ServerInfo = { success: true; version?: string; [field: string]: unknown };
-type Refusal = { success: false; message: string };
+type Unfit = { success: false; message: string };
 
-const failure = (key: 'Not_ZN_Server' | 'Websocket_disabled'): Refusal => ({
+const failure = (key: 'Not_ZN_Server' | 'Websocket_disabled'): Unfit => ({
   success: false,
   message: i18n.t(key, { contact: i18n.t('Contact_your_server_admin') }),
 });
 
 /** Whether there is a chat server that this app can talk to. */
-export async function getServerInfo(newServer: NewServer): Promise<ServerInfo | Refusal> {
+export async function getServerInfo(newServer: NewServer): Promise<ServerInfo | Unfit> {
   let info: ServerInfo | null;
   try {
     info = await askNewServer<ServerInfo | null>(newServer, '/api/info');
@@ -82,7 +82,7 @@ export async function getServerInfo(newServer: NewServer): Promise<ServerInfo | 
 }
 
 /** Whether the server takes sockets. Only a plain refusal counts against it: all else may pass. */
-export async function getWebsocketInfo(newServer: NewServer): Promise<{ success: true } | Refusal> {
+export async function getWebsocketInfo(newServer: NewServer): Promise<{ success: true } | Unfit> {
   const reason = await new Promise<string>((resolve) => {
     const socket = network.openSocket(socketAddress(newServer.server), headersFor(newServer));
     const finish = (message = '') => {
