@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { errorText } from '@/lib/errorText';
 import { logError } from '@/lib/log';
 import { getContext, type ServerContext } from '@/sync/context';
 
@@ -10,22 +11,25 @@ const TYPING_PAUSE = 300;
  */
 export function useOptions<Option>(find: (context: ServerContext, text: string) => Promise<Option[]>) {
   const [text, setText] = useState('');
-  const [options, setOptions] = useState<Option[]>([]);
+  const [found, setFound] = useState<{ options: Option[]; failure?: string }>({ options: [] });
 
   useEffect(() => {
     let isWanted = true;
     const search = async () => {
       const context = getContext();
-      const found = context ? await find(context, text) : [];
-      if (isWanted) setOptions(found);
+      const options = context ? await find(context, text) : [];
+      if (isWanted) setFound({ options });
     };
-    // Where a search fails, the former options stay.
-    const timer = setTimeout(() => void search().catch(logError), text ? TYPING_PAUSE : 0);
+    const fail = (error: unknown) => {
+      logError(error);
+      if (isWanted) setFound({ options: [], failure: errorText(error) });
+    };
+    const timer = setTimeout(() => void search().catch(fail), text ? TYPING_PAUSE : 0);
     return () => {
       isWanted = false;
       clearTimeout(timer);
     };
   }, [find, text]);
 
-  return { options, onSearch: setText, onClose: () => setText('') };
+  return { ...found, onSearch: setText, onClose: () => setText('') };
 }

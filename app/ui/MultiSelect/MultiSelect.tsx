@@ -22,6 +22,8 @@ type Props = FieldProps & {
   placeholder?: string;
   /** Finds the options for a text; otherwise the given ones are filtered. */
   onSearch?: (text: string) => void;
+  /** Why nothing could be looked for. */
+  failure?: string;
   onClose?: () => void;
 };
 
@@ -34,6 +36,7 @@ export function MultiSelect({
   inForm = false,
   placeholder = 'Search',
   onSearch,
+  failure,
   onClose,
   ...field
 }: Props) {
@@ -104,7 +107,7 @@ export function MultiSelect({
               onChangeText={onSearch ?? setSearch}
             />
           </View>
-          <MultiSelectItems items={shown} selected={selected} onSelect={choose} />
+          <MultiSelectItems failure={failure} items={shown} selected={selected} onSelect={choose} />
         </ChoiceSheet>
       )}
     </>

@@ -10,7 +10,13 @@ import { Touchable } from '../Touchable';
 import { CheckMark } from './CheckMark';
 import type { Choice } from './types';
 
-type Props = { items: Choice[]; selected: unknown[]; onSelect: (item: Choice) => void };
+type Props = {
+  items: Choice[];
+  selected: unknown[];
+  onSelect: (item: Choice) => void;
+  /** Stands in place of "nothing found". */
+  failure?: string;
+};
 
 function findName({ value, label }: Choice) {
   const name = typeof value === 'object' && value !== null && 'name' in value && value.name;
@@ -18,7 +24,7 @@ function findName({ value, label }: Choice) {
 }
 
 /** The rows of a choice. */
-export function MultiSelectItems({ items, selected, onSelect }: Props) {
+export function MultiSelectItems({ items, selected, onSelect, failure }: Props) {
   const { titleText, infoText } = useColors();
   return (
     <FlatList
@@ -30,7 +36,7 @@ export function MultiSelectItems({ items, selected, onSelect }: Props) {
       contentContainerStyle={styles.content}
       ListEmptyComponent={
         <Text style={[sharedStyles.textRegular, styles.empty, { color: infoText }]}>
-          {i18n.t('No_results_found')}
+          {failure ?? i18n.t('No_results_found')}
         </Text>
       }
       renderItem={({ item }) => {
