@@ -17,25 +17,8 @@ const UNUSED = [
       /^\.\/components\/(DrawerLayout|Gesture(Buttons|Components)|Pressable|Swipeable|Text|touchables)\b/,
   },
   {
-    listedIn: /[\\/]react-native-gesture-handler[\\/]lib[\\/]module[\\/]web[\\/]Gestures\.js$/,
-    names: /\/(Fling|Hover|Manual|Rotation)GestureHandler$/,
-  },
-  {
-    listedIn:
-      /[\\/]react-native-reanimated[\\/]lib[\\/]module[\\/](index|Animated|animation[\\/]index|hook[\\/]index)\.js$/,
-    names:
-      /\/(component\/(FlatList|PerformanceMonitor)|css\/index|decay\/index|interpolateColor|PropAdapters|screenTransition\/index|useAnimated(Keyboard|Sensor))\b/,
-  },
-  // What a phone's views need.
-  {
-    listedIn:
-      /[\\/]react-native-reanimated[\\/]lib[\\/]module[\\/]css[\\/]component[\\/]AnimatedComponent\.js$/,
-    names: /\/native\/index\b/,
-  },
-  // Screens have no addresses here.
-  {
-    listedIn: /[\\/]@react-navigation[\\/]core[\\/]lib[\\/]module[\\/]index\.js$/,
-    names: /\/getStateFromPath\b/,
+    listedIn: /[\\/]react-native-reanimated[\\/]lib[\\/]module[\\/]Animated\.js$/,
+    names: /\/component\/FlatList\b/,
   },
   {
     listedIn: /[\\/]react-native-web[\\/]dist[\\/]vendor[\\/]react-native[\\/]Animated[\\/]Animated\.js$/,
