@@ -21,3 +21,9 @@ jest.mock('expo-video', () => ({}));
 
 // Looks for its native half as soon as it is loaded.
 jest.mock('react-native-webview', () => ({}));
+
+// Tells of a limit of the app that tests don't run in.
+jest.mock('expo-notifications/build/warnOfExpoGoPushUsage', () => ({ warnOfExpoGoPushUsage() {} }));
+
+// What is meant for whoever looks into a connection would bury what a test has to say.
+console.debug = () => {};

@@ -66,10 +66,6 @@ const refusal = (errorType: string) => ({
   body: { success: false, errorType, details: { method: 'totp' } },
 });
 
-beforeAll(() => {
-  jest.spyOn(console, 'debug').mockImplementation(() => {});
-});
-
 beforeEach(async () => {
   server = await startServer({ control: true });
 });

@@ -71,8 +71,8 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
     server,
     environment,
 
-    get: (endpoint, query) =>
-      call('GET', restAddress(server, endpoint, query), undefined, secondFactor.latest),
+    get: (endpoint, query, limit) =>
+      call('GET', restAddress(server, endpoint, query), undefined, secondFactor.latest, limit),
     plainPost: (endpoint, body, limit) =>
       call('POST', restAddress(server, endpoint), body, secondFactor.latest, limit),
     del: (endpoint, body) => call('DELETE', restAddress(server, endpoint), body, secondFactor.latest),

@@ -14,7 +14,7 @@ export type Transport = {
   readonly environment: ClientEnvironment;
 
   /** Plain REST calls below /api/v1/. A refusal rejects with {status, data}. */
-  get<Reply>(endpoint: string, query?: object): Promise<Reply>;
+  get<Reply>(endpoint: string, query?: object, limit?: number): Promise<Reply>;
   plainPost<Reply>(endpoint: string, body?: object, limit?: number): Promise<Reply>;
   del<Reply>(endpoint: string, body?: object): Promise<Reply>;
 

@@ -14,6 +14,9 @@ function readReply<Entry extends { _id: string }>(reply: Partial<Reply<Entry>>):
   return { update, remove: readIdentified(reply.remove) ?? [] };
 }
 
+/** On a slow line thousands of rooms take minutes, and would take them again if they were given up. */
+const ALL_ROOMS_LIMIT = 600_000;
+
 /**
  * Asks for what changed since a time, or for everything. What the live stream tells meanwhile may be newer than the
  * answer, and counts.
@@ -27,8 +30,8 @@ export async function fetchRooms(
 
   const query = since ? { updatedSince: since.toISOString() } : undefined;
   const [subscriptionsReply, roomsReply] = await Promise.all([
-    client.get<Partial<Reply<SubscriptionPayload>>>('subscriptions.get', query),
-    client.get<Partial<Reply<RoomPayload>>>('rooms.get', query),
+    client.get<Partial<Reply<SubscriptionPayload>>>('subscriptions.get', query, ALL_ROOMS_LIMIT),
+    client.get<Partial<Reply<RoomPayload>>>('rooms.get', query, ALL_ROOMS_LIMIT),
   ]);
   const subscriptions = readReply(subscriptionsReply);
   subscriptions.update = subscriptions.update.filter(({ rid }) => id(rid));
