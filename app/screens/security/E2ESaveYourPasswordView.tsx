@@ -81,6 +81,6 @@ const styles = StyleSheet.create({
   middle: { alignItems: 'center', marginVertical: 24 },
   // Keeps its line free until the password is read.
   password: { fontSize: 24, lineHeight: 34, minHeight: 34, marginVertical: 12, textAlign: 'center' },
-  copy: { width: 72, height: 32, marginBottom: 0 },
+  copy: { minWidth: 72, minHeight: 32, marginBottom: 0 },
   info: { marginBottom: 24 },
 });

@@ -23,6 +23,9 @@ function findGlyph({ room, thread }: Props): GlyphName {
   return room.t === 'c' ? 'channel-public' : 'channel-private';
 }
 
+/** With more, the room's name would not fit in. */
+const LARGEST_TEXT = 1.5;
+
 /** Says where the files go. */
 export function ShareViewHeader({ room, thread }: Props) {
   const { previewTintColor: color } = useColors();
@@ -33,7 +36,11 @@ export function ShareViewHeader({ room, thread }: Props) {
   const threadName = makeThreadName(thread ?? {}) ?? makeThreadName(rows?.[0] ?? {}) ?? i18n.t('Thread');
   const name = thread ? threadName : getRoomTitle(room, settings, username);
   return (
-    <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.title, { color }]}>
+    <Text
+      numberOfLines={1}
+      maxFontSizeMultiplier={LARGEST_TEXT}
+      style={[sharedStyles.textRegular, styles.title, { color }]}
+    >
       {i18n.t('Sending_to')} <CustomIcon name={findGlyph({ room, thread })} size={16} color={color} />{' '}
       <Text style={sharedStyles.textSemibold}>{name}</Text>
     </Text>
