@@ -20,6 +20,7 @@ import {
   loadThreadMessages,
 } from './history';
 import { MESSAGE_TYPE_ANY_LOAD, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
+import { readMessages, TIMINGS } from './readMessages';
 import { failUnfinished, resendMessage, sendMessage } from './sendMessage';
 import type { MessagePayload } from './types';
 
@@ -375,4 +376,28 @@ test('a room that is open is read, and tells who types', async () => {
   await until(() => room.unread === 0 && !room.alert);
   await turn(url, 'down');
   await until(() => !typing().length);
+});
+
+test('a room that could not be marked as read is so later, unless more has come that nobody saw', async () => {
+  const { url, context, rid, room, write } = await start();
+  const retryAfter = jest.replaceProperty(TIMINGS, 'retryAfter', 2000);
+  const calls = () => getCalls(url, 'POST subscriptions.read');
+  const fail = async (msg: string) => {
+    const id = await write(msg);
+    await until(() => room.lastMessage?._id === id && room.unread);
+    await disturb(url, { call: 'POST subscriptions.read', status: 429, body: { success: false } });
+    await readMessages(context, rid);
+    expect(room.unread).toBeGreaterThan(0);
+  };
+  await fail('看到了吗');
+  await until(() => !room.unread);
+  expect(await calls()).toHaveLength(2);
+
+  await fail('还有');
+  const id = await write('没人看到');
+  await until(() => room.lastMessage?._id === id);
+  await pause(2000);
+  expect(room.unread).toBeGreaterThan(0);
+  expect(await calls()).toHaveLength(3);
+  retryAfter.restore();
 });
