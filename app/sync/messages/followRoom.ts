@@ -106,9 +106,17 @@ export function followRoom(
     storeMessages(context, rid, { remove }).catch(tellLoss);
   }
 
-  function catchUp() {
-    // Reported where it fails; the next connection tries again.
-    if (isHeard()) loadLatestMessages(context, { rid }).catch(() => {});
+  /** Answers whether it is done. Reported where it fails; the next connection tries again. */
+  const catchUp = async () =>
+    isHeard() &&
+    loadLatestMessages(context, { rid }).then(
+      () => true,
+      () => false,
+    );
+
+  /** The user sees what was written meanwhile, as if it came live. */
+  async function reconnect() {
+    if ((await catchUp()) && isHeard()) markRead();
   }
 
   const listen = (stream: string, handle: (event: string, args: unknown[]) => void) =>
@@ -125,7 +133,7 @@ export function followRoom(
   const retryKey = setInterval(() => {
     if (isHeard() && store.getState().app.foreground) void getEncryption(context).retryWaiting(rid);
   }, RETRY_KEY_EVERY);
-  AppEventEmitter.on('connected', catchUp);
+  AppEventEmitter.on('connected', reconnect);
   const subscriptions = client.subscribeRoom(rid);
   // Refused before the login, they are renewed with it.
   subscriptions.then((all) => all.every(Boolean) && catchUp()).catch(() => {});
@@ -136,7 +144,7 @@ export function followRoom(
       if (!isFollowing) return;
       isFollowing = false;
       listeners.forEach((listener) => listener.stop());
-      AppEventEmitter.off('connected', catchUp);
+      AppEventEmitter.off('connected', reconnect);
       subscriptions.then((all) => all.forEach((each) => void each?.unsubscribe())).catch(() => {});
       clearTimeout(timer);
       clearInterval(retryKey);

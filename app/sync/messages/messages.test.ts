@@ -250,10 +250,11 @@ test('what another page is sending is not taken for unfinished', async () => {
 });
 
 test('after a cut the room is as the server has it', async () => {
-  const { url, context, rid, write, change, onServer, follow } = await start();
+  const { url, context, rid, room, write, change, onServer, follow } = await start();
   const [edited, deleted] = [await write('改我'), await write('删我')];
   await follow();
   expect(await textsOf(context, rid)).toEqual(expect.arrayContaining(['改我', '删我']));
+  const reads = (await getCalls(url, 'POST subscriptions.read')).length;
   await turn(url, 'down');
   for (const text of ['一', '二', '三']) await write(text);
   await change('update', edited, '改了');
@@ -262,6 +263,9 @@ test('after a cut the room is as the server has it', async () => {
   context.client.checkAndReopen();
   const expected = (await onServer()).map(({ msg }) => msg);
   await until(async () => (await textsOf(context, rid)).join() === expected.join(), 15_000);
+  // The server has counted three that the user sees by now.
+  const isRead = async () => (await getCalls(url, 'POST subscriptions.read')).length > reads;
+  await until(async () => (await isRead()) && !room.unread && !room.alert);
 });
 
 test('what is sent and deleted at once never shows', async () => {
