@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
+import { choose } from './room';
 import { signIn } from './signIn';
 
 const seen = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
@@ -67,7 +68,7 @@ test('a discussion about a message in a discussion opens beside it', async ({ pa
   await seen(page, 'rooms-list-view-item-日出曲线要不要让用户自己调').click();
   const message = page.locator('[data-testid^="message-"]').filter({ hasText: /\S/ }).last();
   await message.click({ button: 'right' });
-  await page.getByRole('menuitem', { name: '开启一个话题' }).click();
+  await choose(page, '开启一个话题');
   await page.getByTestId('multi-select-discussion-name').fill('默认几点亮');
   await page.getByTestId('create-discussion-submit').click();
   await expect(title(page, '默认几点亮')).toBeVisible();

@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
-import { composer, sendText } from './room';
+import { choose, composer, sendText } from './room';
 import { signIn, signInElsewhere } from './signIn';
 
 const ROOM = '保密小组';
@@ -92,25 +92,25 @@ test('a quote shows to both sides, in the room, in a thread and after a reload',
   await sendText(page, '周五发布');
   await openRoom(other);
 
-  const choose = async (where: Page, text: string, option: string) => {
+  const act = async (where: Page, text: string, option: string) => {
     await message(where, text).last().click({ button: 'right' });
-    await where.getByTestId('action-sheet').getByText(option, { exact: true }).click();
+    await choose(where, option);
   };
   const quote = (where: Page, text: string) =>
     where.getByTestId('message-attachment').filter({ visible: true, hasText: text });
 
-  await choose(other, '周五发布', '引用');
+  await act(other, '周五发布', '引用');
   await sendText(other, '改到周六吧');
   for (const each of [page, other]) {
     await expect(message(each, '改到周六吧')).toBeVisible();
     await expect(quote(each, '周五发布')).toContainText('引用：');
   }
 
-  await choose(page, '改到周六吧', '回复');
+  await act(page, '改到周六吧', '回复');
   await sendText(page, '好的');
   await message(other, '好的').click();
   await expect(quote(other, '周五发布')).toBeVisible();
-  await choose(other, '好的', '引用');
+  await act(other, '好的', '引用');
   await sendText(other, '那就这样');
   await expect(quote(other, '好的')).toBeVisible();
 

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
+import { choose } from './room';
 import { signIn } from './signIn';
 
 async function openRoom(page: Page, name: string) {
@@ -118,13 +119,6 @@ test('a room is translated as long as that is switched on', async ({ page }) => 
     await page.goBack();
     await page.goBack();
   };
-  const choose = async (name: string) => {
-    // The menu opens halfway and grows as it is scrolled, and a press in the midst of that belongs to the scrolling.
-    await page.getByRole('menuitem').first().hover();
-    await page.mouse.wheel(0, 500);
-    await expect(page.getByTestId('action-sheet')).toBeInViewport({ ratio: 0.99 });
-    await page.getByRole('menuitem', { name }).click();
-  };
   await signIn(page);
   await openRoom(page, '设计小组');
   await openTranslation();
@@ -134,9 +128,9 @@ test('a room is translated as long as that is switched on', async ({ page }) => 
   await expect(page.getByRole('radio', { checked: true })).toHaveText(/Chinese/);
   await leave();
   await translated.click({ button: 'right' });
-  await choose('查看原文');
+  await choose(page, '查看原文');
   await written.click({ button: 'right' });
-  await choose('翻译');
+  await choose(page, '翻译');
   await expect(translated).toBeVisible();
 
   await openTranslation();

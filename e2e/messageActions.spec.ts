@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
-import { openRoom, sendText } from './room';
+import { choose, openRoom, sendText } from './room';
 import { signIn, signInElsewhere } from './signIn';
 
 type Sent = { message: { _id: string } };
@@ -72,7 +72,7 @@ test('reactions, quotes and deletions reach the other user', async ({ page, serv
   await page.keyboard.press('Escape');
 
   await openSheet(page, theirs);
-  await option(page, '引用').click();
+  await choose(page, '引用');
   await sendText(page, '吃饭');
   const answer = other
     .getByTestId(/^message-/)
@@ -81,7 +81,7 @@ test('reactions, quotes and deletions reach the other user', async ({ page, serv
   await expect(answer).toContainText('中午吃面吗');
 
   await openSheet(page, own);
-  await option(page, '删除').click();
+  await choose(page, '删除');
   await page.getByText('删除', { exact: true }).last().click();
   await expect(row(page, own)).toBeHidden();
   await expect(row(other, own)).toBeHidden();
@@ -104,13 +104,13 @@ test('an option that the server refuses says so, and marking unread leads back',
   });
   // The finger lies on an option by then, which it does not choose.
   await hold(page, row(page, theirs).getByText('中午吃面吗'));
-  await option(page, '标星').click();
+  await choose(page, '标星');
   await page.getByText('OK', { exact: true }).click();
   await openSheet(page, theirs);
-  await option(page, '标星').click();
+  await choose(page, '标星');
   await expect(page.getByTestId('toast')).toHaveText('消息已标星');
 
   await openSheet(page, theirs);
-  await option(page, '标记为未读').click();
+  await choose(page, '标记为未读');
   await expect(page.getByTestId(`rooms-list-view-item-${second}`)).toBeInViewport();
 });

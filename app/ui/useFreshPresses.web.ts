@@ -1,10 +1,10 @@
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 
 import type { UseFreshPresses } from './useFreshPresses.types';
 
 /** A browser clicks what lies under a lifted finger, also when that was not there when the touch began. */
 export const useFreshPresses: UseFreshPresses = (active = true) => {
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!active) return;
     let isFresh = false;
     const onPointerDown = () => {
