@@ -18,10 +18,10 @@ test('a new user reads the terms, consents once, and is not asked again', async 
 
   await page.getByText('同意并继续').click();
   await expect(page.getByText(consent)).toBeHidden();
-  await expect(page.getByText('让团队沟通更近一步')).toBeVisible();
+  await expect(page.getByText('本机号码一键登录')).toBeVisible();
 
   await page.reload();
-  await expect(page.getByText('让团队沟通更近一步')).toBeVisible();
+  await expect(page.getByText('本机号码一键登录')).toBeVisible();
   await expect(page.getByText(consent)).toBeHidden();
 });
 
