@@ -47,14 +47,15 @@ test('an upload that a reload broke off goes to its thread when tried again', as
   await openRoom(page, other);
   await expect(uploads(page)).toContainText('上传错误');
   await page.getByTestId('room-upload-retry').click();
+  const sent = expect.objectContaining({
+    tmid,
+    attachments: [expect.objectContaining({ title: NAME, description: '第三季度' })],
+  });
+  await expect(async () => {
+    const thread = await server.act<{ result: object[] }>('second', 'method getThreadMessages', [{ tmid }]);
+    expect(thread.result).toContainEqual(sent);
+  }).toPass({ timeout: 15_000 });
   await expect(uploads(page)).toHaveCount(0);
-  const { result } = await server.act<{ result: object[] }>('second', 'method getThreadMessages', [{ tmid }]);
-  expect(result).toContainEqual(
-    expect.objectContaining({
-      tmid,
-      attachments: [expect.objectContaining({ title: NAME, description: '第三季度' })],
-    }),
-  );
 });
 
 test('a page beside sees an upload go on, and fail only when its own page closes', async ({
