@@ -55,6 +55,27 @@ test('a room that turns private on another device does so in its open header, ac
   expect(calls).toContain('POST groups.addModerator');
 });
 
+test('an open list of members follows who leaves and who comes on other devices', async ({
+  page,
+  server,
+}) => {
+  const { group } = await server.act<{ group: { _id: string } }>('demo', 'POST groups.create', {
+    name: '灯会筹备',
+    members: ['second'],
+  });
+  await signIn(page);
+  await openActions(page, '灯会筹备');
+  await page.getByTestId('room-actions-members').click();
+  await page.getByTestId('room-members-view-toggle-status').click();
+  const member = page.getByTestId('room-members-view-item-second');
+  await member.waitFor();
+
+  await server.act('second', 'POST groups.leave', { roomId: group._id });
+  await expect(member).toBeHidden();
+  await server.act('demo', 'method addUsersToRoom', [{ rid: group._id, users: ['second'] }]);
+  await expect(member).toBeVisible();
+});
+
 test('who leaves a team leaves the chosen rooms of it too', async ({ page, server }) => {
   await signIn(page);
   await openActions(page, '晨雾项目组');

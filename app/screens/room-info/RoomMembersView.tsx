@@ -15,6 +15,7 @@ import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import { useMemberActions } from './members/useMemberActions';
 import { useMembers } from './members/useMembers';
+import { useMembershipNews } from './members/useMembershipNews';
 import { useRoomRoles } from './members/useRoomRoles';
 import { usePermissions, useStoredRoom } from './storedRoom';
 
@@ -29,6 +30,7 @@ export function RoomMembersView({ navigation, route }: ScreenProps<'RoomMembersV
   const { backgroundColor, separatorColor } = useColors();
   const [allUsers, setAllUsers] = useState(false);
   const { pages, members, onChangeText } = useMembers(rid, allUsers);
+  useMembershipNews(rid, pages.reload);
 
   const { room: stored } = useStoredRoom(rid, COLUMNS);
   const room = stored ?? route.params.room ?? {};

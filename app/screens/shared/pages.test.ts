@@ -61,7 +61,7 @@ it('keeps what is shown when a page fails, and tries it again', async () => {
   expect(pages.getState().items).toEqual(range(0, 20));
 });
 
-it('shows the newest answer where the list is loaded anew, as far as it was shown', async () => {
+it('shows the newest answer where the list is loaded anew, as far as it was asked for', async () => {
   const { pages, requests } = open(2);
   pages.begin();
   requests[0]?.answer({ items: range(0, 2), total: 9 });
@@ -71,7 +71,7 @@ it('shows the newest answer where the list is loaded anew, as far as it was show
   await settle();
   pages.loadMore();
   pages.reload();
-  expect(requests[3]).toMatchObject({ offset: 0, count: 4 });
+  expect(requests[3]).toMatchObject({ offset: 0, count: 6 });
   requests[3]?.answer({ items: range(5, 9), total: 4 });
   requests[2]?.answer({ items: range(4, 6), total: 9 });
   await settle();

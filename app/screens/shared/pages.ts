@@ -60,8 +60,12 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
       if (!newest) void ask(0, size);
     },
     loadMore,
-    /** What is shown stays until the answer. */
-    reload: () => void ask(0, Math.max(size, state.items.length)),
+    /** What is shown stays until the answer, which also brings a further page that is on its way. */
+    reload: () =>
+      void ask(
+        0,
+        Math.max(size, state.isLoading && newest ? newest.offset + newest.count : state.items.length),
+      ),
     /** Asks once more for what did not come, be it a further page or the list anew. */
     retry() {
       if (state.error && newest) void ask(newest.offset, newest.count);
