@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 
 import { startServer } from '../server';
 import { type Call, chatServer, type ChatServer, expect, test } from './fixtures';
-import { signIn, typePassword } from './signIn';
+import { signIn, signInElsewhere, typePassword } from './signIn';
 
 const ROOM = '收件箱';
 
@@ -69,6 +69,39 @@ test('a text that another app shares stands once in the chosen room', async ({ p
   const messages = page.getByTestId('room-view-messages').filter({ visible: true });
   await expect(messages.getByText('hello')).toHaveCount(1);
   expect((await read()).filter(({ msg }) => msg.includes('hello'))).toMatchObject([{ msg: 'hello\n你好' }]);
+});
+
+test('a text for an encrypted room waits for the encryption password, and the window says so', async ({
+  page,
+  browser,
+  server,
+}) => {
+  await server.control('POST', 'settings', { E2E_Enable: true });
+  const { rid } = await createRoom(server);
+  await server.act('demo', 'method saveRoomSettings', [rid, { encrypted: true }]);
+  const first = await signInElsewhere(browser, 'demo');
+  await first.getByTestId('encryption-banner').click();
+  const shown = first.getByTestId('e2e-save-password-view-password');
+  await expect(shown).toHaveText(/-/);
+  const password = await shown.innerText();
+
+  await signInToRoom(page);
+  await page.getByTestId('encryption-banner').waitFor();
+  const app = await page.context().newPage();
+  await share(page, { text: '秘密' });
+  await item(page).click();
+  await page.getByTestId('share-view-send').click();
+  const notice = page.getByRole('dialog');
+  await expect(notice).toContainText('输入您的加密密码');
+  await notice.getByText('OK', { exact: true }).click();
+
+  await app.goto('/');
+  await app.getByTestId('encryption-banner').click();
+  await app.getByTestId('e2e-enter-your-password-view-password').fill(password);
+  await app.keyboard.press('Enter');
+  await expect(app.getByTestId('encryption-banner')).toBeHidden();
+  await page.getByTestId('share-view-send').click();
+  await page.getByTestId('room-list-view').waitFor();
 });
 
 test('of three shared files the one that failed stays in the window, and goes alone at the next try', async ({

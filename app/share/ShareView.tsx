@@ -12,6 +12,7 @@ import { ShareFrame, shareHeader, useRefusal } from '@/screens/share/ShareFrame'
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
+import { getEncryption } from '@/sync/encryption/Encryption';
 import { hasSessionEnded } from '@/sync/session/loginRefusal';
 import { removeUpload } from '@/sync/uploads';
 import { useColors } from '@/theme';
@@ -80,8 +81,13 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
       // The last line ends with a break that the window itself has added.
       const msg = text.trimEnd();
       const isSent = !msg || (await sendText(msg));
-      if (!isSent) showErrorAlert((await findReason()) ?? i18n.t('Action_not_done'), i18n.t('Oops'));
-      return isSent;
+      if (isSent) return true;
+      const reason = await findReason();
+      if (!reason && (await getEncryption(context).needsPassword(rid))) {
+        // The app asks for it in the same words.
+        showErrorAlert(i18n.t('Enter_Your_Encryption_Password_desc2'), i18n.t('Enter_Your_E2E_Password'));
+      } else showErrorAlert(reason ?? i18n.t('Action_not_done'), i18n.t('Oops'));
+      return false;
     });
 
   const submitFiles = (taken: FileToSend[]) =>

@@ -10,6 +10,7 @@ import { clearSettings } from '@/store/actions/settings';
 import { shareSelectServer, shareSetSettings, shareSetUser } from '@/store/actions/share';
 import { getUserSelector } from '@/store/selectors';
 import { isCurrent, type ServerContext, setContext } from '@/sync/context';
+import { getEncryption } from '@/sync/encryption/Encryption';
 import { setUpKeys } from '@/sync/encryption/ownKeys';
 import { localAuthenticate } from '@/sync/screenLock/localAuthentication';
 import { createServerContext } from '@/sync/session/createServerContext';
@@ -72,7 +73,7 @@ export async function shareExtensionInit(server: string): Promise<void> {
 const logins = new WeakMap<ServerContext, Promise<void>>();
 
 /** Resumes the stored session. To be awaited before anything is sent; one that failed is tried again. */
-export function logIn(context: ServerContext): Promise<void> {
+export async function logIn(context: ServerContext): Promise<void> {
   const login =
     logins.get(context) ??
     resume(context).catch((error) => {
@@ -80,7 +81,8 @@ export function logIn(context: ServerContext): Promise<void> {
       throw error;
     });
   logins.set(context, login);
-  return login;
+  await login;
+  await findKeys(context);
 }
 
 async function resume(context: ServerContext) {
@@ -88,6 +90,12 @@ async function resume(context: ServerContext) {
   const { id, token } = getUserSelector(store.getState());
   if (!id || !token) throw new Failure('Not_logged');
   await context.client.login({ resume: token });
+}
+
+/** Looks each time until they are there: the user may have entered the password in the app meanwhile. */
+async function findKeys(context: ServerContext) {
+  const { id } = getUserSelector(store.getState());
+  if (!id || getEncryption(context).hasKeys) return;
   const record = await findServerRecord(context.server);
   // Where the keys are missing, only encrypted rooms can't be written to.
   if (record?.E2E_Enable) await setUpKeys(context, id).catch(logError);

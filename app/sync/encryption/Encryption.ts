@@ -90,6 +90,10 @@ class Encryption {
 
   private findRow = (rid: string) => findRecord(this.context.database.get('subscriptions'), rid);
 
+  /** Nothing can be written to this room from here until the user has entered the encryption password. */
+  needsPassword = async (rid: string): Promise<boolean> =>
+    this.isSettled && !this.own && !!(await this.findRow(rid))?.encrypted;
+
   /** Takes the key of a room that is about to be stored, since its last message is to be read before. */
   noteRoomKey(rid: string, { E2EKey, e2eKeyId }: StoredKey) {
     if (!E2EKey && !e2eKeyId) return;
