@@ -94,8 +94,13 @@ test('a cancelled file leaves nothing, and a refused one arrives once', async ({
   await rule({ status: 200, body: '<html>请登录</html>' });
   await sendFile(page, '会到的');
   await expect(uploads(page)).toContainText('上传错误');
+  // In the very frame in which the row has gone.
+  const successor = page.waitForFunction(() => {
+    if (document.querySelector('[data-testid="room-upload"]')) return undefined;
+    return document.body.innerText.includes('会到的') ? 'the message' : 'nothing';
+  });
   await page.getByTestId('room-upload-retry').click();
-  await expect(uploads(page)).toHaveCount(0);
+  expect(await (await successor).jsonValue()).toBe('the message');
   await expect(page.getByText('会到的')).toHaveCount(1);
   await expect(page.getByText('不要了')).toHaveCount(0);
 });

@@ -4,6 +4,7 @@ import { files } from '@/platform/files';
 import { runInOnePage } from '@/platform/onePage';
 
 import type { ServerContext } from '../context';
+import { storeMessages } from '../messages/storeMessages';
 import { makeProgressWriter } from './progressWriter';
 import { loginHeaders, type NewFileMessage, startTransfer, type Transfer } from './transfer';
 import { deleteUpload, hasFailed, hasUpload, storeUpload, updateUpload } from './uploadRows';
@@ -31,7 +32,7 @@ async function transfer(
       goesOn();
       progress.report(percent);
     });
-    await upload.task.done;
+    return await upload.task.done;
   } finally {
     progress.stop();
   }
@@ -79,7 +80,9 @@ async function send(
 
   try {
     if (upload.isCancelled) return 'cancelled';
-    await transfer(context, message, headers, upload, goesOn);
+    const written = await transfer(context, message, headers, upload, goesOn);
+    // Live news of it comes later, and until then nothing would stand in the row's place.
+    if (written) await storeMessages(context, rid, { update: [written] }).catch(logError);
     if (isLatest()) await Promise.all([deleteUpload(context, path), files.remove(path).catch(logError)]);
     return 'sent';
   } catch (error) {

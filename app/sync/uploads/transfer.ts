@@ -4,6 +4,8 @@ import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 
 import { isCurrent, type ServerContext } from '../context';
+import { isMessage } from '../messages/buildMessage';
+import type { MessagePayload } from '../messages/types';
 
 export type NewFileMessage = {
   rid: string;
@@ -15,8 +17,11 @@ export type NewFileMessage = {
   duration?: number | null;
 };
 
-/** `done` rejects when the server refuses the file, when it can't be reached, and when the transfer was cancelled. */
-export type Transfer = { done: Promise<void>; cancel(): void };
+/**
+ * `done` answers the message that the server wrote, if it tells it. It rejects when the server refuses the file, when it
+ * can't be reached, and when the transfer was cancelled.
+ */
+export type Transfer = { done: Promise<MessagePayload | undefined>; cancel(): void };
 
 export function loginHeaders(context: ServerContext): Record<string, string> {
   const { id, token } = getUserSelector(store.getState());
@@ -26,11 +31,12 @@ export function loginHeaders(context: ServerContext): Record<string, string> {
 }
 
 /** A network that wants a login of its own answers in the server's place, with a page and a status of success. */
-function confirms(body: string): boolean {
+function readConfirmation(body: string): { message?: unknown } | undefined {
   try {
-    return (JSON.parse(body) as { success?: unknown } | null)?.success === true;
+    const answer = JSON.parse(body) as { success?: unknown; message?: unknown } | null;
+    return answer?.success === true ? answer : undefined;
   } catch {
-    return false;
+    return undefined;
   }
 }
 
@@ -56,9 +62,9 @@ export function startTransfer(
     onProgress: (sent, total) => onProgress(total > 0 ? Math.min(100, Math.floor((sent / total) * 100)) : 0),
   });
   const check = ({ status, body }: { status: number; body: string }) => {
-    if (status < 200 || status >= 400 || !confirms(body)) {
-      throw new Error(`The server did not take a file: ${status}`);
-    }
+    const answer = status >= 200 && status < 400 && readConfirmation(body);
+    if (!answer) throw new Error(`The server did not take a file: ${status}`);
+    return isMessage(answer.message) ? answer.message : undefined;
   };
   return { done: done.then(check), cancel };
 }
