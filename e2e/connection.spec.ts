@@ -154,6 +154,31 @@ test('a room that was opened without a network loads once there is one', async (
   ).toBeVisible();
 });
 
+test('a room that was read and left without a network counts as read once there is one', async ({
+  page,
+  context,
+  server,
+}) => {
+  await signIn(page);
+  // Opened, it has all that was there read.
+  await row(page, '周可').click();
+  await expect.poll(async () => (await server.log('POST subscriptions.read')).length).toBe(1);
+  await page.goBack();
+  await server.writeAs('second', '看到了吗？');
+  await expect(row(page, '周可')).toHaveAccessibleName(/1 通知/);
+
+  await context.setOffline(true);
+  for (let opening = 0; opening < 2; opening += 1) {
+    await row(page, '周可').click();
+    await expect(page.getByTestId('room-view-messages').getByText('看到了吗？')).toBeVisible();
+    await page.goBack();
+  }
+  await expect(row(page, '周可')).toHaveAccessibleName(/1 通知/);
+  await context.setOffline(false);
+  await expect(row(page, '周可')).not.toHaveAccessibleName(/通知/, { timeout: 40_000 });
+  expect(await server.log('POST subscriptions.read')).toHaveLength(2);
+});
+
 test('a first start without a server ends well by itself', async ({ page, server }) => {
   await refuse(server, { call: 'GET /api/info', status: 503, body: '<h1>Unavailable</h1>' });
   await page.goto('/');

@@ -6,7 +6,7 @@ import type { RoomType } from '@/lib/rooms';
 import { useOnceConnected } from '@/screens/shared/useOnceConnected';
 import { useAppSelector } from '@/store';
 import { isCurrent, type ServerContext } from '@/sync/context';
-import { followRoom, loadLatestMessages, loadThreadMessages, readMessages } from '@/sync/messages';
+import { followRoom, loadLatestMessages, loadThreadMessages, noteSeen, readMessages } from '@/sync/messages';
 import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
 
 /** The user may make room on the device at any time. */
@@ -37,6 +37,7 @@ export function useRoomHistory(context: ServerContext, place: Place, room?: Subs
 
   useEffect(() => {
     if (tmid) return;
+    void noteSeen(context, rid);
     const { stop } = followRoom(context, rid, (error) => setOutcome(toOutcome(error)));
     return stop;
   }, [context, rid, tmid]);

@@ -25,7 +25,7 @@ export {
   MESSAGE_TYPE_LOAD_NEXT_CHUNK,
   MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK,
 } from './markers';
-export { readMessages } from './readMessages';
+export { noteSeen, readMessages } from './readMessages';
 export { resendMessage, sendMessage } from './sendMessage';
 export { listThreads } from './threads';
 export { toggleReaction } from './toggleReaction';

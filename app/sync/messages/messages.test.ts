@@ -6,6 +6,7 @@ import { Q } from '@nozbe/watermelondb';
 import { type MessageRecord, saveBatch } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 import { store } from '@/store';
+import { setUser } from '@/store/actions/login';
 import { userTyping } from '@/store/actions/room';
 
 import type { ServerContext } from '../context';
@@ -382,26 +383,33 @@ test('a room that is open is read, and tells who types', async () => {
   await until(() => !typing().length);
 });
 
-test('a room that could not be marked as read is so later, unless more has come that nobody saw', async () => {
+test('a room that could not be marked as read is so later, once, unless more has come or another person', async () => {
   const { url, context, rid, room, write } = await start();
   const retryAfter = jest.replaceProperty(TIMINGS, 'retryAfter', 2000);
   const calls = () => getCalls(url, 'POST subscriptions.read');
   const fail = async (msg: string) => {
     const id = await write(msg);
     await until(() => room.lastMessage?._id === id && room.unread);
-    await disturb(url, { call: 'POST subscriptions.read', status: 429, body: { success: false } });
-    await readMessages(context, rid);
+    await disturb(url, { call: 'POST subscriptions.read', status: 429, body: { success: false }, times: 2 });
+    await Promise.all([readMessages(context, rid), readMessages(context, rid)]);
     expect(room.unread).toBeGreaterThan(0);
   };
   await fail('看到了吗');
   await until(() => !room.unread);
-  expect(await calls()).toHaveLength(2);
+  expect(await calls()).toHaveLength(3);
 
   await fail('还有');
   const id = await write('没人看到');
   await until(() => room.lastMessage?._id === id);
-  await pause(2000);
+  await pause(2500);
   expect(room.unread).toBeGreaterThan(0);
-  expect(await calls()).toHaveLength(3);
+  expect(await calls()).toHaveLength(5);
+
+  await fail('给你的');
+  const { id: reader } = store.getState().login.user;
+  store.dispatch(setUser({ id: 'another' }));
+  await pause(2500);
+  expect(await calls()).toHaveLength(7);
+  store.dispatch(setUser({ id: reader }));
   retryAfter.restore();
 });

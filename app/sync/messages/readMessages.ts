@@ -1,17 +1,26 @@
+import { Q } from '@nozbe/watermelondb';
+
 import { saveBatch, type SubscriptionRecord } from '@/database';
 import { logError } from '@/lib/log';
+import { MessageStatus } from '@/lib/messageStatus';
+import { oneFor } from '@/lib/oneFor';
 import { refusalStatus } from '@/platform/refusal';
 import { store } from '@/store';
-import { isOnline } from '@/store/selectors';
+import { getUserSelector, isOnline } from '@/store/selectors';
 
 import { isCurrent, type ServerContext } from '../context';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
+import { MESSAGE_TYPE_ANY_LOAD } from './markers';
 import { getNews } from './MessageNews';
 
 export const TIMINGS = { retryAfter: 10_000 };
 
-/** Changes with what there is to read, also when the user marks something as unread. */
-const findState = ({ lastMessage, ls }: SubscriptionRecord) => [lastMessage?._id, ls?.getTime()].join();
+/** What waits to be marked as read, by room. */
+const getTimers = oneFor((_: ServerContext) => new Map<string, ReturnType<typeof setTimeout>>());
+
+/** Changes with what there is to read, also when the user marks something as unread, and with who reads. */
+const findState = ({ lastMessage, ls }: SubscriptionRecord) =>
+  [lastMessage?._id, ls?.getTime(), getUserSelector(store.getState()).id].join();
 
 const isFinal = (error: unknown) => {
   const status = refusalStatus(error) ?? 500;
@@ -29,6 +38,7 @@ export async function readMessages(context: ServerContext, rid: string): Promise
     // By the server's clock, which dates the messages too.
     const { latest } = getNews(context);
     await context.client.post('subscriptions.read', { rid });
+    clearTimeout(getTimers(context).get(rid));
     await saveBatch(context.database, () => [
       room!.prepareUpdate((row) => {
         Object.assign(row, { open: true, alert: false, unread: 0, userMentions: 0, groupMentions: 0 });
@@ -41,13 +51,45 @@ export async function readMessages(context: ServerContext, rid: string): Promise
   }
 }
 
+/** Whether all that the room counts as unread is stored: else the user saw only a part of it. */
+async function isAllStored({ database }: ServerContext, { id, ls, unread }: SubscriptionRecord) {
+  const count = await database
+    .get('messages')
+    .query(
+      Q.where('rid', id),
+      Q.where('ts', Q.gt(ls?.getTime() ?? 0)),
+      Q.where('status', MessageStatus.SENT),
+      Q.or(Q.where('t', null), Q.where('t', Q.notIn(MESSAGE_TYPE_ANY_LOAD))),
+    )
+    .fetchCount();
+  return count >= Math.max(unread, 1);
+}
+
+/**
+ * Notes that the user sees what is stored of a room. Should the server be out of reach until they leave, it is marked as
+ * read once that can be. Never fails.
+ */
+export async function noteSeen(context: ServerContext, rid: string): Promise<void> {
+  try {
+    const room = await getSubscriptionByRoomId(context, rid);
+    if (!room || !(room.alert || room.unread)) return;
+    const state = findState(room);
+    if (await isAllStored(context, room)) readLater(context, room, state);
+  } catch (error) {
+    logError(error);
+  }
+}
+
 /** The user may have left the room by then, so it must still be as it was. */
 function readLater(context: ServerContext, room: SubscriptionRecord, state: string) {
-  setTimeout(() => {
+  const timers = getTimers(context);
+  clearTimeout(timers.get(room.id));
+  const timer = setTimeout(() => {
     if (!isCurrent(context)) return;
     const now = store.getState();
     // Only a list that is up to date tells what has come meanwhile.
     if (!isOnline(now) || now.rooms.isFetching || now.rooms.failure) readLater(context, room, state);
     else if (findState(room) === state) void readMessages(context, room.id);
   }, TIMINGS.retryAfter);
+  timers.set(room.id, timer);
 }
