@@ -1,4 +1,4 @@
-import type { Ref } from 'react';
+import { type Ref, useState } from 'react';
 import { StyleSheet, Text, type TextInput, View } from 'react-native';
 
 import i18n from '@/i18n';
@@ -18,12 +18,30 @@ type Props = Omit<ThemedTextInputProps, 'ref' | 'style' | 'onChangeText'> & {
 };
 
 /** The search strip above a list. */
-export function SearchBox({ hasCancel = false, onCancelPress, inputRef, ...props }: Props) {
+export function SearchBox({
+  hasCancel = false,
+  onCancelPress,
+  inputRef,
+  onChangeText,
+  placeholder = '请输入名称或Halvora号进行搜索',
+  ...props
+}: Props) {
   const colors = useColors();
+  const [isEmpty, setEmpty] = useState(true);
   const backgroundColor = device.isIOS ? colors.headerBackground : colors.headerSecondaryBackground;
   return (
     <View style={[styles.strip, { backgroundColor }]}>
       <View style={[styles.box, { backgroundColor: colors.searchboxBackground }]}>
+        <Text
+          aria-hidden
+          style={[
+            sharedStyles.textRegular,
+            styles.placeholder,
+            { color: isEmpty ? colors.auxiliaryText : 'transparent' },
+          ]}
+        >
+          {placeholder}
+        </Text>
         <ThemedTextInput
           ref={inputRef}
           style={[sharedStyles.textRegular, styles.input]}
@@ -31,9 +49,15 @@ export function SearchBox({ hasCancel = false, onCancelPress, inputRef, ...props
           autoCorrect={false}
           submitBehavior="blurAndSubmit"
           clearButtonMode="while-editing"
-          placeholder="请输入名称或Halvora号进行搜索"
+          // A field's own can't wrap, and large text would be cut off. It is still read out.
+          placeholder={placeholder}
+          placeholderTextColor="transparent"
           returnKeyType="search"
           underlineColorAndroid="transparent"
+          onChangeText={(text) => {
+            setEmpty(!text);
+            onChangeText(text);
+          }}
           {...props}
         />
         <View style={styles.icon}>
@@ -53,7 +77,14 @@ export function SearchBox({ hasCancel = false, onCancelPress, inputRef, ...props
 
 const styles = StyleSheet.create({
   strip: { flexDirection: 'row', alignItems: 'center' },
-  box: { flex: 1, height: 36, borderRadius: 10, marginHorizontal: 16, marginVertical: 10 },
+  box: {
+    flex: 1,
+    minHeight: 36,
+    justifyContent: 'center',
+    borderRadius: 10,
+    marginHorizontal: 16,
+    marginVertical: 10,
+  },
   icon: {
     position: 'absolute',
     start: 10,
@@ -63,7 +94,15 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   // As large as the box: a tap anywhere in it reaches the field, and the focus ring goes round it.
-  input: { flex: 1, fontSize: 14, borderRadius: 10, paddingStart: 32, paddingEnd: 10, paddingVertical: 0 },
+  input: {
+    ...StyleSheet.absoluteFill,
+    fontSize: 14,
+    borderRadius: 10,
+    paddingStart: 32,
+    paddingEnd: 10,
+    paddingVertical: 0,
+  },
+  placeholder: { fontSize: 14, paddingStart: 32, paddingEnd: 10, paddingVertical: 6 },
   cancel: { height: 44, justifyContent: 'center', marginEnd: 15 },
   cancelText: { fontSize: 17 },
 });
