@@ -2,6 +2,10 @@ import { defineConfig, devices } from '@playwright/test';
 
 import { findChromium } from './scripts/chromium';
 
+const timezoneId = 'Asia/Shanghai';
+// The server of each walk dates what it plants; "yesterday" is to be the browser's.
+process.env.TZ = timezoneId;
+
 export default defineConfig({
   testDir: 'e2e',
   outputDir: '.cache/e2e',
@@ -18,7 +22,7 @@ export default defineConfig({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
+    timezoneId,
     screenshot: 'only-on-failure',
     trace: 'retain-on-failure',
     launchOptions: {

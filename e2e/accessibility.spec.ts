@@ -46,6 +46,7 @@ test('screen readers find their way through the main screens', async ({ page }) 
   await room.click();
   const message = page.getByRole('button', { name: /的消息/ }).last();
   await message.waitFor();
+  await page.getByTestId('message-image').locator('img').first().waitFor();
   await check('a room');
   await message.press('Enter');
   await page.getByTestId('action-sheet').waitFor();

@@ -84,6 +84,8 @@ test('the lock comes after the time away that was chosen, hides everything and g
 
   await goAway(page, 300);
   await lock(page).waitFor();
+  // The browser's history follows the lock; in the midst of that it would drop the reload.
+  await page.waitForTimeout(400);
   await page.reload();
   await lock(page).waitFor();
   await expect(page.getByText(/周可/)).toHaveCount(0);

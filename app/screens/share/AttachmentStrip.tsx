@@ -84,7 +84,7 @@ function Picture({ file }: { file: ShareAttachment }) {
   const { tintColor, buttonText } = useColors();
   const uri = files.uri(file.path);
   if (isImage(file) && !file.isTooLargeToDraw) {
-    return <Image source={uri} contentFit="cover" style={StyleSheet.absoluteFill} />;
+    return <Image source={uri} contentFit="cover" accessibilityLabel="" style={StyleSheet.absoluteFill} />;
   }
   if (!isVideo(file) || device.isIOS) {
     const name = findGlyph(file);

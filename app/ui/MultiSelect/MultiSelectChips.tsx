@@ -31,7 +31,7 @@ export function MultiSelectChips({ items, onSelect, icon = 'close', style }: Pro
           testID={`multi-select-chip-${item.label.toLowerCase()}`}
         >
           {item.renderImage?.(20)}
-          {item.imageUrl ? <Image source={item.imageUrl} style={styles.image} /> : null}
+          {item.imageUrl ? <Image source={item.imageUrl} accessibilityLabel="" style={styles.image} /> : null}
           <Text numberOfLines={1} style={[sharedStyles.textMedium, styles.label, { color: titleText }]}>
             {item.label}
           </Text>

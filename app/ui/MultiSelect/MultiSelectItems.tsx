@@ -51,7 +51,9 @@ export function MultiSelectItems({ items, selected, onSelect, failure }: Props) 
             testID={`multi-select-item-${findName(item)}`}
           >
             {item.renderImage?.(24)}
-            {item.imageUrl ? <Image source={item.imageUrl} style={styles.image} /> : null}
+            {item.imageUrl ? (
+              <Image source={item.imageUrl} accessibilityLabel="" style={styles.image} />
+            ) : null}
             <View style={styles.label}>
               <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.text, { color: titleText }]}>
                 {item.label}

@@ -48,6 +48,7 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
           source={pictureSource(String(image_url), context)}
           onError={() => setFailed(true)}
           contentFit="cover"
+          accessibilityLabel=""
           draggable={false}
           style={[styles.image, findSize(image_dimensions), { backgroundColor: codeBackground }]}
         />

@@ -35,5 +35,7 @@ export const VideoThumbnail: VideoThumbnailComponent = ({ source, onLoad }) => {
     };
   }, [picture, uri, headers]);
 
-  return picture ? <Image source={picture} contentFit="cover" style={StyleSheet.absoluteFill} /> : null;
+  return picture ? (
+    <Image source={picture} contentFit="cover" accessibilityLabel="" style={StyleSheet.absoluteFill} />
+  ) : null;
 };

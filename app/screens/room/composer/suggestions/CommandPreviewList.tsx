@@ -67,6 +67,7 @@ function CommandPreview({ preview, isActive, choose }: ItemProps) {
           <Image
             source={preview.value}
             contentFit="cover"
+            accessibilityLabel=""
             draggable={false}
             onLoadStart={() => setLoading(true)}
             onLoad={() => setLoading(false)}
