@@ -27,7 +27,7 @@ import { SERVER } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 import type { User } from '@/store/types';
 
-import { getContext } from '../context';
+import { getContext, isCurrent, type ServerContext } from '../context';
 import { localAuthenticate } from '../screenLock/localAuthentication';
 import { getLoginSettings } from '../settings/serverSettings';
 import { showStoredData } from './loadServerData';
@@ -102,9 +102,10 @@ function* handleServerRequest({ server, silent }: ReturnType<typeof serverReques
 }
 
 /** What the server says of its version now, else what was known before. */
-async function refreshVersion(newServer: NewServer, known?: string | null) {
+async function refreshVersion(context: ServerContext, newServer: NewServer, known?: string | null) {
   const info = await getServerInfo(newServer);
-  if (!info.success || !info.version) return known;
+  // After a logout, nothing of the server may be stored again.
+  if (!isCurrent(context) || !info.success || !info.version) return known;
   await storeVersion(newServer.server, info.version);
   return info.version;
 }
@@ -140,7 +141,7 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
     if (user) yield* openApp(ROOT_INSIDE);
     else if (!token) yield* openApp(ROOT_OUTSIDE);
 
-    const present = fetchVersion ? yield* call(refreshVersion, newServer, version) : version;
+    const present = fetchVersion ? yield* call(refreshVersion, context, newServer, version) : version;
     logServerVersion(present ?? '');
     yield* put(selectServerSuccess(server, present));
   } catch (error) {

@@ -3,6 +3,7 @@ import { act, disturb, getCalls, logIn, openTestServer, turn, until, userIdOf } 
 
 import { Q } from '@nozbe/watermelondb';
 
+import * as serverCheck from '@/client/serverCheck';
 import { DatabaseManager, getDatabase, prepareCreate, saveBatch } from '@/database';
 import { AppEventEmitter, type TwoFactorRequest } from '@/lib/appEvents';
 import { PreferenceStore } from '@/lib/preferenceStore';
@@ -181,4 +182,21 @@ test('an account with a second factor is deleted, also when the answer to that g
 test('a stored session on a server other than the built-in one is not resumed', async () => {
   store.dispatch(appInit());
   await until(() => root() === ROOT_OUTSIDE);
+});
+
+test('an answer on the version that comes after the logout brings no server back', async () => {
+  const url = await openTestServer();
+  await logIn(url);
+  let answer = () => {};
+  const info = new Promise<Awaited<ReturnType<typeof serverCheck.getServerInfo>>>(
+    (resolve) => (answer = () => resolve({ success: true, version: '3.18.2' })),
+  );
+  const getServerInfo = jest.spyOn(serverCheck, 'getServerInfo').mockReturnValueOnce(info);
+  store.dispatch(selectServerRequest(url));
+  await until(() => getServerInfo.mock.calls.length > 0);
+  store.dispatch(logout());
+  await until(() => root() === ROOT_OUTSIDE);
+  answer();
+  await until(() => !store.getState().server.loading);
+  expect(await DatabaseManager.servers.get('servers').query(Q.where('id', url)).fetchCount()).toBe(0);
 });
