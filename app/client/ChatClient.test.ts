@@ -13,7 +13,7 @@ type LoggedCall = { call: string; params: any; headers: Record<string, string>; 
 const timings = { ping: 200, check: 50, limit: 1000, retry: 200 };
 const DEMO = { user: 'demo', password: 'halvora-demo' };
 
-const sockets = installTestNetwork();
+const { sockets } = installTestNetwork();
 const openSockets = () => sockets.filter(({ readyState }) => readyState === WebSocket.OPEN);
 
 let server: RunningServer;

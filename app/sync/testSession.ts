@@ -9,6 +9,7 @@ import { selectServerRequest } from '@/store/actions/server';
 
 import { startServer, type RunningServer } from '../../server';
 import { getContext, type ServerContext } from './context';
+import { leaveServer } from './session/openServer';
 
 // For tests of a whole session against a real server, in Node's environment. To be imported first.
 
@@ -26,8 +27,8 @@ jest.mock('@/platform/secretStore', () => {
 jest.mock('@/platform/files', () => require('./testFiles'));
 jest.mock('@/platform/mediaCache', () => ({ mediaCache: { clear: async () => {} } }));
 
-installTestNetwork();
-watch(rootWatcher);
+const { requestsEnded } = installTestNetwork();
+const watchers = watch(rootWatcher);
 jest.setTimeout(20_000);
 
 const servers: RunningServer[] = [];
@@ -40,8 +41,11 @@ export async function openTestServer(): Promise<string> {
 }
 
 afterAll(async () => {
-  getContext()?.client.disconnect();
+  // Nothing may go on after the tests: neither what the watchers wait for, nor what hears of a request's end.
+  watchers.cancel();
+  leaveServer();
   await Promise.all(servers.map((server) => server.stop()));
+  await requestsEnded();
 });
 
 // Generous, for busy machines.

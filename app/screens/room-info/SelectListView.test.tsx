@@ -12,6 +12,9 @@ const items: SelectListItem[] = [
   { rid: 'r3', name: 'last', alert: true },
 ];
 
+// The list draws its rows in batches, by timers that would go off between two steps of a test.
+beforeEach(() => jest.useFakeTimers());
+
 /** Answers what "Next" hands on. */
 function open(params: Partial<SelectListParams>) {
   const nextAction = jest.fn();
@@ -25,9 +28,9 @@ function open(params: Partial<SelectListParams>) {
       <SelectListView {...props} />
     </Provider>,
   );
-  return () => {
+  return async () => {
     render(setOptions.mock.lastCall[0].headerRight());
-    fireEvent.press(screen.getByTestId('select-list-view-submit'));
+    await act(async () => fireEvent.press(screen.getByTestId('select-list-view-submit')));
     return nextAction.mock.lastCall[0];
   };
 }
@@ -39,12 +42,12 @@ it.each([
   { isRadio: false, presses: ['two', 'one', 'last'], chosen: ['r2', 'r1'] },
   { isRadio: false, presses: ['two', 'one', 'two'], chosen: ['r1'] },
   { isRadio: true, presses: ['two', 'one', 'one'], chosen: ['r1'] },
-])('with isRadio $isRadio, pressing $presses chooses $chosen', ({ isRadio, presses, chosen }) => {
+])('with isRadio $isRadio, pressing $presses chooses $chosen', async ({ isRadio, presses, chosen }) => {
   const showAlert = jest.fn();
   const next = open({ isRadio, showAlert });
   press(...presses);
   expect(showAlert).toHaveBeenCalledTimes(presses.includes('last') ? 1 : 0);
-  expect(next()).toEqual(chosen);
+  expect(await next()).toEqual(chosen);
 });
 
 it('keeps a choice through a search that no longer shows it', async () => {
@@ -53,5 +56,5 @@ it('keeps a choice through a search that no longer shows it', async () => {
   await act(async () => fireEvent.changeText(screen.getByTestId('select-list-view-search'), 'f'));
   expect(screen.queryByTestId('select-list-view-item-one')).toBeNull();
   press('four');
-  expect(next()).toEqual(['r1', 'r4']);
+  expect(await next()).toEqual(['r1', 'r4']);
 });

@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Provider } from 'react-redux';
 
 import { getDatabase, prepareCreate, saveBatch } from '@/database';
@@ -24,6 +24,19 @@ beforeAll(async () => {
   );
 });
 
+// The list draws its rows in batches, by timers that would go off between two steps of a test.
+beforeEach(() => jest.useFakeTimers({ doNotFake: ['setImmediate'] }));
+
+/** The database answers in its own time, which the timers of a test don't move. */
+async function appears(testID: string) {
+  while (!screen.queryByTestId(testID)) {
+    await act(async () => {
+      jest.runOnlyPendingTimers();
+      await new Promise((resolve) => setImmediate(resolve));
+    });
+  }
+}
+
 async function open(params: object) {
   const setOptions = jest.fn();
   const props: any = { navigation: { setOptions }, route: { params: { nextAction() {}, ...params } } };
@@ -32,7 +45,7 @@ async function open(params: object) {
       <SelectedUsersView {...props} />
     </Provider>,
   );
-  await screen.findByTestId('select-users-view-item-a');
+  await appears('select-users-view-item-a');
   return { hasButton: () => Boolean(setOptions.mock.lastCall[0].headerRight()) };
 }
 const press = (...names: string[]) =>
@@ -67,7 +80,7 @@ it('knows a person again whom the server found, and ends a search with its text'
   await open({});
   const type = (text: string) => fireEvent.changeText(screen.getByTestId('select-users-view-search'), text);
   type('xy');
-  await screen.findByTestId('select-users-view-item-小雨');
+  await appears('select-users-view-item-小雨');
   press('小雨');
   expect(getChosen()).toEqual(['xy']);
   press('小雨');
