@@ -1,6 +1,7 @@
 import { installTestNetwork } from '@/client/testNetwork';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { TOKEN_KEY } from '@/lib/storageKeys';
+import { endTimers } from '@/lib/testTimers';
 import { rootWatcher } from '@/shell/watchers';
 import { store, watch } from '@/store';
 import { ROOT_INSIDE } from '@/store/actions/app';
@@ -46,6 +47,7 @@ afterAll(async () => {
   leaveServer();
   await Promise.all(servers.map((server) => server.stop()));
   await requestsEnded();
+  endTimers();
 });
 
 // Generous, for busy machines.

@@ -1,4 +1,5 @@
 import { assignFields, getDatabase, saveBatch } from '@/database';
+import { endTimers } from '@/lib/testTimers';
 
 import { type ServerContext, setContext } from '../context';
 import { removeRoom, type RoomChanges, storeRooms } from './storeRooms';
@@ -25,6 +26,8 @@ const subscription = (fields: object = {}) => ({
 });
 const room = (fields: object = {}) => ({ _id: 'r1', _updatedAt: NOW, lm: NOW, ...fields });
 const message = (fields: object = {}) => ({ _id: 'm1', rid: 'r1', msg: '你好', ts: NOW, ...fields });
+
+afterAll(endTimers);
 
 const save = (changes: Partial<RoomChanges>, options: object = {}) =>
   storeRooms(context, { subscriptions: [], rooms: [], ...changes }, { openRooms: [], ...options });

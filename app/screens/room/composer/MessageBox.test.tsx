@@ -3,6 +3,7 @@ import { Provider } from 'react-redux';
 
 import { getDatabase, prepareCreate, saveBatch } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
+import { endTimers } from '@/lib/testTimers';
 import { showAlert } from '@/platform/alert';
 import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
@@ -27,6 +28,8 @@ const rooms = database.get('subscriptions');
 const runSlashCommand = jest.fn();
 const context = { server: 'https://chat.example', database, client: { runSlashCommand } };
 setContext(context as unknown as ServerContext);
+
+afterAll(endTimers);
 
 let made = 0;
 
