@@ -34,6 +34,8 @@ const HIGHLIGHT_TIME = 10_000;
 const FAR_FROM_END = 200;
 /** Less than this is no distance: browsers round. */
 const AT_END = 2;
+/** How far the list moves through its rows. */
+const MOST_SCREENS_PASSED = 3;
 const TYPICAL_ROW = 64;
 const DRAWN_AHEAD = 600;
 
@@ -64,6 +66,8 @@ type Props = {
   isSearching: boolean;
 };
 
+type Move = (animated: boolean) => Promise<void> | undefined;
+
 const isMessage = (entry: ListEntry): entry is RecordEntry => !isLine(entry) && !isMarker(entry.record);
 const getKey = ({ key }: ListEntry) => key;
 
@@ -79,8 +83,8 @@ export function RoomMessageList(props: Props) {
   // report that it is at its end, which says nothing of the next one.
   const followed = useRef<number>(undefined);
   const readyStretch = useRef<number>(undefined);
-  /** The message that the list moves to, unless the user scrolls meanwhile. */
-  const sought = useRef<string>(undefined);
+  /** Where the list is on its way to, unless the user scrolls meanwhile. */
+  const sought = useRef<Move>(undefined);
   const [highlighted, setHighlighted] = useState<string>();
   const [isFar, setFar] = useState(false);
   const { refreshing, refresh } = useRefresh(context, shown);
@@ -155,17 +159,21 @@ export function RoomMessageList(props: Props) {
     sought.current = undefined;
   };
 
-  const goToNewest = (animated = true) => {
-    if (isLive) void list.current?.scrollToEnd({ animated });
-    else showNewest();
+  // Further away are rows that are not measured yet: a list that begins anew gets there at once and exactly.
+  const isNear = (distance: number) =>
+    Math.abs(distance) <= MOST_SCREENS_PASSED * (list.current?.getState().scrollLength ?? 0);
+
+  const moveTo = async (go: Move, animated = true) => {
+    sought.current = go;
+    await go(animated);
+    // Some rows were measured only as they passed.
+    if (sought.current === go) void go(false);
   };
 
-  const moveTo = async (key: string) => {
-    const place = { key, viewPosition: 0.5 };
-    sought.current = key;
-    await list.current?.scrollToKey({ ...place, animated: true });
-    // The rows on the way were measured only as they passed.
-    if (sought.current === key) void list.current?.scrollToKey({ ...place, animated: false });
+  const goToNewest = (animated = true) => {
+    if (isLive && isNear(list.current?.getState().distanceFromEnd ?? 0)) {
+      void moveTo((animated) => list.current?.scrollToEnd({ animated }), animated);
+    } else showNewest();
   };
 
   useImperativeHandle(ref, () => ({
@@ -180,8 +188,10 @@ export function RoomMessageList(props: Props) {
     async jumpTo(message) {
       stopFollowing();
       setHighlighted(message.id);
-      if (list.current && entries?.some(({ key }) => key === message.id)) {
-        void moveTo(message.id);
+      const { positionByKey, scroll = 0 } = list.current?.getState() ?? {};
+      if (isNear((positionByKey?.(message.id) ?? Infinity) - scroll)) {
+        const place = { key: message.id, viewPosition: 0.5 };
+        void moveTo((animated) => list.current?.scrollToKey({ ...place, animated }));
       } else await messages.showAround(message);
     },
   }));
