@@ -29,6 +29,9 @@ async function walk(platform: Platform, server: string) {
   await user.see('share-view');
   await user.press('发送');
   await user.waitFor('the upload', () => user.phone.requests.some((call) => call.includes('rooms.upload')));
+  await user.press('message-image');
+  await user.press('save-image');
+  await user.waitFor('the saved picture', () => user.phone.saved === 'photo.jpg');
 
   user.restart();
   // A room opens under a slow finger too.

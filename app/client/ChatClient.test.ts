@@ -182,6 +182,13 @@ describe('the connection', () => {
     expect(await logged('sub stream-notify-all')).toHaveLength(2);
   });
 
+  it('finds out when the app returns that its connection belongs to a network of before', async () => {
+    const { client } = await signIn({ timings: { ...timings, ping: 60_000 } });
+    sockets[0]!.pause();
+    client.checkAndReopen();
+    await until(() => sockets.length > 1);
+  });
+
   it('asks for a new login when the server no longer takes the old one', async () => {
     const onConnected = jest.fn();
     await signIn({ onConnected });

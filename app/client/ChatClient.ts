@@ -72,8 +72,11 @@ export function createChatClient(options: ChatClientOptions) {
     /** Opens the live connection and keeps it up until `disconnect`. */
     connect: () => socket.start(),
     disconnect: () => socket.stop(),
-    /** For the app's return to the foreground. */
-    checkAndReopen: () => socket.checkAndReopen(),
+    /** For the app's return to the foreground: the network may be another one by now, and phones don't tell. */
+    checkAndReopen() {
+      socket.checkAndReopen();
+      socket.probe();
+    },
     /** Calls off every request under way; each rejects with `Cancelled`. */
     abort: calls.abort,
 

@@ -1,8 +1,11 @@
+import { randomUUID } from 'expo-crypto';
+import { File } from 'expo-file-system';
 import { Album as SystemAlbum, Asset, requestPermissionsAsync } from 'expo-media-library';
 import { Platform } from 'react-native';
 
 import type { Album } from './album.types';
 import { Failure } from './failure';
+import { fileAt, makeFolder, MEDIA } from './fileLocation';
 
 /** Where the user finds on the phone what was saved. */
 const NAME = 'Zentrel';
@@ -22,12 +25,24 @@ async function askLeave(): Promise<{ mayAdd: boolean; hasAlbums: boolean }> {
   return { mayAdd, hasAlbums: accessPrivileges === 'all' };
 }
 
+/** Names are limited on the disk, and Android finds no ending behind signs that have a meaning in addresses. */
+const diskName = (name: string) => name.replace(/[^\p{L}\p{N}.-]/gu, '_').slice(-80);
+
 export const album: Album = {
-  async save(uri) {
+  async save(uri, name) {
     const { mayAdd, hasAlbums } = await askLeave();
     if (!mayAdd) throw new Failure('Album_refused');
     const found = hasAlbums ? await SystemAlbum.get(NAME) : null;
-    if (hasAlbums && !found) await SystemAlbum.create(NAME, [uri]);
-    else await Asset.create(uri, found ?? undefined);
+    // Both systems go by the file's own name, and take none without the ending of a picture or video.
+    const path = `${MEDIA}/${randomUUID()}`;
+    const folder = makeFolder(path);
+    try {
+      const file = fileAt(`${path}/${diskName(name)}`);
+      await new File(uri).copy(file);
+      if (hasAlbums && !found) await SystemAlbum.create(NAME, [file.uri]);
+      else await Asset.create(file.uri, found ?? undefined);
+    } finally {
+      folder.delete();
+    }
   },
 };

@@ -5,7 +5,9 @@ import {
   launchCameraAsync,
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
+  UIImagePickerPreferredAssetRepresentationMode,
 } from 'expo-image-picker';
+import { Platform } from 'react-native';
 
 import { Failure } from './failure';
 import { files } from './files';
@@ -13,6 +15,9 @@ import type { KeptFile } from './files.types';
 import type { Pickers } from './pickers.types';
 
 const PHOTO_QUALITY = 0.8;
+
+/** iOS lets nobody choose the frame, but cuts every photo to a square. */
+const hasFreeCrop = Platform.OS !== 'ios';
 
 const keepAll = async ({ assets }: ImagePickerResult): Promise<KeptFile[] | undefined> =>
   assets
@@ -30,12 +35,17 @@ async function openCamera(options: ImagePickerOptions): Promise<KeptFile | undef
 }
 
 export const pickers: Pickers = {
-  takePhoto: () => openCamera({ mediaTypes: 'images', allowsEditing: true, quality: PHOTO_QUALITY }),
+  takePhoto: () => openCamera({ mediaTypes: 'images', allowsEditing: hasFreeCrop, quality: PHOTO_QUALITY }),
   takeVideo: () => openCamera({ mediaTypes: 'videos' }),
 
   chooseFromLibrary: async () =>
     keepAll(
-      await launchImageLibraryAsync({ mediaTypes: ['images', 'videos'], allowsMultipleSelection: true }),
+      await launchImageLibraryAsync({
+        mediaTypes: ['images', 'videos'],
+        allowsMultipleSelection: true,
+        // Else iPhones hand over their own formats, which most browsers can't show.
+        preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
+      }),
     ),
 
   async chooseAvatar() {

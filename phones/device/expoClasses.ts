@@ -177,6 +177,11 @@ function createMediaClasses(phone: Phone) {
     },
   };
   const recording = path.join(phone.storage.folder, 'cache/recording.aac');
+  const save = (uri: string) => {
+    const file = toPath(uri);
+    if (!fs.existsSync(file) || !path.extname(file)) throw new Error(`Failed to create an asset of ${uri}`);
+    phone.saved = path.basename(file);
+  };
   return {
     AudioPlayer: player,
     VideoPlayer: player,
@@ -186,8 +191,10 @@ function createMediaClasses(phone: Phone) {
       stop: async () => {},
       get: { uri: () => toUri(recording), isRecording: () => true, currentTime: () => 2 },
     },
-    Album: { static: { get: async () => null, create: async (name: string) => void (phone.saved = name) } },
-    Asset: { static: { create: async (uri: string) => void (phone.saved = uri) } },
+    Album: {
+      static: { get: async () => null, create: async (_name: string, [uri]: string[]) => save(uri!) },
+    },
+    Asset: { static: { create: async (uri: string) => save(uri) } },
   };
 }
 
