@@ -4,6 +4,7 @@ import { pathToFileURL } from 'node:url';
 
 import { startServer } from '../server';
 import { buildPhones, compile, type Platform, PLATFORMS } from './build';
+import { createStorage } from './device/storage';
 import { User } from './user';
 
 /** A notification of a direct message, as each system hands it over. */
@@ -90,6 +91,17 @@ async function pressKeys(platform: Platform, server: string) {
   user.phone.close();
 }
 
+/** Removed and installed anew, the app knows nobody, though iOS kept its secrets. */
+async function reinstall(platform: Platform, server: string) {
+  const user = new User({ platform, server });
+  await user.logIn();
+  const { secrets } = user.phone.storage;
+  user.phone.close();
+  const anew = new User({ platform, server, storage: { ...createStorage(), secrets } });
+  await anew.see('同意并继续');
+  anew.phone.close();
+}
+
 /** An update that must be, whose first download breaks off. */
 async function update(platform: Platform) {
   const { url, stop } = await startServer({ control: true });
@@ -117,7 +129,9 @@ async function main() {
     { name: `${platform}, walk`, run: () => walk(platform, url) },
     { name: `${platform}, share window`, run: () => share(platform, url) },
     { name: `${platform}, keyboard`, run: () => pressKeys(platform, url) },
-    ...(platform === 'android' ? [{ name: 'android, update', run: () => update(platform) }] : []),
+    platform === 'android'
+      ? { name: 'android, update', run: () => update(platform) }
+      : { name: 'ios, reinstalled', run: () => reinstall(platform, url) },
   ];
   const runInTurn = async (jobs: Job[]) => {
     for (const { name, run } of jobs) {

@@ -1,9 +1,10 @@
 import { randomUUID } from 'expo-crypto';
+import { File } from 'expo-file-system';
 import * as SecureStore from 'expo-secure-store';
 
 import { inOrder } from './inOrder';
 import type { SecretStore } from './secretStore.types';
-import { sharedGroup } from './sharedFolder';
+import { sharedFolder, sharedGroup } from './sharedFolder';
 
 // Some systems refuse values above 2048 bytes, and a character takes up to four.
 const PARTS = /[^]{1,500}/gu;
@@ -13,8 +14,26 @@ const WHOLE = '=';
 // … or, for a long one, the name and number of the parts that hold it.
 const IN_PARTS = '#';
 
-// The share window has to read it while the phone is locked again.
-const options = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK, accessGroup: sharedGroup };
+let installation: string | undefined;
+
+/**
+ * iOS keeps secrets when the app is removed. Installed anew it would let anybody in, past the forgotten passcode: so each
+ * installation has secrets of its own, under a name that goes with the app's files.
+ */
+function nameInstallation(): string | undefined {
+  if (!sharedFolder || installation) return installation;
+  const file = new File(sharedFolder, 'installation');
+  if (!file.exists) file.write(randomUUID());
+  installation = file.textSync();
+  return installation;
+}
+
+const options = () => ({
+  // The share window has to read it while the phone is locked again.
+  keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK,
+  accessGroup: sharedGroup,
+  keychainService: nameInstallation(),
+});
 
 /** The system's store takes letters, digits, ".", "-" and "_" in names; "_" marks what was replaced. */
 const storedName = (key: string) =>
@@ -26,11 +45,11 @@ function partNames(entry: string | null): string[] {
   return Array.from({ length: Number(count) }, (_, index) => `${name}.${index}`);
 }
 
-const write = (name: string, value: string) => SecureStore.setItemAsync(name, value, options);
-const read = (name: string) => SecureStore.getItemAsync(name, options);
+const write = async (name: string, value: string) => SecureStore.setItemAsync(name, value, options());
+const read = async (name: string) => SecureStore.getItemAsync(name, options());
 
 async function removeParts(entry: string | null) {
-  for (const name of partNames(entry)) await SecureStore.deleteItemAsync(name, options);
+  for (const name of partNames(entry)) await SecureStore.deleteItemAsync(name, options());
 }
 
 async function get(key: string, isRetry = false): Promise<string | null> {
@@ -72,7 +91,7 @@ export const secretStore: SecretStore = {
     runWrite(async () => {
       const name = storedName(key);
       const former = await read(name);
-      await SecureStore.deleteItemAsync(name, options);
+      await SecureStore.deleteItemAsync(name, options());
       await removeParts(former);
     }),
 };

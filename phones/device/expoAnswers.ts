@@ -21,6 +21,9 @@ const grant = async () => GRANTED;
 const hash = (algorithm: string, data: string) =>
   crypto.createHash(algorithm.replace('-', '')).update(data).digest();
 
+type KeychainOptions = { keychainService?: string };
+const secretName = (key: string, { keychainService = 'app' }: KeychainOptions) => `${keychainService}/${key}`;
+
 /** What Expo's native modules answer, for a user who grants everything. */
 export function createAnswers(phone: Phone): Answers {
   const { platform, isTablet, storage, languages } = phone;
@@ -82,13 +85,15 @@ export function createAnswers(phone: Phone): Answers {
       ) => hash(algorithm, text).toString(encoding),
     },
     ExpoSecureStore: {
-      setValueWithKeyAsync: async (value: string, key: string) => {
+      setValueWithKeyAsync: async (value: string, key: string, options: KeychainOptions) => {
         if (!/^[\w.-]+$/.test(key)) phone.refuse(`ExpoSecureStore: key ${key}`);
         if (Buffer.byteLength(value) > 2048) phone.refuse(`ExpoSecureStore: ${key} is too long`);
-        storage.secrets.set(key, value);
+        storage.secrets.set(secretName(key, options), value);
       },
-      getValueWithKeyAsync: async (key: string) => storage.secrets.get(key) ?? null,
-      deleteValueWithKeyAsync: async (key: string) => void storage.secrets.delete(key),
+      getValueWithKeyAsync: async (key: string, options: KeychainOptions) =>
+        storage.secrets.get(secretName(key, options)) ?? null,
+      deleteValueWithKeyAsync: async (key: string, options: KeychainOptions) =>
+        void storage.secrets.delete(secretName(key, options)),
       AFTER_FIRST_UNLOCK: 0,
     },
     ExpoFontLoader: { getLoadedFonts: () => [], loadAsync: async () => {} },

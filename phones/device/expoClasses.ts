@@ -45,6 +45,8 @@ function createFileClass(isFolder: boolean) {
       native.path = target.native.path;
     },
     text: async ({ native }: NativeFile) => fs.readFileSync(native.path, 'utf8'),
+    textSync: ({ native }: NativeFile) => fs.readFileSync(native.path, 'utf8'),
+    write: ({ native }: NativeFile, content: string) => fs.writeFileSync(native.path, content),
     get: {
       uri: ({ native }: NativeFile) => toUri(native.path) + (isFolder ? '/' : ''),
       contentUri: ({ native }: NativeFile) => `content://files${encodeURI(native.path)}`,
