@@ -62,6 +62,10 @@ it.each<[string, ...unknown[]]>([
   ['[ ](https://a.cn/x?msg=1) 好', '好'],
   ['好 [](https://a.cn/x)', '好 |[](https://a.cn/x)'],
   ['[紧急]: 明天\n好', '[紧急]: 明天\n好'],
+  // What looks like marks and is none.
+  ...['---', '****', '#', '>', '-', '```', '![]()', '&nbsp;', '>_<', '30*20*10cm'].map(
+    (text): [string, string] => [text, text],
+  ),
   // Markup of the web is text.
   ['<script>alert(1)</script>', '<script>alert(1)</script>'],
   ['<img src=x onerror=alert(1)>\n\n&lt;b&gt;', '<img src=x onerror=alert(1)>', '<b>'],

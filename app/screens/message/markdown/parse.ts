@@ -36,6 +36,9 @@ const MAX_DEPTH = 12;
 /** A message that answers another begins with a link without words to it; that one shows as a card. */
 export const QUOTED = /^\[\s*\]\([^)]*\)\s/;
 
+/** A face such as ">_<" is no quote. */
+const FACE = /^>[^\s>]{0,3}[<>]/;
+
 const parser = new MarkdownIt({ html: false, linkify: false })
   .use(cjkFriendly)
   .use(chatRules)
@@ -191,12 +194,40 @@ const plain = (text: string): Block[] => [
   { type: 'paragraph', content: [{ type: 'text', text, marks: [] }] },
 ];
 
+const isFilled = (runs: Inline[]): boolean =>
+  runs.some((run) => {
+    if (run.type === 'link') return !!run.href || isFilled(run.runs);
+    if (run.type === 'image') return !!run.src;
+    return run.type !== 'edited' && !!run.text.trim();
+  });
+
+/** Whether there is anything to see but lines and marks. */
+const hasContent = (blocks: Block[]): boolean =>
+  blocks.some((block) => {
+    switch (block.type) {
+      case 'rule':
+        return false;
+      case 'code':
+        return !!block.text.trim();
+      case 'quote':
+        return hasContent(block.blocks);
+      case 'list':
+        return block.items.some(hasContent);
+      case 'table':
+        return block.rows.flat().some(({ content }) => isFilled(content));
+      default:
+        return isFilled(block.content);
+    }
+  });
+
 /** What a message's text is made of. Markup of the web is text like any other. */
 export function parseMarkdown(msg: string): Block[] {
   const text = msg.replace(QUOTED, '').trim();
   if (!text) return [];
-  const blocks = text.length <= MAX_LENGTH ? readBlocks(parser.parse(text, {})) : undefined;
-  return blocks?.length ? blocks : plain(text);
+  const blocks =
+    text.length <= MAX_LENGTH ? readBlocks(parser.parse(text.replace(FACE, '\\$&'), {})) : undefined;
+  // "---" or "****" alone is what somebody wanted to say.
+  return blocks && hasContent(blocks) ? blocks : plain(text);
 }
 
 const SIGNS: Partial<Record<Inline['type'], string>> = { mention: '@', hashtag: '#' };

@@ -93,10 +93,19 @@ function named(state: StateInline, isSilent: boolean): boolean {
   return true;
 }
 
+/** "30*20*10" is a size, and none of it leans. */
+function times(state: StateInline, isSilent: boolean): boolean {
+  if (!/^\d\*\d$/.test(state.src.slice(Math.max(0, state.pos - 1), state.pos + 2))) return false;
+  if (!isSilent) state.pending += '*';
+  state.pos += 1;
+  return true;
+}
+
 /** What a chat writes beyond plain markdown. */
 export function chatRules({ inline: { ruler } }: MarkdownIt) {
   ruler.before('escape', 'address', address);
   ruler.before('escape', 'emoji', emoji);
   ruler.before('escape', 'named', named);
+  ruler.before('emphasis', 'times', times);
   ruler.before('autolink', 'labelled_address', labelledAddress);
 }
