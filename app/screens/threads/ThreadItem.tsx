@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { type ThreadRecord, useRecord } from '@/database';
 import { formatDateThreads } from '@/lib/dates';
 import { getSenderName } from '@/lib/rooms';
+import { useToday } from '@/lib/useToday';
 import { ThreadSummary } from '@/screens/message/parts/ThreadSummary';
 import { plainPreview } from '@/screens/message/plainPreview';
 import { toggleFollowThread } from '@/screens/room/toggleFollowThread';
@@ -35,6 +36,7 @@ export const ThreadItem = memo(function ThreadItem(props: Props) {
 
 function ThreadRow({ thread, badgeColor, onPress }: Props) {
   const { id, tcount, replies } = thread;
+  useToday();
   const colors = useColors();
   const userId = useAppSelector((state) => getUserSelector(state).id);
   const author = useAppSelector(({ settings }) => thread.u && getSenderName(thread.u, settings));

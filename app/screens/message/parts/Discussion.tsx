@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { formatDateThreads } from '@/lib/dates';
+import { useToday } from '@/lib/useToday';
 import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
@@ -12,6 +13,7 @@ import { PartButton } from './PartButton';
 /** Stands where a discussion was started, and leads into it. */
 export function Discussion({ message: { msg, dcount, dlm } }: { message: RowMessage }) {
   const { bodyText, bubbleAuxiliary, bubble, borderColor } = useColors();
+  useToday();
   const { onDiscussionPress } = useMessageContext();
   return (
     <View style={[styles.card, { backgroundColor: bubble, borderColor }]}>

@@ -3,6 +3,7 @@ import { Profiler } from 'react';
 import { Provider } from 'react-redux';
 
 import { assignFields, getDatabase, prepareCreate, saveBatch } from '@/database';
+import { setLanguage } from '@/i18n';
 import { setActiveUsers } from '@/store/actions/activeUsers';
 import { connectSuccess, disconnect } from '@/store/actions/connect';
 import { setUser } from '@/store/actions/login';
@@ -57,4 +58,20 @@ it('draws anew only the row whose room changed, and asks for the presence of peo
   act(() => void store.dispatch(disconnect()));
   act(() => void store.dispatch(connectSuccess()));
   expect(getUserPresence).toHaveBeenCalledTimes(2);
+});
+
+it('says "yesterday" once the day is over', () => {
+  jest.useFakeTimers({ now: new Date(2024, 4, 16, 23, 59, 30) });
+  setLanguage('zh-CN');
+  const { store } = createStore();
+  const room = { rid: 'n', t: 'c', name: 'night', roomUpdatedAt: new Date(2024, 4, 16, 9, 5) };
+  render(
+    <Provider store={store}>
+      <RoomsListItem item={room} showLastMessage onPress={open} />
+    </Provider>,
+  );
+  expect(screen.getByText('09:05')).toBeTruthy();
+  act(() => void jest.advanceTimersByTime(60_000));
+  expect(screen.getByText('昨天')).toBeTruthy();
+  jest.useRealTimers();
 });

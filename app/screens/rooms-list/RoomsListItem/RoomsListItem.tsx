@@ -5,6 +5,7 @@ import { SubscriptionRecord, useRecord } from '@/database';
 import i18n from '@/i18n';
 import { capitalize, formatDate } from '@/lib/dates';
 import { getRoomAvatar, getRoomTitle, isRead, type RoomType } from '@/lib/rooms';
+import { useToday } from '@/lib/useToday';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
@@ -70,6 +71,7 @@ function RoomRow({
   autoJoin = false,
   isFocused = false,
 }: Props<RoomItem>) {
+  useToday();
   const colors = useColors();
   const username = useAppSelector((state) => getUserSelector(state).username);
   const name = useAppSelector((state) => getRoomTitle(item, state.settings, username));
