@@ -37,7 +37,9 @@ export const push: Push = {
   async requestToken(name) {
     // Android asks the user only once there is something to ask about.
     await setNotificationChannelAsync(CHANNEL, { name, importance: AndroidImportance.HIGH });
+    const { data } = await getDevicePushTokenAsync();
+    // Only now: where nothing can be pushed, there is nothing to ask.
     await requestPermissionsAsync();
-    return String((await getDevicePushTokenAsync()).data);
+    return String(data);
   },
 };

@@ -10,7 +10,7 @@ const USER_AGENT = Platform.select({
     'Mozilla/5.0 (Linux; Android 6.0.1; SM-G920V Build/MMB29K) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/52.0.2743.98 Mobile Safari/537.36',
 });
 
-function Page({ url, script, onAddress, onLoading }: SignInPageProps) {
+function Page({ url, script, onAddress, onLoading, onFailure }: SignInPageProps) {
   return (
     <WebView
       source={{ uri: url }}
@@ -20,6 +20,7 @@ function Page({ url, script, onAddress, onLoading }: SignInPageProps) {
       onMessage={({ nativeEvent }) => onAddress(nativeEvent.url)}
       onLoadStart={() => onLoading(true)}
       onLoadEnd={() => onLoading(false)}
+      onError={onFailure}
       // On iOS the cookies are then kept where `cookies.clear` reaches them.
       sharedCookiesEnabled
       incognito={Platform.OS === 'ios'}

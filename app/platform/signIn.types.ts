@@ -7,6 +7,7 @@ export type SignInPageProps = {
   /** Hears each address that the pages come to, and the one of a page that posts something. */
   onAddress(address: string): void;
   onLoading(isLoading: boolean): void;
+  onFailure(): void;
 };
 
 /** Windows beside the app's own. Each answers whether it opened: browsers allow it only while handling a press. */

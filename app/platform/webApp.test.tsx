@@ -3,9 +3,10 @@ import { act, render } from '@testing-library/react-native';
 
 import { WebApp } from './webApp';
 
-const mockView: { props: any; scripts: string[] } = { props: {}, scripts: [] };
+const mockView = { props: {} as any, scripts: [] as string[], opened: 0 };
 jest.mock('react-native-webview', () => ({
   WebView: ({ ref, ...props }: any) => {
+    require('react').useEffect(() => void mockView.opened++, []);
     require('react').useImperativeHandle(ref, () => ({
       injectJavaScript: (script: string) => mockView.scripts.push(script),
     }));
@@ -48,3 +49,14 @@ test('only pages of the web application are heard and spoken to', () => {
   expect(hear(ORIGIN)).toEqual([`"'\u2028 answer`]);
   expect(hear('https://elsewhere.example')).toEqual([]);
 });
+
+test.each(['onContentProcessDidTerminate', 'onRenderProcessGone'])(
+  'a page that the system ended opens anew: %s',
+  (event) => {
+    const listeners = { onLoad: jest.fn(), onMessage: jest.fn(), onFailure: jest.fn() };
+    render(<WebApp url={`${ORIGIN}/index.html`} title="" takesBack={false} {...listeners} />);
+    const { opened } = mockView;
+    act(() => mockView.props[event]());
+    expect(mockView.opened).toBe(opened + 1);
+  },
+);

@@ -25,8 +25,15 @@ function originOf(address: string): string | undefined {
 function Page({ url, takesBack, onLoad, onMessage, onFailure }: WebAppProps) {
   const view = useRef<WebView>(null);
   const [hasPast, setHasPast] = useState(false);
+  const [round, setRound] = useState(0);
   const { origin } = new URL(url);
   const post: Post = (text) => view.current?.injectJavaScript(postScript(origin, text));
+
+  // To save memory the system ends pages that the user has left, and the view stays blank.
+  const openAnew = () => {
+    setHasPast(false);
+    setRound((count) => count + 1);
+  };
 
   useEffect(() => {
     if (!takesBack || !hasPast) return undefined;
@@ -39,12 +46,15 @@ function Page({ url, takesBack, onLoad, onMessage, onFailure }: WebAppProps) {
 
   return (
     <WebView
+      key={round}
       ref={view}
       source={{ uri: url }}
       style={styles.page}
       automaticallyAdjustContentInsets={false}
       onNavigationStateChange={({ canGoBack }) => setHasPast(canGoBack)}
       onError={onFailure}
+      onContentProcessDidTerminate={openAnew}
+      onRenderProcessGone={openAnew}
       onLoadEnd={({ nativeEvent }) => {
         if (originOf(nativeEvent.url) === origin) onLoad(post);
       }}

@@ -1,5 +1,4 @@
 import i18n from '@/i18n';
-import { oneFor } from '@/lib/oneFor';
 import { isFDroidBuild } from '@/platform/buildSettings';
 import { push } from '@/platform/push';
 
@@ -9,17 +8,25 @@ let deviceToken: string | undefined;
 
 export const getDeviceToken = () => deviceToken;
 
-/** Asked for once, as the user may be asked too. A phone without its maker's push service has none. */
-const requestToken = oneFor((_: ServerContext) =>
-  push.requestToken(i18n.t('Messages')).catch(() => undefined),
-);
+let request: Promise<string | undefined> | undefined;
+
+/** The user may be asked meanwhile, so there is one request at a time. Without a network, or its maker's service, it fails. */
+function requestToken() {
+  request ??= push
+    .requestToken(i18n.t('Messages'))
+    .catch(() => undefined)
+    .finally(() => {
+      request = undefined;
+    });
+  return request;
+}
 
 const registered = new WeakSet<ServerContext>();
 
 /** Has the server send its notifications to this device. Where that fails, the next connection tries again. */
 export async function registerDevice(context: ServerContext) {
   if (isFDroidBuild || registered.has(context)) return;
-  deviceToken = await requestToken(context);
+  deviceToken ??= await requestToken();
   await context.client.registerPushToken(deviceToken);
-  registered.add(context);
+  if (deviceToken) registered.add(context);
 }

@@ -1,12 +1,14 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import i18n from '@/i18n';
 import type { ScreenProps } from '@/navigation/types';
 import { signIn } from '@/platform/signIn';
 import { store } from '@/store';
 import { logInWith } from '@/sync/session/webSignIn';
 import * as HeaderButton from '@/ui/HeaderButton';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
+import { Notice } from '@/ui/Notice';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import type { AuthType } from './completion';
@@ -41,6 +43,7 @@ true;`;
 export function AuthenticationWebView({ navigation, route }: ScreenProps<'AuthenticationWebView'>) {
   const { url, authType, ssoToken } = route.params;
   const [isLoading, setLoading] = useState(false);
+  const [hasFailed, setFailed] = useState(false);
   const [watch] = useState(() => {
     const { server } = store.getState().server;
     return followSignIn({ authType, server, ssoToken }, (credentials) => {
@@ -61,12 +64,22 @@ export function AuthenticationWebView({ navigation, route }: ScreenProps<'Authen
   return (
     <View style={styles.screen} testID="authentication-view">
       <ThemedStatusBar />
-      <signIn.Page
-        url={url}
-        script={authType === 'iframe' ? MESSAGES_TO_ADDRESS : undefined}
-        onAddress={watch.onAddress}
-        onLoading={setLoading}
-      />
+      {hasFailed ? (
+        <Notice
+          icon="warning"
+          title={i18n.t('Network_failed')}
+          action={i18n.t('Try_again')}
+          onPress={() => setFailed(false)}
+        />
+      ) : (
+        <signIn.Page
+          url={url}
+          script={authType === 'iframe' ? MESSAGES_TO_ADDRESS : undefined}
+          onAddress={watch.onAddress}
+          onLoading={setLoading}
+          onFailure={() => setFailed(true)}
+        />
+      )}
       {isLoading ? (
         <View style={StyleSheet.absoluteFill} pointerEvents="none">
           <LoadingIndicator size="large" />
