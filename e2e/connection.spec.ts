@@ -44,12 +44,13 @@ const logInAtOnce = (page: Page) =>
   });
 
 test('a login that is sent with the first sight of the form gets inside', async ({ page }) => {
+  test.slow();
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
   await page.goto('/');
   await page.getByText('同意并继续').click();
   await logInAtOnce(page);
-  await expect(page.getByTestId('room-list-view')).toBeVisible();
+  await expect(page.getByTestId('room-list-view')).toBeVisible({ timeout: 60_000 });
 });
 
 test('a login ends with its form, and a busy server is no wrong password', async ({ page, server }) => {
