@@ -34,7 +34,7 @@ test('a page opened beside leaves alone what is being sent', async ({ page, serv
   const beside = await page.context().newPage();
   await beside.goto('/');
   await openRoom(beside, name);
-  await expect(beside.getByText('第10条')).toBeVisible();
+  await expect(beside.getByText('第10条', { exact: true })).toBeVisible();
   await beside.waitForTimeout(1000);
   await expect(failures(beside)).toHaveCount(0);
   await expect.poll(async () => (await read()).slice(-10)).toEqual(texts);
