@@ -237,6 +237,33 @@ test('a quote leads back to a message from long ago', async ({ page, server }) =
   await expect(message(page, '就是这句')).toBeInViewport();
 });
 
+test('the way to the newest message ends exactly there, also when more came below meanwhile', async ({
+  page,
+  server,
+}) => {
+  const rid = await server.findConversation('second');
+  const burst = { as: 'second', rid, over: 0 };
+  // Rows that the list has not drawn yet it takes for as high as these.
+  await server.control('POST', 'burst', { ...burst, count: 12, text: '高\n高\n高\n高' });
+  await server.control('POST', 'burst', { ...burst, count: 20, text: '低' });
+  await signIn(page);
+  await openRoom(page, '周可');
+  await expect(message(page, '低 20')).toBeInViewport();
+  const back = page.getByTestId('nav-jump-to-bottom');
+  await page.getByTestId('room-view-messages').hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, -500);
+    await expect(back).toBeVisible({ timeout: 500 });
+  }).toPass();
+  await server.control('POST', 'burst', { ...burst, count: 9, over: 300, text: '新' });
+  await page.waitForTimeout(500);
+  await back.click();
+  await expect(message(page, '新 9')).toBeInViewport();
+  // Where a scroll would have come to rest.
+  await page.waitForTimeout(1000);
+  await expect(message(page, '新 9')).toBeInViewport({ ratio: 1 });
+});
+
 test('emojis are written where the cursor stands, and the most used come first', async ({ page, server }) => {
   await signIn(page);
   await openRoom(page, '周可');

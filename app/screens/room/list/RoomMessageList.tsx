@@ -163,21 +163,22 @@ export function RoomMessageList(props: Props) {
   const isNear = (distance: number) =>
     Math.abs(distance) <= MOST_SCREENS_PASSED * (list.current?.getState().scrollLength ?? 0);
 
-  const moveTo = async (go: Move, animated = true) => {
+  const moveTo = async (go: Move) => {
     sought.current = go;
-    await go(animated);
+    await go(true);
     // Some rows were measured only as they passed.
     if (sought.current === go) void go(false);
   };
 
-  const goToNewest = (animated = true) => {
+  const goToNewest = () => {
     if (isLive && isNear(list.current?.getState().distanceFromEnd ?? 0)) {
-      void moveTo((animated) => list.current?.scrollToEnd({ animated }), animated);
+      // Moved there slowly, the list stops short where rows turn out lower than it took them for.
+      void moveTo(() => list.current?.scrollToEnd({ animated: false }));
     } else showNewest();
   };
 
   useImperativeHandle(ref, () => ({
-    showNewest: () => goToNewest(false),
+    showNewest: goToNewest,
     showNow: messages.showNow,
     scrollBy(distance) {
       stopFollowing();
@@ -252,7 +253,7 @@ export function RoomMessageList(props: Props) {
         refreshControl={<RefreshControl refreshing={refreshing} onRefresh={refresh} />}
         {...scrollPersistTaps}
       />
-      {(isFar || !isLive) && <ScrollToEndButton isInThread={!!shown.tmid} onPress={() => goToNewest()} />}
+      {(isFar || !isLive) && <ScrollToEndButton isInThread={!!shown.tmid} onPress={goToNewest} />}
     </View>
   );
 }
