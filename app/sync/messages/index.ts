@@ -26,6 +26,6 @@ export {
   MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK,
 } from './markers';
 export { noteSeen, readMessages } from './readMessages';
-export { resendMessage, sendMessage } from './sendMessage';
+export { findTimeForNew, resendMessage, sendMessage } from './sendMessage';
 export { listThreads } from './threads';
 export { toggleReaction } from './toggleReaction';

@@ -57,7 +57,7 @@ const setStatus = (context: ServerContext, id: string, from: MessageStatus, to: 
   });
 
 /** A message goes below all that is there, also where the device's clock is behind the server's. */
-async function findTimeForNew(context: ServerContext, rid: string) {
+export async function findTimeForNew(context: ServerContext, rid: string) {
   const [newest] = await context.database
     .get('messages')
     .query(Q.where('rid', rid), Q.sortBy('ts', Q.desc), Q.take(1))

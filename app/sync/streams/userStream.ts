@@ -11,6 +11,7 @@ import { roomsRequest } from '@/store/actions/rooms';
 import { handlePayloadUserInteraction, type InteractionAnswer } from '../blocks';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
+import { findTimeForNew } from '../messages';
 import { announce } from '../rooms/notifications';
 import { RoomNews } from '../rooms/RoomNews';
 import { removeRoom, storeRooms } from '../rooms/storeRooms';
@@ -33,17 +34,18 @@ export type UserStream = {
 };
 
 /** What an app on the server says to this user alone. It is not kept there. */
-const storeBotMessage = ({ database }: ServerContext, { rid, msg, blocks }: BotMessage) => {
+async function storeBotMessage(context: ServerContext, { rid, msg, blocks }: BotMessage) {
+  const { database } = context;
   const _id = randomString(17);
-  const now = new Date();
-  return saveBatch(database, () => [
+  const ts = await findTimeForNew(context, rid);
+  await saveBatch(database, () => [
     prepareCreate(database.get('messages'), _id, (row) => {
       row.subscription.id = rid;
-      assignFields(row, { msg, blocks, ts: now, _updatedAt: now, status: MessageStatus.SENT });
+      assignFields(row, { msg, blocks, ts, _updatedAt: ts, status: MessageStatus.SENT });
       row.u = { _id, username: BOT_NAME };
     }),
   ]);
-};
+}
 
 function followOwnRecord({ diff = {} }: UserChange) {
   const { statusLivechat, 'settings.preferences.showMessageInMainThread': showMessageInMainThread } = diff;

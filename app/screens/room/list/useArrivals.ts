@@ -17,7 +17,8 @@ export function useArrivals(
   const isInFront = useIsFocused();
   const last = useRef<number>(undefined);
   useEffect(() => {
-    const newest = rows?.findLast((row) => !isMarker(row));
+    // What waits to be sent has the device's time, which may be ahead of all that others will write.
+    const newest = rows?.findLast((row) => !isMarker(row) && !row.status);
     if (!newest) return;
     const before = last.current;
     last.current = Math.max(before ?? 0, Number(newest.ts));
