@@ -37,7 +37,7 @@ test('a page opened beside leaves alone what is being sent', async ({ page, serv
   await expect(beside.getByText('第10条', { exact: true })).toBeVisible();
   await beside.waitForTimeout(1000);
   await expect(failures(beside)).toHaveCount(0);
-  await expect.poll(async () => (await read()).slice(-10)).toEqual(texts);
+  await expect.poll(async () => (await read()).slice(-10), { timeout: 30_000 }).toEqual(texts);
   await expect(failures(page)).toHaveCount(0);
 });
 

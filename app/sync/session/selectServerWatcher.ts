@@ -1,7 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 import coerce from 'semver/functions/coerce';
 import valid from 'semver/functions/valid';
-import { call, put, select, takeLatest } from 'typed-redux-saga';
+import { call, put, race, select, take, takeLatest } from 'typed-redux-saga';
 
 import { getLoginServices, getServerInfo, getWebsocketInfo, type NewServer } from '@/client/serverCheck';
 import { DatabaseManager, prepareCreate, saveBatch, ServerRecord } from '@/database';
@@ -101,6 +101,11 @@ function* handleServerRequest({ server, silent }: ReturnType<typeof serverReques
   }
 }
 
+/** A user who goes back to a server meanwhile stays there. */
+function* watchServerRequest(action: ReturnType<typeof serverRequest>) {
+  yield* race([call(handleServerRequest, action), take(SERVER.SELECT_REQUEST)]);
+}
+
 /** What the server says of its version now, else what was known before. */
 async function refreshVersion(context: ServerContext, newServer: NewServer, known?: string | null) {
   const info = await getServerInfo(newServer);
@@ -154,6 +159,6 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
 }
 
 export function* selectServerWatcher() {
-  yield* takeLatest(SERVER.REQUEST, handleServerRequest);
+  yield* takeLatest(SERVER.REQUEST, watchServerRequest);
   yield* takeLatest(SERVER.SELECT_REQUEST, handleSelectServer);
 }

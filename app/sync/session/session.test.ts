@@ -69,6 +69,16 @@ test('a password typed while its server is still being entered goes to no other'
   expect(await getCalls(first, 'POST login')).toEqual([]);
 });
 
+test('whoever goes back while another server is being entered stays there', async () => {
+  const [first, second] = [await openTestServer(), await openTestServer()];
+  await disturb(second, { call: 'GET settings.oauth', delay: 300 });
+  store.dispatch(serverRequest(second));
+  await until(async () => (await getCalls(second, 'GET settings.oauth')).length);
+  store.dispatch(selectServerRequest(first));
+  await new Promise((resolve) => setTimeout(resolve, 800));
+  expect(getContext()?.server).toBe(first);
+});
+
 test('a login that is given up logs nobody in, however late its answer comes', async () => {
   const url = await openTestServer();
   store.dispatch(selectServerRequest(url));
