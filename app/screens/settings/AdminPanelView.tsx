@@ -1,14 +1,13 @@
 import { useState } from 'react';
 
-import i18n from '@/i18n';
 import type { ScreenProps } from '@/navigation/types';
 import { WebPage } from '@/platform/webPage';
 import { useDrawerButton } from '@/screens/shared/useDrawerButton';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
-import { Notice } from '@/ui/Notice';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
+import { TryAgain } from '@/ui/TryAgain';
 
 import { administrationPage, loginScript } from './administration';
 
@@ -24,12 +23,7 @@ export function AdminPanelView({ navigation }: ScreenProps<'AdminPanelView'>) {
     <ThemedSafeAreaView>
       <ThemedStatusBar />
       {hasFailed ? (
-        <Notice
-          icon="warning"
-          title={i18n.t('Network_failed')}
-          action={i18n.t('Try_again')}
-          onPress={() => setFailed(false)}
-        />
+        <TryAgain onPress={() => setFailed(false)} />
       ) : (
         <WebPage
           url={administrationPage(server)}

@@ -1,15 +1,14 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import i18n from '@/i18n';
 import type { ScreenProps } from '@/navigation/types';
 import { signIn } from '@/platform/signIn';
 import { store } from '@/store';
 import { logInWith } from '@/sync/session/webSignIn';
 import * as HeaderButton from '@/ui/HeaderButton';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
-import { Notice } from '@/ui/Notice';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
+import { TryAgain } from '@/ui/TryAgain';
 
 import type { AuthType } from './completion';
 import { followSignIn } from './followSignIn';
@@ -65,12 +64,7 @@ export function AuthenticationWebView({ navigation, route }: ScreenProps<'Authen
     <View style={styles.screen} testID="authentication-view">
       <ThemedStatusBar />
       {hasFailed ? (
-        <Notice
-          icon="warning"
-          title={i18n.t('Network_failed')}
-          action={i18n.t('Try_again')}
-          onPress={() => setFailed(false)}
-        />
+        <TryAgain onPress={() => setFailed(false)} />
       ) : (
         <signIn.Page
           url={url}
