@@ -169,6 +169,8 @@ export async function startServer({
   const server = createServer((request, response) => {
     answer(request, response).catch(() => response.destroy());
   });
+  // As long as usual in front of a server. By default, a client on a busy machine finds its connection closed under a request.
+  server.keepAliveTimeout = 65_000;
   const connections = new Set<Socket>();
   server.on('connection', (socket) => {
     connections.add(socket);
