@@ -41,6 +41,8 @@ interface Section {
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
+/** The longest that a conversation of today has been silent. */
+const TODAY = 9 * 60 * MINUTE;
 const UNITS: Record<string, number> = { m: MINUTE, h: 60 * MINUTE };
 
 const MESSAGE = /^(>>? |\^ )?([\w.-]+): (?:\{(\w+)\} ?)?(.*)$/;
@@ -110,7 +112,8 @@ function startOf({ anchor, length }: Section, now: number): number {
   if (ago) return now - Number(ago[1]) * (UNITS[ago[2] ?? ''] ?? 0) - length;
   const [days, time = ''] = anchor.split('d ');
   const [hours, minutes] = time.split(':').map(Number);
-  const start = new Date(now);
+  // Soon after midnight too, "one day ago" comes before "some hours ago": rooms keep their order at any time.
+  const start = new Date(now - TODAY);
   start.setDate(start.getDate() - Number(days));
   start.setHours(hours ?? 0, minutes ?? 0, 0, 0);
   return start.getTime();

@@ -20,6 +20,19 @@ it.each(['00:03', '03:30', '09:01', '23:58'])('tells the past in order, started 
   }
 });
 
+it('lists the rooms in the same order at any time of day', () => {
+  const latest = ({ messages }: { messages: { ts: Date }[] }) => messages.at(-1)?.ts.getTime() ?? 0;
+  const order = (time: string) => {
+    jest.useFakeTimers({ now: new Date(`2026-03-02T${time}:00`) });
+    return demoRooms(findSeed('demo')())
+      .filter(latest)
+      .sort((a, b) => latest(b) - latest(a))
+      .map(({ subscription }) => subscription._id);
+  };
+  const atNoon = order('12:00');
+  for (const time of ['00:03', '03:30', '08:59', '21:00', '23:58']) expect(order(time)).toEqual(atNoon);
+});
+
 it('gives everything the same id at every start', () => {
   const ids = () =>
     demoRooms(findSeed('demo')()).map(({ subscription, messages }) => [
