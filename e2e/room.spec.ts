@@ -113,6 +113,31 @@ test('older messages come above the reader, whose place stays also when the unre
   }
 });
 
+test('a finger that leaves the newest message slowly is not taken back to it', async ({ page, server }) => {
+  const { rid } = await server.writeAs('second', '先到的一条');
+  await server.control('POST', 'burst', { as: 'second', rid, count: 40, over: 0, text: '序号' });
+  await signIn(page);
+  await openRoom(page, '周可');
+  await expect(message(page, '序号 40')).toBeInViewport();
+  const place = async () => (await message(page, '序号 25').boundingBox())!.y;
+  const before = await place();
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', { x: 200, y: 300 });
+  for (let y = 314; y < 600; y += y < 322 ? 1 : 20) await touch('touchMove', { x: 200, y });
+  // Held still before it is lifted, it doesn't fling.
+  await page.waitForTimeout(200);
+  await touch('touchEnd');
+  await page.waitForTimeout(200);
+  const left = await place();
+  expect(left - before).toBeGreaterThan(150);
+  await server.writeAs('second', '后来的一条');
+  await expect(message(page, '后来的一条')).toHaveCount(1);
+  await page.waitForTimeout(300);
+  expect(Math.abs((await place()) - left)).toBeLessThan(2);
+});
+
 test('a long room that goes on behind another screen keeps the reader’s place', async ({ page, server }) => {
   test.slow();
   const rid = await server.findConversation('second');

@@ -83,6 +83,8 @@ export function RoomMessageList(props: Props) {
   // report that it is at its end, which says nothing of the next one.
   const followed = useRef<number>(undefined);
   const readyStretch = useRef<number>(undefined);
+  /** At the last scroll event. */
+  const scrolled = useRef({ offset: 0, height: 0 });
   /** Where the list is on its way to, unless the user scrolls meanwhile. */
   const sought = useRef<Move>(undefined);
   const [highlighted, setHighlighted] = useState<string>();
@@ -215,7 +217,13 @@ export function RoomMessageList(props: Props) {
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
     const left = contentSize.height - layoutMeasurement.height - contentOffset.y;
+    // Rows that shrink or go take the list up with them. Further up it goes only with the user, whose finger may have been
+    // at the end a moment ago.
+    const shrunk = Math.max(0, scrolled.current.height - contentSize.height);
+    const isLeft = contentOffset.y + shrunk < scrolled.current.offset;
+    scrolled.current = { offset: contentOffset.y, height: contentSize.height };
     if (left <= AT_END) followed.current = isLive ? stretch.number : undefined;
+    else if (isLeft) followed.current = undefined;
     fill();
   };
 
