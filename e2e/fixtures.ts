@@ -86,7 +86,10 @@ export const test = base.extend<Fixtures, { runningServer: ChatServer }>({
   pageErrors: [
     async ({ page }, use) => {
       const errors: string[] = [];
-      page.on('pageerror', (error) => errors.push(String(error.stack)));
+      page.on('pageerror', (error) => {
+        // Like the app, it takes nothing called off for a fault: a browser says so of a sound that is stopped as it begins.
+        if (error.name !== 'AbortError') errors.push(error.stack || String(error));
+      });
       await use(errors);
       base.expect(errors).toEqual([]);
     },
