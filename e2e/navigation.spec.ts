@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
+import { openRoom } from './room';
 import { accept, signIn } from './signIn';
 
 const WIDE = { width: 1280, height: 800 };
@@ -177,4 +178,19 @@ test('a room whose code could not be fetched opens at the next try', async ({ pa
   await page.unroute(code);
   await page.getByTestId('screen-retry').click();
   await expect(page.getByTestId('messagebox')).toBeVisible();
+});
+
+test('a hasty second tap on "back" reaches nothing on the screen behind', async ({ page }) => {
+  await signIn(page);
+  await openRoom(page, '周可');
+  const { x, y } = (await page.getByTestId('header-back').boundingBox())!;
+  await page.touchscreen.tap(x + 20, y + 20);
+  await page.waitForTimeout(120);
+  await page.touchscreen.tap(x + 20, y + 20);
+  await expect(page.getByTestId('room-list-view')).toBeInViewport();
+  // The button for the drawer stands where "back" stood.
+  await page.waitForTimeout(500);
+  await expect(page.getByTestId('sidebar-view')).not.toBeInViewport();
+  await page.getByTestId('rooms-list-view-sidebar').click();
+  await expect(page.getByTestId('sidebar-view')).toBeInViewport();
 });

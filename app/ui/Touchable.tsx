@@ -11,6 +11,8 @@ import {
 
 import { useColors } from '@/theme';
 
+import { isDouble, mayBeDouble, type Press, readPress } from './doublePress';
+
 export type TouchableProps = Omit<PressableProps, 'style'> & {
   ref?: Ref<View>;
   style?: StyleProp<ViewStyle>;
@@ -18,25 +20,15 @@ export type TouchableProps = Omit<PressableProps, 'style'> & {
   pressedStyle?: StyleProp<ViewStyle>;
 };
 
-/** How soon after a press, and how near to it, the next one belongs to it. */
-const DOUBLE_PRESS = { time: 300, distance: 12 };
-
-type Press = { on: string; at: number; x: number; y: number };
-let lastPress: Press | undefined;
+let lastPress: (Press & { on: string }) | undefined;
 
 /** Whether a press is the second of a double one, whose first has put something else under the finger. */
 function isStray(on: string, event: GestureResponderEvent | undefined): boolean {
-  const { pageX: x, pageY: y, detail } = (event?.nativeEvent ?? {}) as MouseEvent;
-  const press = { on, at: Date.now(), x, y };
+  if (!event?.nativeEvent) return false;
+  const press = { ...readPress(event.nativeEvent), on };
   const before = lastPress;
-  // Browsers count the clicks of a double one. Those of the keyboard have none.
-  const isStray =
-    before !== undefined &&
-    before.on !== on &&
-    (detail ?? 2) > 1 &&
-    press.at - before.at < DOUBLE_PRESS.time &&
-    Math.hypot(x - before.x, y - before.y) < DOUBLE_PRESS.distance;
-  lastPress = isStray ? { ...press, on: before.on } : press;
+  const isStray = before?.on !== on && mayBeDouble(event.nativeEvent) && isDouble(press, before);
+  lastPress = isStray && before ? { ...press, on: before.on } : press;
   return isStray;
 }
 

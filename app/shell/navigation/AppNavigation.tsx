@@ -9,6 +9,8 @@ import { useTheme } from '@/theme';
 
 import { countSteps, getActiveRouteName } from './activeRoute';
 import { navigationTheme } from './screenOptions';
+import { markScreenChange } from './screenPresses';
+import { SteadyScreens } from './SteadyScreens';
 
 const followBrowser = browserHistory.follow({
   count: () =>
@@ -17,6 +19,7 @@ const followBrowser = browserHistory.follow({
 });
 
 function reportScreen() {
+  markScreenChange();
   followBrowser();
   const name = getActiveRouteName(navigationRef.getRootState());
   if (name && name !== routeNameRef.current) setCurrentScreen(name);
@@ -37,7 +40,7 @@ export function AppNavigation({ children }: { children: ReactNode }) {
       onReady={reportScreen}
       onStateChange={reportScreen}
     >
-      {children}
+      <SteadyScreens>{children}</SteadyScreens>
     </NavigationContainer>
   );
 }
