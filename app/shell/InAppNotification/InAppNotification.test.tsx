@@ -69,6 +69,17 @@ it('says nothing of a room that is open', () => {
   expect(screen.getByText('在吗')).toBeTruthy();
 });
 
+it('goes when the user opens that room by another way', () => {
+  const store = renderHost();
+  receive('你好');
+  act(() => void store.dispatch(subscribeRoom('r2')));
+  pass(300);
+  expect(screen.getByText('你好')).toBeTruthy();
+  act(() => void store.dispatch(subscribeRoom('r1')));
+  pass(300);
+  expect(screen.queryByText('你好')).toBeNull();
+});
+
 it('opens the room at the message, and goes', () => {
   renderHost();
   receive('你好');

@@ -6,7 +6,7 @@ import { AppEventEmitter, type InAppNotification as Notification } from '@/lib/a
 import { NavigationService } from '@/navigation/NavigationService';
 import { ROW_HEIGHT } from '@/screens/rooms-list/RoomsListItem';
 import { getActiveRouteName } from '@/shell/navigation/activeRoute';
-import type { RootState } from '@/store';
+import { type RootState, useAppSelector } from '@/store';
 
 import { bannerQueue } from './bannerQueue';
 import { InAppNotificationBanner } from './InAppNotificationBanner';
@@ -42,6 +42,13 @@ export function InAppNotification() {
     AppEventEmitter.on('NotificationInApp', show);
     return () => AppEventEmitter.off('NotificationInApp', show);
   }, [store]);
+
+  // The user has found the way to that room without the banner, which would now cover its header.
+  const rid = shown?.payload.rid;
+  const isOpened = useAppSelector(({ room }) => !!rid && room.rooms.includes(rid));
+  useEffect(() => {
+    if (isOpened) dismiss();
+  }, [isOpened, dismiss]);
 
   if (!shown) return null;
   return (
