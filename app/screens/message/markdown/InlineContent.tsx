@@ -1,4 +1,5 @@
 import { Image } from 'expo-image';
+import { useState } from 'react';
 import { Platform, StyleSheet, Text, type TextStyle } from 'react-native';
 
 import i18n from '@/i18n';
@@ -70,8 +71,19 @@ function Code({ text }: { text: string }) {
 
 /** Only a whole address of the web is loaded. */
 function Picture({ src, label }: { src: string; label: string }) {
+  const [failed, setFailed] = useState<string>();
   if (!/^https?:/i.test(src) || !isValidURL(src)) return null;
-  return <Image source={src} contentFit="contain" accessibilityLabel={label} style={styles.image} />;
+  // An empty frame would tell nothing of what was meant.
+  if (failed === src) return <MarkdownLink href={src}>{label || src}</MarkdownLink>;
+  return (
+    <Image
+      source={src}
+      onError={() => setFailed(src)}
+      contentFit="contain"
+      accessibilityLabel={label}
+      style={styles.image}
+    />
+  );
 }
 
 function EditedMark() {

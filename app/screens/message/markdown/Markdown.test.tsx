@@ -65,6 +65,15 @@ it('loads only pictures with a whole address of the web', () => {
   expect(pictures()).toEqual(['https://a.example/x.png']);
 });
 
+it('leaves a link in place of a picture that cannot be loaded', () => {
+  const onLinkPress = jest.fn();
+  draw('![草图](https://a.example/x.png)', { onLinkPress });
+  const [picture] = screen.root.findAll(({ type }) => (type as unknown) === 'Image');
+  fireEvent(picture!, 'error');
+  fireEvent.press(screen.getByText('草图'));
+  expect(onLinkPress).toHaveBeenCalledWith('https://a.example/x.png');
+});
+
 it('opens a table on a screen of its own', () => {
   const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation();
   draw('|a|\n|-|\n|b|');
