@@ -17,7 +17,7 @@ type LocalRoom = Pick<
   SubscriptionRecord,
   'rid' | 'name' | 'fname' | 'avatarETag' | 't' | 'prid' | 'encrypted'
 > &
-  Partial<Pick<SubscriptionRecord, 'lastMessage' | 'teamId' | 'uids' | 'usernames'>>;
+  Partial<Pick<SubscriptionRecord, 'lastMessage' | 'teamId' | 'teamMain' | 'uids' | 'usernames'>>;
 
 type FoundUser = ServerUser & { rid: string; name: string; fname: string; t: 'd'; search: true };
 type FoundRoom = Omit<ServerRoom, 'lastMessage'> & { rid: string; lastMessage?: LastMessage; search: true };
@@ -40,6 +40,7 @@ const toResult = (room: SubscriptionRecord): LocalRoom => ({
   avatarETag: room.avatarETag,
   t: room.t,
   prid: room.prid,
+  teamMain: room.teamMain,
   encrypted: room.encrypted,
   lastMessage: room.lastMessage,
   uids: room.uids,
