@@ -9,7 +9,7 @@ import {
   type Translation,
 } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
-import { isRecord } from '@/lib/shapes';
+import { id, isRecord } from '@/lib/shapes';
 
 import type { MessagePayload } from './types';
 
@@ -85,6 +85,8 @@ function normalizeReactions({ _id, reactions }: MessagePayload): Reaction[] {
 export function buildMessage(message: MessagePayload): MessagePayload {
   const { _id, translations, urls, starred } = message;
   message.status = MessageStatus.SENT;
+  // Whatever is stored with it is found by this.
+  if (!id(message.tmid)) delete message.tmid;
   message.attachments = normalizeAttachments(message.attachments);
   message.reactions = normalizeReactions(message);
   message.unread ??= false;

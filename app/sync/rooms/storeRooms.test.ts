@@ -44,15 +44,27 @@ const change = async (fields: object) => {
 const messageIds = () => context.database.get('messages').query().fetchIds();
 
 test('a subscription and its room become one record, and the last message is stored', async () => {
-  const lastMessage = message({ reactions: { ':clap:': { usernames: ['demo'] } } });
-  await save({
-    subscriptions: [subscription({ name: '', fname: '设计组' }), subscription({ _id: 's2', rid: 'r2' })],
+  const changes = () => ({
+    subscriptions: [
+      subscription({ name: '', fname: '设计组' }),
+      subscription({ _id: 's2', rid: 'r2' }),
+      subscription({ _id: 's4', rid: 'r4' }),
+    ],
     rooms: [
-      room({ lastMessage, muted: ['li', null, ''], teamId: 'team', lm: LATER }),
+      room({
+        lastMessage: message({ reactions: { ':clap:': { usernames: ['demo'] } } }),
+        muted: ['li', null, ''],
+        teamId: 'team',
+        lm: LATER,
+      }),
       room({ _id: 'r2', lastMessage: message({ _id: 'm2', rid: 'r2' }) }),
       room({ _id: 'r3' }),
+      // By mistake the server names the same one twice.
+      room({ _id: 'r4', lastMessage: message({ _id: 'm2', rid: 'r2' }) }),
     ],
   });
+  await save(changes());
+  await save(changes());
   expect(await read()).toMatchObject({
     name: '设计组',
     teamId: 'team',

@@ -116,10 +116,11 @@ async function readMessages(context: ServerContext, rooms: Iterable<RoomFields>,
   const wanted = messages.filter(
     (message) => isMessage(message) && !openRooms.includes(message.rid) && !isDeleted(message._id),
   );
-  const ids = wanted.map(({ _id }) => _id);
-  const stored = await findRecords(context.database.get('messages'), ids);
+  // Two rooms that name the same one would have it written twice, which fails for all.
+  const unique = new Map(wanted.map((message) => [message._id, message]));
+  const stored = await findRecords(context.database.get('messages'), unique.keys());
   return () =>
-    wanted.map((message) =>
+    [...unique.values()].map((message) =>
       prepareSave(context.database.get('messages'), message._id, stored.get(message._id), (row) => {
         row.subscription.id = message.rid;
         assignFields(row, keepClearText(row, message));

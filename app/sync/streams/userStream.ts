@@ -4,6 +4,7 @@ import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { oneFor } from '@/lib/oneFor';
 import { randomString } from '@/lib/randomString';
+import { id } from '@/lib/shapes';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
 import { roomsRequest } from '@/store/actions/rooms';
@@ -96,13 +97,14 @@ function listen(context: ServerContext): UserStream {
     switch (event) {
       case 'subscriptions-changed': {
         const [change, subscription] = args as [string, SubscriptionPayload];
+        if (!id(subscription.rid)) return;
         if (change !== 'removed') return note((news) => news.addSubscription(subscription));
         note((news) => news.remove(subscription.rid));
         return leave(context, subscription.rid);
       }
       case 'rooms-changed': {
         const [change, room] = args as [string, RoomPayload];
-        return change === 'removed' ? undefined : note((news) => news.addRoom(room));
+        return change === 'removed' || !id(room._id) ? undefined : note((news) => news.addRoom(room));
       }
       case 'notification':
         return announce(context, args[0] as InAppNotification);

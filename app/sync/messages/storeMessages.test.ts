@@ -1,0 +1,45 @@
+import { getDatabase } from '@/database';
+import { endTimers } from '@/lib/testTimers';
+
+import { type ServerContext, setContext } from '../context';
+import { storeMessages } from './storeMessages';
+
+afterAll(endTimers);
+
+const NOW = '2021-03-04T05:06:07.000Z';
+const ODD_VALUES = [null, 7, true, 'odd', {}, [], [null]];
+const full = {
+  msg: '你好',
+  t: 'e2e',
+  ts: NOW,
+  _updatedAt: NOW,
+  editedAt: NOW,
+  u: { _id: 'li', username: 'li' },
+  tmid: 'head',
+  tlm: NOW,
+  tcount: 1,
+  replies: ['li'],
+  mentions: [{ _id: 'li' }],
+  channels: [{ _id: 'r2', name: 'design' }],
+  attachments: [{ image_url: '/a.png' }],
+  urls: [{ url: 'https://example.com' }],
+  reactions: { ':clap:': { usernames: ['li'] } },
+  starred: [{ _id: 'li' }],
+  translations: { en: 'Hello' },
+  blocks: [{ type: 'section' }],
+  md: [],
+};
+
+test('an odd field of one message keeps no other of its page out', async () => {
+  const server = 'http://odd-messages';
+  const context = { server, database: getDatabase(server) } as Partial<ServerContext> as ServerContext;
+  setContext(context);
+  const odd = Object.keys(full).flatMap((field) =>
+    ODD_VALUES.map((value, index) => ({ ...full, _id: `${field}-${index}`, rid: 'r1', [field]: value })),
+  );
+  const sound = { ...full, _id: 'sound', rid: 'r1' };
+  await storeMessages(context, 'r1', { update: [...odd, sound], page: { from: 0, to: Infinity } });
+  const stored = await context.database.get('messages').query().fetchIds();
+  expect(stored).toContain('sound');
+  expect(stored.length).toBeGreaterThan(odd.length / 2);
+});
