@@ -18,7 +18,18 @@ test.each([
   [
     'a REST refusal in words',
     new Refusal({ status: 400, data: { error: 'Name is taken [error-name-taken]' } }),
-    'Name is taken',
+    '操作没有完成：Name is taken',
+  ],
+  [
+    'a fault inside the server',
+    new Refusal({ status: 500, data: { error: 'Internal server error' } }),
+    NOT_DONE,
+  ],
+  ['a single word', new Refusal({ status: 403, data: { error: 'unauthorized' } }), '未获授权'],
+  [
+    'an id that is known by another name',
+    new Refusal({ status: 400, data: { error: 'No such message [error-message-not-found]' } }),
+    '消息已被删除',
   ],
   ['a bare id', new Refusal({ status: 400, data: { error: 'not-allowed' } }), '不允许'],
   [
@@ -54,7 +65,7 @@ test.each([
   [
     "a method's refusal",
     new Refusal({ error: 403, reason: 'Not allowed', message: 'Not allowed [403]' }),
-    'Not allowed',
+    '操作没有完成：Not allowed',
   ],
   ["an operator's request that took too long", new Error('请求超时'), '请求超时'],
   ['an error that names an address', new Error('网络异常https://chat.example.com/api'), NO_NETWORK],

@@ -1,4 +1,5 @@
 import i18n, { speaksChinese } from '@/i18n';
+import type { TextKey } from '@/i18n/tables/chinese';
 import { Failure } from '@/platform/failure';
 import { isRefusalId, Refusal, refusalId, withoutId } from '@/platform/refusal';
 
@@ -6,24 +7,37 @@ import { isCancelled } from './cancelled';
 
 const TOO_MANY = 'error-too-many-requests';
 
+/** What is known here by another name. */
+const SAME: Record<string, TextKey> = {
+  'error-message-not-found': 'Message_gone',
+  'error-room-closed': 'Conversation_gone',
+  'error-user-last-owner': 'error-you-are-last-owner',
+  'error-unauthorized': 'error-not-authorized',
+};
+
 /** What a text only quotes, such as a room's name, doesn't count. */
 const isChinese = (text: string) => /\p{Script=Han}/u.test(text.replace(/'[^']*'|"[^"]*"/g, ''));
 
 function translate(id: string, details: unknown): string {
   const values = Object(details) as Record<string, unknown>;
   if (id === TOO_MANY && !values.seconds) return i18n.t('Too_many_requests');
-  return i18n.t(id, { ...values, defaultValue: '' }).trim();
+  // Servers name the action for developers, if at all.
+  if (id === 'error-action-not-allowed') return i18n.t('error-not-allowed');
+  return i18n.t(SAME[id] ?? id, { ...values, defaultValue: '' }).trim();
 }
 
 /** The server's words where the user can read them, else our text for its error id. */
 function refusalText(refusal: Refusal): string | undefined {
   const words = refusal.words && withoutId(refusal.words);
   if (words && isChinese(words) && speaksChinese()) return words;
-  const isBare = isRefusalId(words);
-  const named = refusalId(refusal);
-  const unnamed = refusal.status === 429 ? TOO_MANY : isBare && `error-${words}`;
-  const id = named?.startsWith('error-') ? named : unnamed;
-  return (id && translate(id, refusal.told.details)) || (!isBare && words) || undefined;
+  const isBare = !words || isRefusalId(words) || /^\w+$/.test(words);
+  const named = refusalId(refusal) ?? (isBare ? words : undefined);
+  const id = refusal.status === 429 ? TOO_MANY : named?.replace(/^(?!error-)/, 'error-');
+  const text = id && translate(id, refusal.told.details);
+  // What went wrong inside the server is for its developers.
+  if (text || isBare || (refusal.status ?? 0) >= 500) return text || undefined;
+  // Better a reason in a foreign language than none.
+  return speaksChinese() ? i18n.t('Refused_because', { reason: words }) : words;
 }
 
 /** The operator's requests fail with words for the user; what a system throws is English and for developers. */

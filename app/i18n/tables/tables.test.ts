@@ -51,6 +51,7 @@ const PLACEHOLDERS: Placeholders = {
   Not_received_by: ['names'],
   Passcode_app_locked_subtitle: ['timeLeft'],
   Receive_notifications_from: ['name'],
+  Refused_because: ['reason'],
   Removing_user_from_this_team: ['user'],
   Review_app_desc: ['store'],
   Review_app_unable_store: ['store'],

@@ -89,6 +89,8 @@ export function DirectoryView({ navigation }: ScreenProps<'AddContactView'>) {
       await goRoom({ item, backKey: 'ContactsView' });
     } catch (error) {
       showFailure(error);
+      // What was found may be gone.
+      pages.reload();
     }
   });
 

@@ -76,6 +76,8 @@ export function TeamChannelsView({ navigation, route }: ScreenProps<'TeamChannel
       await goRoom({ item, navigationMethod: navigation.push });
     } catch (error) {
       showFailure(error);
+      // The room may be gone.
+      pages.reload();
     }
   });
 

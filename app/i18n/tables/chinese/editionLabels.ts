@@ -61,6 +61,7 @@ export const editionLabels = {
   project_for_cooperation: '项目合作',
   Read_Write_Channel: '读写项目组',
   Read_Write_Team: '读写群',
+  Refused_because: '操作没有完成：{{reason}}',
   report_center: '防骗举报中心',
   Restart_app: '重新启动',
   Save_encryption_password: '保存密码',
