@@ -5,6 +5,7 @@ import { shallowEqual } from 'react-redux';
 import { type RootState, useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
+import { useColors } from '@/theme';
 import { Touchable } from '@/ui/Touchable';
 
 import { Emoji, useHasEmoji } from '../message/emoji/Emoji';
@@ -55,6 +56,7 @@ export const Avatar = memo(function Avatar({
   label = text,
   children,
 }: Props) {
+  const { titleText } = useColors();
   const box = { width: size, height: size, borderRadius };
   const source = usePicture({ text, type, rid, size, avatar, isStatic, avatarETag });
   const hasEmoji = useHasEmoji(emoji);
@@ -63,7 +65,11 @@ export const Avatar = memo(function Avatar({
   const picture =
     emoji && hasEmoji ? (
       <View style={[styles.emoji, box]}>
-        <Emoji name={emoji} size={size} style={{ fontSize: size * EMOJI_PART, lineHeight: size }} />
+        <Emoji
+          name={emoji}
+          size={size}
+          style={{ fontSize: size * EMOJI_PART, lineHeight: size, color: titleText }}
+        />
       </View>
     ) : (
       source && (

@@ -221,8 +221,8 @@ const styles = StyleSheet.create({
   // The padding shows what hangs below the line, as in "g".
   title: { flex: 1, fontSize: 17, lineHeight: 20, paddingBottom: 3, marginBottom: -3 },
   date: { fontSize: 13, marginStart: 8 },
-  // In a browser an unbroken word would push the counter out, and a larger padding show the top of a third line.
-  preview: { flex: 1, minWidth: 0, fontSize: 14, lineHeight: 17, paddingBottom: 1, marginBottom: -1 },
+  // In a browser an unbroken word would push the counter out, and any padding show the top of a third line.
+  preview: { flex: 1, minWidth: 0, fontSize: 14, lineHeight: 17 },
   tag: { borderRadius: 4, marginStart: 6, paddingHorizontal: 4 },
   tagText: { fontSize: 13 },
 });
