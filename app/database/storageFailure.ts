@@ -1,5 +1,5 @@
 import { isCancelled } from '@/lib/cancelled';
-import { Failure } from '@/platform/failure';
+import { Failure, isFailure } from '@/platform/failure';
 
 /** What SQLite says when the device lets nothing be written. Full storage shows as either, depending on the system. */
 const DEVICE_REFUSES = /disk|full|readonly/i;
@@ -17,5 +17,4 @@ export const explainOpenError = (error: unknown): unknown =>
     : new Failure('Storage_failed', error instanceof Error ? error.message : String(error));
 
 /** Whether something could not be stored for a reason that may pass by itself, as when the user makes room. */
-export const isStorageFailure = (error: unknown): boolean =>
-  error instanceof Failure && error.textKey === 'Storage_failed';
+export const isStorageFailure = (error: unknown): boolean => isFailure(error, 'Storage_failed');

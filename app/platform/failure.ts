@@ -11,5 +11,9 @@ export class Failure extends Error {
   }
 }
 
+/** Whether this text tells of the error. */
+export const isFailure = (error: unknown, textKey: TextKey): boolean =>
+  error instanceof Failure && error.textKey === textKey;
+
 /** What the system throws when an address can't be reached is told in its own words, and looks like any bug. */
 export const networkFailure = (cause: unknown) => new Failure('Network_failed', String(cause));

@@ -1,3 +1,5 @@
+import { writeFileSync } from 'node:fs';
+
 import { type RawData, WebSocket } from 'ws';
 
 import { installEncryption } from './encryption';
@@ -88,7 +90,13 @@ export function createPackageModules(phone: Phone): Answers {
         initialWindowMetrics: { insets: { top: 47, bottom: 34, left: 0, right: 0 }, frame },
       }),
     },
-    RNViewShot: { captureRef: () => phone.promise(Promise.resolve(`file://${folder}/cache/shot.jpg`)) },
+    RNViewShot: {
+      captureRef() {
+        const file = `${folder}/cache/shot.jpg`;
+        writeFileSync(file, 'picture');
+        return phone.promise(Promise.resolve(`file://${file}`));
+      },
+    },
     RNCAsyncStorage: {
       multiGet: (keys: string[], tell: Tell) =>
         tell(null, phone.copy(keys.map((key) => [key, values.get(key) ?? null]))),

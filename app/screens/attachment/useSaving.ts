@@ -4,6 +4,7 @@ import type { Attachment } from '@/database';
 import i18n from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { album } from '@/platform/album';
+import { isFailure } from '@/platform/failure';
 import { files } from '@/platform/files';
 import { permissions } from '@/platform/permissions';
 import { downloadMedia } from '@/screens/message/parts/mediaFile';
@@ -33,8 +34,9 @@ export function useSaving(attachment: Attachment) {
       setSaving(true);
       await saveToAlbum(attachment);
       AppEventEmitter.emit('Toast', { message: i18n.t('saved_to_gallery') });
-    } catch {
-      const message = i18n.t(attachment.image_url ? 'error-save-image' : 'error-save-video');
+    } catch (error) {
+      const failed = attachment.image_url ? 'error-save-image' : 'error-save-video';
+      const message = i18n.t(isFailure(error, 'Album_refused') ? 'Album_refused' : failed);
       AppEventEmitter.emit('Toast', { message });
     } finally {
       isBusy.current = false;

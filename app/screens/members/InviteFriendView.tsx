@@ -1,9 +1,11 @@
 import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, type View } from 'react-native';
 
+import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { logError } from '@/lib/log';
 import { album } from '@/platform/album';
+import { isFailure } from '@/platform/failure';
 import { FRIEND, messenger, MOMENTS } from '@/platform/messenger';
 import { permissions } from '@/platform/permissions';
 import { shareSheet } from '@/platform/shareSheet';
@@ -45,7 +47,8 @@ export function InviteFriendView() {
       showErrorAlert('保存到相册成功', '提示');
     } catch (error) {
       logError(error);
-      showErrorAlert('保存到相册失败', '错误提示');
+      const isRefused = isFailure(error, 'Album_refused');
+      showErrorAlert(isRefused ? i18n.t('Album_refused') : '保存到相册失败', '错误提示');
     } finally {
       isSaving.current = false;
     }
