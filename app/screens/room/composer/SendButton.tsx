@@ -21,7 +21,8 @@ export function SendButton({ onPress }: { onPress: () => void }) {
 
 const styles = StyleSheet.create({
   button: {
-    width: 50,
+    minWidth: 50,
+    paddingHorizontal: 8,
     height: 40,
     marginStart: 8,
     borderRadius: 4,
