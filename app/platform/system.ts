@@ -22,10 +22,6 @@ export const system: System = {
     ScreenOrientation.lockAsync(ScreenOrientation.OrientationLock.PORTRAIT_UP).catch(ignoreRefusal);
   },
 
-  unlockOrientation() {
-    ScreenOrientation.unlockAsync().catch(ignoreRefusal);
-  },
-
   hideSplash() {
     SplashScreen.hideAsync().catch(ignoreRefusal);
   },

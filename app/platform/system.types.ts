@@ -6,8 +6,6 @@ export type System = {
   /** Loads the app anew from its start. */
   restartApp(): void;
   lockToPortrait(): void;
-  /** Lets the screen turn again. */
-  unlockOrientation(): void;
   hideSplash(): void;
   /**
    * The handler answers true when it has dealt with the press; the latest handler is asked first.

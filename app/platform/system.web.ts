@@ -39,7 +39,6 @@ export const system: System = {
 
   // A page can't hold the screen, only a phone's app can.
   lockToPortrait() {},
-  unlockOrientation() {},
 
   hideSplash() {
     const splash = document.getElementById('splash');
