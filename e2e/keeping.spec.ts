@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
-import { openRoom, sendText } from './room';
+import { composer, openRoom, sendText } from './room';
 import { signIn } from './signIn';
 
 const call = 'POST chat.sendMessage';
@@ -39,6 +39,34 @@ test('a page opened beside leaves alone what is being sent', async ({ page, serv
   await expect(failures(beside)).toHaveCount(0);
   await expect.poll(async () => (await read()).slice(-10), { timeout: 30_000 }).toEqual(texts);
   await expect(failures(page)).toHaveCount(0);
+});
+
+test('ten quick messages get through a reload, a second page and a cut, in their order', async ({
+  page,
+  server,
+}) => {
+  const { name, read } = await converse(server);
+  await signIn(page);
+  await openRoom(page, name);
+  await server.control('POST', 'rules', { rules: [{ call, delay: 100, times: 20 }] });
+  const texts = Array.from({ length: 10 }, (_, index) => `第${index + 1}条`);
+  for (const [index, text] of texts.entries()) {
+    await sendText(page, text);
+    if (index === 2) {
+      // At once: the last one isn't even stored yet.
+      await page.reload();
+      await openRoom(page, name);
+    }
+    if (index === 5)
+      await page
+        .context()
+        .newPage()
+        .then((beside) => beside.goto('/'));
+    if (index === 7) await server.control('POST', 'sockets', { action: 'close' });
+  }
+  await expect.poll(async () => (await read()).slice(-10), { timeout: 40_000 }).toEqual(texts);
+  await expect(failures(page)).toHaveCount(0);
+  await expect(composer(page)).toHaveValue('');
 });
 
 test('a full disk is told, and what could not be stored shows once there is room', async ({

@@ -22,7 +22,7 @@ import {
 } from './history';
 import { MESSAGE_TYPE_ANY_LOAD, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
 import { readMessages, TIMINGS } from './readMessages';
-import { failUnfinished, resendMessage, sendMessage } from './sendMessage';
+import { failUnfinished, resendMessage, sendMessage, sendUnfinished } from './sendMessage';
 import type { MessagePayload } from './types';
 
 type Reply = { messages: MessagePayload[]; message: MessagePayload };
@@ -227,13 +227,17 @@ test('a late failure says nothing of a message that has been delivered back', as
   expect(row.status).toBe(MessageStatus.SENT);
 });
 
-test('what an ended run was sending can be sent again', async () => {
+test('what an ended run was sending has failed, and goes by itself once the server can be reached', async () => {
   const { context, rid } = await start();
   await sendMessage(context, { rid, msg: '断电了' });
   const row = (await findText(context, rid, '断电了'))!;
   await saveBatch(context.database, () => [row.prepareUpdate(() => void (row.status = MessageStatus.TEMP))]);
-  await failUnfinished(context);
+  // As the next run has it.
+  const next = { ...context };
+  await failUnfinished(next);
   expect(row.status).toBe(MessageStatus.ERROR);
+  await sendUnfinished(next, rid);
+  expect(row.status).toBe(MessageStatus.SENT);
 });
 
 test('what another page is sending is not taken for unfinished', async () => {
@@ -244,7 +248,7 @@ test('what another page is sending is not taken for unfinished', async () => {
   const row = (await findText(context, rid, '分享的'))!;
   const states = new Set<unknown>();
   const stop = row.experimentalSubscribe(() => states.add(row.status));
-  await failUnfinished(context);
+  await failUnfinished({ ...context });
   expect(await sending).toBe(true);
   stop();
   expect([row.status, states.has(MessageStatus.ERROR)]).toEqual([MessageStatus.SENT, false]);

@@ -10,9 +10,9 @@ import {
 import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
+import { oneFor } from '@/lib/oneFor';
 import { randomString } from '@/lib/randomString';
 import { makeThreadName } from '@/lib/rooms';
-import { askToStay } from '@/platform/askToStay';
 import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -25,6 +25,7 @@ import { getMessageById, getThreadById, getThreadMessageById } from './lookups';
 import { getNews } from './MessageNews';
 import { storeMessages } from './storeMessages';
 import type { MessagePayload } from './types';
+import { endNote, findUnstored, noteUnstored } from './unstored';
 
 export type NewMessage = {
   rid: string;
@@ -131,16 +132,18 @@ const inTurn = inTurnByRoom();
 /** Runs a job when its turn has come. */
 type InTurn = <T>(job: () => Promise<T>) => Promise<T>;
 
+/** Tells other pages, which would else take a message for abandoned, that this one is at it. Nothing waits for that. */
+function holdMessage<T>(id: string, work: Promise<T>): Promise<T> {
+  runInOnePage(id, () => work.catch(() => {})).catch(logError);
+  return work;
+}
+
 /**
  * Hands a stored message to the server; notes how that went, and answers it. The next one of the room waits for it, since
  * whatever arrives first stands first for everyone; the call's time limit sees to it that none waits for ever.
  */
-function deliver(context: ServerContext, message: Outgoing, whenDue: InTurn = (job) => job()) {
-  const delivery = whenDue(() => inTurn(context, message.rid, () => hand(context, message)));
-  // Only a sign for other pages, which would else take the message for abandoned: nothing waits for it.
-  runInOnePage(message._id, () => delivery).catch(logError);
-  return delivery;
-}
+const deliver = (context: ServerContext, message: Outgoing, whenDue: InTurn = (job) => job()) =>
+  whenDue(() => inTurn(context, message.rid, () => hand(context, message)));
 
 async function hand(context: ServerContext, message: Outgoing): Promise<boolean> {
   const setEnd = (status: MessageStatus) =>
@@ -164,18 +167,22 @@ async function hand(context: ServerContext, message: Outgoing): Promise<boolean>
  * Shows a message at once and sends it; answers whether the server took it. Fails only when it could not be stored, and
  * then it was not sent; one that can't be sent is kept, marked as failed. With `whenDue` it may wait for its turn among others.
  */
-export async function sendMessage(
+export function sendMessage(
   context: ServerContext,
   { rid, msg, tmid, tshow, endsDraft = false }: NewMessage,
   showNow?: ShowNow,
   whenDue?: InTurn,
 ): Promise<boolean> {
   const message: Outgoing = { _id: randomString(17), rid, msg, ...(tmid && { tmid, tshow: !!tshow }) };
-  const storing = storeOutgoing(context, message, endsDraft, showNow);
-  // The text has left its field, and lies nowhere else yet.
-  askToStay(storing);
-  await storing;
-  return deliver(context, message, whenDue);
+  noteUnstored(context, { ...message, endsDraft });
+  const send = async () => {
+    // Should this fail, the text goes back to its field.
+    await storeOutgoing(context, message, endsDraft, showNow).finally(() => endNote(context, message._id));
+    // What was written before it goes first.
+    if (store.getState().login.isAuthenticated) await sendUnfinished(context, rid);
+    return deliver(context, message, whenDue);
+  };
+  return holdMessage(message._id, send());
 }
 
 /** Has a failed message wait again, below what was written since. Answers its rows; none when it has not failed. */
@@ -206,29 +213,72 @@ export async function resendMessage(
     // A second press finds it under way.
     if (!stored) return true;
     const tmid = rows.map((row) => ('tmid' in row ? row.tmid : row.rid)).find(Boolean) ?? shownThread;
-    return await deliver(context, {
+    const message = {
       _id: id,
       rid: stored.subscription.id!,
       msg: stored.msg ?? '',
       ...(tmid && { tmid, tshow: 'tshow' in stored && !!stored.tshow }),
-    });
+    };
+    return await holdMessage(id, deliver(context, message));
   } catch (error) {
     logError(error);
     return false;
   }
 }
 
+/** Stores what a page that ended had no time for. */
+async function storeUnstored(context: ServerContext) {
+  const store = ({ endsDraft = false, ...message }: ReturnType<typeof findUnstored>[number]) =>
+    runInOnePage(message._id, async () => {
+      // Its own page may have been at it until now, or have ended just after.
+      if (!findUnstored(context).some(({ _id }) => _id === message._id)) return;
+      const isStored = (await findRows(context, message._id)).length > 0;
+      if (!isStored) await storeOutgoing(context, message, endsDraft);
+      endNote(context, message._id);
+    });
+  await Promise.all(findUnstored(context).map(store));
+}
+
 /**
- * What was being sent when the app ended can be sent again. Another page, such as the share window, may still be at it, and
- * is waited for.
+ * What was being sent when the app ended has failed, unless another page, such as the share window, is still at it: that is
+ * waited for. Each message comes with whether it had to be marked.
  */
-export async function failUnfinished(context: ServerContext): Promise<void> {
+const findUnfinished = oneFor(async (context: ServerContext) => {
+  await storeUnstored(context).catch(logError);
   const waiting = await Promise.all(
     (['messages', 'thread_messages'] as const).map((table) =>
-      context.database.get(table).query(Q.where('status', MessageStatus.TEMP)).fetchIds(),
+      context.database.get(table).query(Q.where('status', MessageStatus.TEMP), Q.sortBy('ts', Q.asc)).fetch(),
     ),
   );
   const fail = (id: string) =>
     runInOnePage(id, () => setStatus(context, id, MessageStatus.TEMP, MessageStatus.ERROR));
-  await Promise.all([...new Set(waiting.flat())].map(fail));
+  const rows = new Map(waiting.flat().map((row) => [row.id, row]));
+  return [...rows.values()].map((row) => ({ row, hasFailed: fail(row.id) }));
+});
+
+/** To be called as a server is opened, before anything is sent there. */
+export async function failUnfinished(context: ServerContext): Promise<void> {
+  await Promise.all((await findUnfinished(context)).map(({ hasFailed }) => hasFailed));
+}
+
+/** As long as it may take to load a page anew. What was written before may not be meant any more. */
+const GOES_ON_WITHIN = 60_000;
+
+const resendUnfinished = oneFor(async (context: ServerContext) => {
+  const since = Date.now() - GOES_ON_WITHIN;
+  const recent = (await findUnfinished(context)).filter(({ row }) => Number(row._updatedAt) > since);
+  return recent.map(({ row, hasFailed }) => ({
+    rid: row.subscription.id,
+    isDone: hasFailed.then((isOurs) => isOurs && resendMessage(context, row)),
+  }));
+});
+
+/** Once the server can be reached, goes on with what was written just before the app ended. Ends with that of one room. */
+export async function sendUnfinished(context: ServerContext, room?: string): Promise<void> {
+  try {
+    const all = await resendUnfinished(context);
+    await Promise.all(all.filter(({ rid }) => rid === room).map(({ isDone }) => isDone));
+  } catch (error) {
+    logError(error);
+  }
 }

@@ -5,6 +5,7 @@ import { roomsRequest } from '@/store/actions/rooms';
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { startEncryption } from '../encryption/ownKeys';
+import { sendUnfinished } from '../messages/sendMessage';
 import { loadServerData } from './loadServerData';
 
 /**
@@ -16,5 +17,6 @@ export function catchUp(context: ServerContext) {
   void getEncryption(context).retryWaiting();
   store.dispatch(roomsRequest());
   loadServerData(context);
+  void sendUnfinished(context);
   AppEventEmitter.emit('connected');
 }

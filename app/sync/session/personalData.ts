@@ -14,6 +14,7 @@ import { system } from '@/platform/system';
 import type { User } from '@/store/types';
 
 import { getContext } from '../context';
+import { forgetUnstored } from '../messages/unstored';
 import { emptyDatabase, replaceChats } from './emptyDatabase';
 import { findServerRecord, readUserId, removeStoredKeys, storeSession } from './storedSession';
 
@@ -36,8 +37,9 @@ export async function removeEncryptionKeys(server: string): Promise<void> {
   await Promise.all(names.map((name) => PreferenceStore.removeItem(`${server}-${name}`)));
 }
 
-/** Removes a person's session, encryption keys and the time of the last rooms. */
+/** Removes a person's session, encryption keys, the time of the last rooms and what no page got to store. */
 export async function removePerson(server: string, userId: string | null): Promise<void> {
+  forgetUnstored(server);
   await Promise.all([
     removeEncryptionKeys(server),
     PreferenceStore.removeItem(server + TEAMS_MIGRATION_KEY),

@@ -22,22 +22,28 @@ async function loadDraft(context: ServerContext, { rid, tmid }: Place): Promise<
   return draft ?? '';
 }
 
-async function saveDraft(context: ServerContext, { rid, tmid }: Place, text: string) {
+async function saveDraft(context: ServerContext, { rid, tmid }: Place, read: () => string) {
   const { database } = context;
   if (tmid) {
     // A thread may be open that has no record yet, so its draft stands apart from them.
     const { localStorage } = database;
+    const text = read();
     await (text ? localStorage.set(threadKey(tmid), text) : localStorage.remove(threadKey(tmid)));
     return;
   }
-  const room = await findRoom(context, rid);
-  if (!room || (room.draftMessage ?? '') === text) return;
-  await database.write(() => room.update((record) => void (record.draftMessage = text || null)));
+  await database.write(async () => {
+    const room = await findRoom(context, rid);
+    // Only now: it may have been sent while this had to wait, and would stand in the field again.
+    const text = read();
+    if (!room || (room.draftMessage ?? '') === text) return;
+    await room.update((record) => void (record.draftMessage = text || null));
+  });
 }
 
 /** Gives a text back to a place that the user has left. */
 export async function returnToDraft(context: ServerContext, place: Place, text: string) {
-  await saveDraft(context, place, joinTexts(text, await loadDraft(context, place)));
+  const draft = joinTexts(text, await loadDraft(context, place));
+  await saveDraft(context, place, () => draft);
 }
 
 /** Stores what is being typed, soon and at the latest when the place is left. */
@@ -48,7 +54,7 @@ export function keepDraft(context: ServerContext, place: Place) {
   const save = () => {
     clearTimeout(timer);
     timer = undefined;
-    if (text !== undefined) saveDraft(context, place, text).catch(logError);
+    if (text !== undefined) saveDraft(context, place, () => text ?? '').catch(logError);
   };
 
   return {
