@@ -34,8 +34,10 @@ function followUserStatus(
 
 async function followAvatar(
   { database }: ServerContext,
-  { username, etag }: { username: string; etag: string },
+  { username, etag }: { username?: string; etag: string },
 ) {
+  // A room's new picture is told here too, and comes with the room.
+  if (!username) return;
   const [user] = await database.get('users').query(Q.where('username', username)).fetch();
   if (!user) return;
   await saveBatch(database, () => [user.prepareUpdate((row) => void (row.avatarETag = etag))]);
@@ -62,7 +64,7 @@ function followLogged(context: ServerContext, event: string, args: unknown[]) {
   if (event.includes('user-status'))
     return followUserStatus(context, args[0] as [string, string, number, unknown?]);
   if (event.includes('updateAvatar'))
-    return followAvatar(context, args[0] as { username: string; etag: string });
+    return followAvatar(context, args[0] as { username?: string; etag: string });
   if (event.includes('permissions-changed')) {
     return followPermission(context, args[1] as { _id: string; roles: unknown });
   }
