@@ -5,6 +5,7 @@ import { Q } from '@nozbe/watermelondb';
 
 import { type MessageRecord, saveBatch } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
+import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
 import { userTyping } from '@/store/actions/room';
@@ -241,17 +242,31 @@ test('what an ended run was sending has failed, and goes by itself once the serv
 });
 
 test('what another page is sending is not taken for unfinished', async () => {
-  const { url, context, rid } = await start();
-  await disturb(url, { call: 'POST chat.sendMessage', delay: 500 });
-  const sending = sendMessage(context, { rid, msg: '分享的' });
-  await until(() => findText(context, rid, '分享的'));
+  const { context, rid } = await start();
+  await sendMessage(context, { rid, msg: '分享的' });
   const row = (await findText(context, rid, '分享的'))!;
+  const setStatus = (status: MessageStatus) =>
+    saveBatch(context.database, () => [row.prepareUpdate(() => void (row.status = status))]);
+  await setStatus(MessageStatus.TEMP);
   const states = new Set<unknown>();
   const stop = row.experimentalSubscribe(() => states.add(row.status));
+  const sending = runInOnePage(row.id, () => pause(500).then(() => setStatus(MessageStatus.SENT)));
   await failUnfinished({ ...context });
-  expect(await sending).toBe(true);
+  await sending;
   stop();
   expect([row.status, states.has(MessageStatus.ERROR)]).toEqual([MessageStatus.SENT, false]);
+});
+
+test('what is sent while the server is being opened waits for nothing of its own', async () => {
+  const { url, context, rid } = await start();
+  await disturb(url, { call: 'POST chat.sendMessage', delay: 300 });
+  const next = { ...context };
+  const sending = sendMessage(next, { rid, msg: '马上' });
+  await until(() => findText(context, rid, '马上'));
+  const begin = Date.now();
+  await failUnfinished(next);
+  expect(await sending).toBe(true);
+  expect(Date.now() - begin).toBeLessThan(2500);
 });
 
 test('after a cut the room is as the server has it', async () => {

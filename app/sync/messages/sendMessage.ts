@@ -129,13 +129,26 @@ async function storeOutgoing(
 
 const inTurn = inTurnByRoom();
 
+/** Another page may be at what was written before, and itself wait for this one. */
+const LONGEST_WAIT = 3000;
+
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+
 /** Runs a job when its turn has come. */
 type InTurn = <T>(job: () => Promise<T>) => Promise<T>;
 
-/** Tells other pages, which would else take a message for abandoned, that this one is at it. Nothing waits for that. */
-function holdMessage<T>(id: string, work: Promise<T>): Promise<T> {
+const atWork = new Set<string>();
+
+/** Tells this page and others, which would else take a message for abandoned, that it is being sent. Nothing waits for that. */
+async function holdMessage<T>(id: string, send: () => Promise<T>): Promise<T> {
+  atWork.add(id);
+  const work = send();
   runInOnePage(id, () => work.catch(() => {})).catch(logError);
-  return work;
+  try {
+    return await work;
+  } finally {
+    atWork.delete(id);
+  }
 }
 
 /**
@@ -174,15 +187,16 @@ export function sendMessage(
   whenDue?: InTurn,
 ): Promise<boolean> {
   const message: Outgoing = { _id: randomString(17), rid, msg, ...(tmid && { tmid, tshow: !!tshow }) };
-  noteUnstored(context, { ...message, endsDraft });
-  const send = async () => {
+  return holdMessage(message._id, async () => {
+    noteUnstored(context, { ...message, endsDraft });
     // Should this fail, the text goes back to its field.
     await storeOutgoing(context, message, endsDraft, showNow).finally(() => endNote(context, message._id));
     // What was written before it goes first.
-    if (store.getState().login.isAuthenticated) await sendUnfinished(context, rid);
+    if (store.getState().login.isAuthenticated) {
+      await Promise.race([sendUnfinished(context, rid), pause(LONGEST_WAIT)]);
+    }
     return deliver(context, message, whenDue);
-  };
-  return holdMessage(message._id, send());
+  });
 }
 
 /** Has a failed message wait again, below what was written since. Answers its rows; none when it has not failed. */
@@ -219,7 +233,7 @@ export async function resendMessage(
       msg: stored.msg ?? '',
       ...(tmid && { tmid, tshow: 'tshow' in stored && !!stored.tshow }),
     };
-    return await holdMessage(id, deliver(context, message));
+    return await holdMessage(id, () => deliver(context, message));
   } catch (error) {
     logError(error);
     return false;
@@ -236,7 +250,11 @@ async function storeUnstored(context: ServerContext) {
       if (!isStored) await storeOutgoing(context, message, endsDraft);
       endNote(context, message._id);
     });
-  await Promise.all(findUnstored(context).map(store));
+  await Promise.all(
+    findUnstored(context)
+      .filter(({ _id }) => !atWork.has(_id))
+      .map(store),
+  );
 }
 
 /**
@@ -252,7 +270,8 @@ const findUnfinished = oneFor(async (context: ServerContext) => {
   );
   const fail = (id: string) =>
     runInOnePage(id, () => setStatus(context, id, MessageStatus.TEMP, MessageStatus.ERROR));
-  const rows = new Map(waiting.flat().map((row) => [row.id, row]));
+  const abandoned = waiting.flat().filter(({ id }) => !atWork.has(id));
+  const rows = new Map(abandoned.map((row) => [row.id, row]));
   return [...rows.values()].map((row) => ({ row, hasFailed: fail(row.id) }));
 });
 
