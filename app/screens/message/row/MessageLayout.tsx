@@ -1,7 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 
-import { useAppSelector } from '@/store';
-
 import type { MessageHost } from '../MessageHost';
 import { AuthorAvatar } from './AuthorAvatar';
 import { AuthorLine } from './AuthorLine';
@@ -22,7 +20,6 @@ const FAR_SIDE = 24;
 type Props = { facts: RowFacts; host: MessageHost };
 
 export function MessageLayout({ facts, host }: Props) {
-  const isWide = useAppSelector((state) => state.app.isMasterDetail);
   const { isInfo, isIgnored, isReply, isOwn, isHeader, isPending, hasFailed } = facts;
   const pending = { style: isPending && styles.pending, testID: isPending ? 'message-pending' : undefined };
 
@@ -47,7 +44,7 @@ export function MessageLayout({ facts, host }: Props) {
     <View style={[styles.row, isOwn && styles.own]}>
       <View style={styles.avatarPlace}>{isHeader && <AuthorAvatar facts={facts} size={AVATAR} />}</View>
       <View
-        style={[styles.column, isOwn && styles.ownColumn, { maxWidth: isWide ? 520 : 320 }, pending.style]}
+        style={[styles.column, styles.speech, isOwn && styles.ownColumn, pending.style]}
         testID={pending.testID}
       >
         {!isOwn && isHeader && <AuthorLine facts={facts} />}
@@ -67,6 +64,7 @@ const styles = StyleSheet.create({
   avatarPlace: { width: AVATAR },
   smallPlace: { width: AVATAR, alignItems: 'flex-end' },
   column: { flexShrink: 1, alignItems: 'flex-start', gap: 3 },
+  speech: { maxWidth: 320 },
   ownColumn: { alignItems: 'flex-end' },
-  pending: { opacity: 0.6 },
+  pending: { opacity: 0.3 },
 });
