@@ -41,7 +41,7 @@ test('a page opened beside leaves alone what is being sent', async ({ page, serv
   await expect(failures(page)).toHaveCount(0);
 });
 
-test('ten quick messages get through a reload, a second page and a cut, in their order', async ({
+test('ten quick messages and a draft get through a reload, a second page and a cut', async ({
   page,
   server,
 }) => {
@@ -67,6 +67,11 @@ test('ten quick messages get through a reload, a second page and a cut, in their
   await expect.poll(async () => (await read()).slice(-10), { timeout: 40_000 }).toEqual(texts);
   await expect(failures(page)).toHaveCount(0);
   await expect(composer(page)).toHaveValue('');
+
+  await composer(page).fill('才写了一半');
+  await page.reload();
+  await openRoom(page, name);
+  await expect(composer(page)).toHaveValue('才写了一半');
 });
 
 test('a full disk is told, and what could not be stored shows once there is room', async ({

@@ -43,6 +43,9 @@ type Outgoing = Omit<NewMessage, 'endsDraft'> & { _id: string };
 /** Takes the rows of a new message while they are still being written, which takes longer than a finger notices. */
 type ShowNow = (rows: (MessageRecord | ThreadMessageRecord)[]) => void;
 
+const UNSTORED = 'message-';
+const nameOf = ({ _id }: Outgoing) => UNSTORED + _id;
+
 /** The rows under which a message is stored: its own, and the one in its thread. */
 const findRows = async (context: ServerContext, id: string) =>
   (await Promise.all([getMessageById(context, id), getThreadMessageById(context, id)])).filter(
@@ -188,9 +191,11 @@ export function sendMessage(
 ): Promise<boolean> {
   const message: Outgoing = { _id: randomString(17), rid, msg, ...(tmid && { tmid, tshow: !!tshow }) };
   return holdMessage(message._id, async () => {
-    noteUnstored(context, { ...message, endsDraft });
+    noteUnstored(context, nameOf(message), { ...message, endsDraft });
     // Should this fail, the text goes back to its field.
-    await storeOutgoing(context, message, endsDraft, showNow).finally(() => endNote(context, message._id));
+    await storeOutgoing(context, message, endsDraft, showNow).finally(() =>
+      endNote(context, nameOf(message)),
+    );
     // What was written before it goes first.
     if (store.getState().login.isAuthenticated) {
       await Promise.race([sendUnfinished(context, rid), pause(LONGEST_WAIT)]);
@@ -242,19 +247,17 @@ export async function resendMessage(
 
 /** Stores what a page that ended had no time for. */
 async function storeUnstored(context: ServerContext) {
-  const store = ({ endsDraft = false, ...message }: ReturnType<typeof findUnstored>[number]) =>
+  const find = (beginning = UNSTORED) =>
+    findUnstored<Outgoing & { endsDraft: boolean }>(context, beginning).filter(({ _id }) => !atWork.has(_id));
+  const store = ({ endsDraft, ...message }: ReturnType<typeof find>[number]) =>
     runInOnePage(message._id, async () => {
       // Its own page may have been at it until now, or have ended just after.
-      if (!findUnstored(context).some(({ _id }) => _id === message._id)) return;
+      if (!find(nameOf(message)).length) return;
       const isStored = (await findRows(context, message._id)).length > 0;
       if (!isStored) await storeOutgoing(context, message, endsDraft);
-      endNote(context, message._id);
+      endNote(context, nameOf(message));
     });
-  await Promise.all(
-    findUnstored(context)
-      .filter(({ _id }) => !atWork.has(_id))
-      .map(store),
-  );
+  await Promise.all(find().map(store));
 }
 
 /**

@@ -1,31 +1,31 @@
 import { instantStore } from '@/platform/instantStore';
 
 import type { ServerContext } from '../context';
-import type { NewMessage } from './sendMessage';
 
-// A message that was sent has left its field, but lies in the database only a moment later. Should the page end in between,
-// the next one finds it here.
+// What was written lies in the database only a moment later. Should the page end in between, the next one finds it here.
 
-type Unstored = { person: string; at: number; message: NewMessage & { _id: string } };
+type Unstored<Written> = { person: string; at: number; written: Written };
 
-const prefixOf = (server: string) => `unstored-message-${server}-`;
+const prefixOf = (server: string) => `unstored-${server}-`;
 
-export function noteUnstored({ server, database }: ServerContext, message: Unstored['message']) {
+/** Notes what was written until `endNote` is called with the same name. */
+export function noteUnstored({ server, database }: ServerContext, name: string, written: unknown) {
   const { person } = database;
-  const note = { person: person!, at: Date.now(), message } satisfies Unstored;
-  if (person) instantStore.set(prefixOf(server) + message._id, JSON.stringify(note));
+  const note = { person: person!, at: Date.now(), written } satisfies Unstored<unknown>;
+  if (person) instantStore.set(prefixOf(server) + name, JSON.stringify(note));
 }
 
-export const endNote = ({ server }: ServerContext, id: string) => instantStore.remove(prefixOf(server) + id);
+export const endNote = ({ server }: ServerContext, name: string) =>
+  instantStore.remove(prefixOf(server) + name);
 
-/** What the user's ended pages didn't get to store, in the order in which it was written. */
-export function findUnstored({ server, database }: ServerContext): Unstored['message'][] {
+/** What the user's ended pages didn't get to store under names with this beginning, in the order in which it was written. */
+export function findUnstored<Written>({ server, database }: ServerContext, beginning: string): Written[] {
   return instantStore
-    .find(prefixOf(server))
-    .map(({ value }) => JSON.parse(value) as Unstored)
+    .find(prefixOf(server) + beginning)
+    .map(({ value }) => JSON.parse(value) as Unstored<Written>)
     .filter(({ person }) => person === database.person)
     .sort((a, b) => a.at - b.at)
-    .map(({ message }) => message);
+    .map(({ written }) => written);
 }
 
 export const forgetUnstored = (server: string) =>

@@ -1,12 +1,15 @@
 import { findRecord } from '@/database';
 import { logError } from '@/lib/log';
 import type { ServerContext } from '@/sync/context';
+import { endNote, findUnstored, noteUnstored } from '@/sync/messages/unstored';
 
 /** A room, or a thread in it. */
 export type Place = { rid: string; tmid?: string };
 
-/** So much typing is lost at worst when the app dies. */
+/** So much typing is lost at worst when a phone ends the app. */
 const SAVE_DELAY = 500;
+
+const nameOf = ({ rid, tmid }: Place) => `draft-${tmid ?? rid}/`;
 
 const threadKey = (tmid: string) => `thread-draft-${tmid}`;
 
@@ -15,7 +18,10 @@ export const joinTexts = (returned: string, typed: string) => [returned, typed].
 
 const findRoom = ({ database }: ServerContext, rid: string) => findRecord(database.get('subscriptions'), rid);
 
-async function loadDraft(context: ServerContext, { rid, tmid }: Place): Promise<string> {
+async function loadDraft(context: ServerContext, place: Place): Promise<string> {
+  const { rid, tmid } = place;
+  const [latest] = findUnstored<string>(context, nameOf(place));
+  if (latest !== undefined) return latest;
   const draft = tmid
     ? await context.database.localStorage.get<string>(threadKey(tmid))
     : (await findRoom(context, rid))?.draftMessage;
@@ -54,13 +60,18 @@ export function keepDraft(context: ServerContext, place: Place) {
   const save = () => {
     clearTimeout(timer);
     timer = undefined;
-    if (text !== undefined) saveDraft(context, place, () => text ?? '').catch(logError);
+    if (text === undefined) return;
+    let saved = text;
+    saveDraft(context, place, () => (saved = text!))
+      .then(() => saved === text && endNote(context, nameOf(place)))
+      .catch(logError);
   };
 
   return {
     load: () => loadDraft(context, place),
     note(next: string) {
       text = next;
+      noteUnstored(context, nameOf(place), next);
       timer ??= setTimeout(save, SAVE_DELAY);
     },
     /** Stores the text now. */
