@@ -51,6 +51,24 @@ test('the directory lists all hits but oneself, and answers to the newest text o
   await expect(page.getByRole('heading', { name: '通讯录' })).toBeInViewport();
 });
 
+test('a found room that is gone says so, and leaves the list', async ({ page, server }) => {
+  const { channel } = await server.act<{ channel: { _id: string } }>('second', 'POST channels.create', {
+    name: '快闪群',
+  });
+  await signIn(page);
+  await page.getByTestId('rooms-list-view-create-channel').click();
+  await page.getByText('添加联系人').click();
+  await page.getByTestId('directory-view-search').fill('快闪群');
+  await page.getByTestId('directory-view-scope-channels').click();
+  const found = page.getByTestId(/^directory-view-item-/);
+  await expect(found).toHaveCount(1);
+  await server.act('second', 'POST channels.delete', { roomId: channel._id });
+  await found.click();
+  await expect(page.getByText('群已不存在，或您无权查看')).toBeVisible();
+  await page.getByText('OK', { exact: true }).click();
+  await expect(found).toHaveCount(0);
+});
+
 test('an owner gives rooms to a team and takes them away', async ({ page }) => {
   await signIn(page);
   await openTeam(page, '晨雾项目组');
