@@ -24,7 +24,7 @@ type Props = {
 
 /** A short menu below the button that opened it, up while it is drawn. */
 export function DropDownMenu({ entries, top, end, onClose }: Props) {
-  const { backdropColor, buttonText, buttonBackground } = useColors();
+  const { backdropColor, buttonText, buttonBackground, headerTintColor } = useColors();
   const panel = useRef<View>(null);
   const [isClosing, setClosing] = useState(false);
   useSheetKeys(panel, isClosing);
@@ -59,7 +59,7 @@ export function DropDownMenu({ entries, top, end, onClose }: Props) {
               }}
               style={[
                 styles.row,
-                index > 0 && [sharedStyles.separatorTop, { borderTopColor: buttonBackground }],
+                index > 0 && [sharedStyles.separatorTop, { borderTopColor: headerTintColor }],
               ]}
               testID={testID}
             >

@@ -35,7 +35,7 @@ export function SidebarEntry({ text, left, right, onPress, current = false, test
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 16, outlineOffset: -2 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 10, outlineOffset: -2 },
   slot: { width: 30, alignItems: 'center' },
   text: { flex: 1, fontSize: 14, marginVertical: 16 },
 });

@@ -92,7 +92,9 @@ export function StatusView({ navigation }: ScreenProps<'StatusView'>) {
   useLayoutEffect(() => {
     navigation.setOptions({
       // A tablet's sheet has a way out of its own.
-      ...(!isMasterDetail && { headerLeft: () => <HeaderButton.CloseModal navigation={navigation} /> }),
+      ...(!isMasterDetail && {
+        headerLeft: () => <HeaderButton.CancelModal onPress={() => navigation.goBack()} />,
+      }),
       headerRight: () => (
         <HeaderButton.Container>
           <HeaderButton.Item title={i18n.t('Done')} onPress={() => submit()} testID="status-view-submit" />

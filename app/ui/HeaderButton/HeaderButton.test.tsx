@@ -1,6 +1,8 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 
+import { device } from '@/platform/device';
+
 import * as HeaderButton from '.';
 
 const createIcon = () => <Text>icon</Text>;
@@ -31,4 +33,16 @@ it.each([
   expect(navigation[own]).not.toHaveBeenCalled();
   fireEvent.press(screen.getByTestId('plain'));
   expect(navigation[own]).toHaveBeenCalledTimes(1);
+});
+
+it.each([
+  { isIOS: true, words: 1 },
+  { isIOS: false, words: 0 },
+])('cancelling is a word on iOS only: $isIOS', ({ isIOS, words }) => {
+  jest.replaceProperty(device, 'isIOS', isIOS);
+  const onPress = jest.fn();
+  render(<HeaderButton.CancelModal onPress={onPress} testID="cancel" />);
+  expect(screen.queryAllByText('取消')).toHaveLength(words);
+  fireEvent.press(screen.getByTestId('cancel'));
+  expect(onPress).toHaveBeenCalledTimes(1);
 });

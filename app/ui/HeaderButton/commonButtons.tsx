@@ -1,4 +1,5 @@
 import i18n from '@/i18n';
+import { device } from '@/platform/device';
 
 import { HeaderButtonContainer } from './HeaderButtonContainer';
 import { HeaderButtonItem, type HeaderButtonItemProps } from './HeaderButtonItem';
@@ -32,6 +33,16 @@ export function CloseModal({ navigation, ...props }: ItemProps & { navigation?: 
       />
     </HeaderButtonContainer>
   );
+}
+
+/** Leaves a screen without what was typed or chosen there; on iOS in words. */
+export function CancelModal(props: PressProps) {
+  const words = device.isIOS && {
+    iconName: undefined,
+    title: i18n.t('Cancel'),
+    accessibilityLabel: i18n.t('Cancel'),
+  };
+  return <CloseModal {...words} {...props} />;
 }
 
 export function More({ onPress, testID }: PressProps) {
