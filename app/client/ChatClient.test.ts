@@ -169,6 +169,15 @@ describe('the connection', () => {
     await expect(client.login(DEMO)).resolves.toMatchObject({ username: 'demo' });
   });
 
+  it('opens again soon although the clock was set back meanwhile', async () => {
+    const { client } = await signIn();
+    const isBack = new Promise((resolve) => client.onStreamData('login', resolve));
+    const clock = jest.spyOn(Date, 'now').mockImplementation(() => +new Date() - 3 * 3600 * 1000);
+    await disturb('close');
+    await isBack;
+    clock.mockRestore();
+  });
+
   it('replaces a server that fell silent', async () => {
     const { client } = await signIn();
     await client.subscribe('stream-notify-all', 'public-settings-changed');

@@ -90,7 +90,7 @@ export class DdpSocket {
     if (!this.isRunning) return;
     if (this.connection) {
       if (this.connection.isOpen && !this.connection.isAlive()) this.connection.close(REPLACED);
-    } else if (Date.now() - this.lastAttempt >= this.options.timings.retry) {
+    } else if (!this.pauseLeft()) {
       this.connect();
     }
   }
@@ -181,6 +181,13 @@ export class DdpSocket {
     await this.send({ msg: 'unsub', id }).catch(() => {});
   }
 
+  /** Until the next attempt is due. The clock may have been set back since the last one: nobody waits for that. */
+  private pauseLeft() {
+    const { retry } = this.options.timings;
+    const passed = Date.now() - this.lastAttempt;
+    return passed < 0 ? 0 : Math.max(0, retry - passed);
+  }
+
   private connect() {
     const { address, headers, timings } = this.options;
     clearTimeout(this.nextAttempt);
@@ -213,8 +220,7 @@ export class DdpSocket {
   }
 
   private handleEnd(code?: number) {
-    const { retry } = this.options.timings;
-    const pause = this.isReady ? Math.max(0, this.lastAttempt + retry - Date.now()) : retry;
+    const pause = this.isReady ? this.pauseLeft() : this.options.timings.retry;
     const lost = [...this.waiting.values()];
     this.endProbe?.();
     this.connection = undefined;

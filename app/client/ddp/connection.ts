@@ -61,7 +61,8 @@ export function openConnection(options: Options): Connection {
   let timers: ReturnType<typeof setInterval>[] = [];
   const limit = setTimeout(() => close(REPLACED), timings.limit);
 
-  const isAlive = () => Date.now() - lastSign <= 2 * timings.ping;
+  // A sign from a time to come is from before the clock was set back, and says nothing.
+  const isAlive = () => Math.abs(Date.now() - lastSign) <= 2 * timings.ping;
 
   function send(message: Message) {
     onSend();
