@@ -79,7 +79,10 @@ async function send(
   });
 
   try {
-    if (upload.isCancelled) return 'cancelled';
+    if (upload.isCancelled) {
+      await deleteUpload(context, path);
+      return 'cancelled';
+    }
     const written = await transfer(context, message, headers, upload, goesOn);
     // Live news of it comes later, and until then nothing would stand in the row's place.
     if (written) await storeMessages(context, rid, { update: [written] }).catch(logError);

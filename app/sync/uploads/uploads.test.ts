@@ -101,6 +101,16 @@ test('a cancelled file leaves no row and no message', async () => {
   expect(await sentFiles()).toHaveLength(before);
 });
 
+test('a file cancelled just as it is sent again leaves nothing either', async () => {
+  const file = await keep('again.txt');
+  await disturb(context.server, { call: `POST rooms.upload/${rid}`, status: 500, times: 1 });
+  await sendFileMessage(context, { rid, file });
+  const outcome = sendFileMessage(context, { rid, file });
+  await cancelUpload(context, { id: file.path });
+  expect(await outcome).toBe('cancelled');
+  expect(await rows()).toHaveLength(0);
+});
+
 test('a leftover of an earlier run is removed but not cancelled; its row serves another room', async () => {
   const { path, ...file } = await keep('leftover.txt');
   const uploads = context.database.get('uploads');
