@@ -432,3 +432,19 @@ test('a room that could not be marked as read is so later, once, unless more has
   store.dispatch(setUser({ id: reader }));
   retryAfter.restore();
 });
+
+test('a late answer to a reading hides nothing that has come since', async () => {
+  const { url, context, rid, room, write } = await start();
+  await write('看到了');
+  await until(() => room.unread);
+  // Done at once, and answered late.
+  await disturb(url, { call: 'POST subscriptions.read', body: { success: true }, delay: 2000 });
+  const reading = readMessages(context, rid);
+  await until(async () => (await getCalls(url, 'POST subscriptions.read')).length);
+  await act(url, 'demo', 'POST subscriptions.read', { rid });
+  await until(() => !room.unread);
+  await write('还没看到');
+  await until(() => room.unread === 1);
+  await reading;
+  expect(room.unread).toBe(1);
+});

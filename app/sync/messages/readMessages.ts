@@ -40,10 +40,12 @@ export async function readMessages(context: ServerContext, rid: string): Promise
     await context.client.post('subscriptions.read', { rid });
     clearTimeout(getTimers(context).get(rid));
     await saveBatch(context.database, () => [
-      room!.prepareUpdate((row) => {
-        Object.assign(row, { open: true, alert: false, unread: 0, userMentions: 0, groupMentions: 0 });
-        if (latest) row.ls = new Date(Math.max(latest, row.ls?.getTime() ?? 0));
-      }),
+      // What the server has told meanwhile is newer than its answer, and may be unread again.
+      findState(room!) === state &&
+        room!.prepareUpdate((row) => {
+          Object.assign(row, { open: true, alert: false, unread: 0, userMentions: 0, groupMentions: 0 });
+          if (latest) row.ls = new Date(Math.max(latest, row.ls?.getTime() ?? 0));
+        }),
     ]);
   } catch (error) {
     logError(error);
