@@ -13,7 +13,7 @@ import { isOlderThan } from '../catalogues/isOlderThan';
 import { onRolesChanged } from '../catalogues/roles';
 import { isCurrent, type ServerContext } from '../context';
 import { applySettingChange, type FetchedSetting } from '../settings/serverSettings';
-import { collectPresence } from './presence';
+import { collectPresence, notePresence } from './presence';
 
 type StreamMessage = { id?: string; msg?: string; fields?: { eventName?: string; args?: unknown[] } };
 type UsersMessage = { id: string; msg?: string; fields?: Partial<User>; cleared?: string[] };
@@ -28,6 +28,7 @@ function followUserStatus(
   [id, , code, statusText]: [string, string, number, unknown?],
 ) {
   const presence = { status: STATUS_LIST[code] ?? 'offline', statusText: text(statusText) };
+  notePresence(context, id);
   if (isOwn(id)) store.dispatch(setUser(presence));
   else collectPresence(context, id, presence);
 }
@@ -76,6 +77,7 @@ function followUser(context: ServerContext, { id, msg, fields: told, cleared }: 
   const fields = readOwnRecord(told);
   const isGone = msg === 'removed' || !!cleared?.includes('status');
   const status = isGone ? 'offline' : fields?.status;
+  if (status) notePresence(context, id);
   if (!isOwn(id)) {
     if (status) collectPresence(context, id, { status });
   } else if (fields || status) store.dispatch(setUser({ ...fields, ...(status && { status }) }));

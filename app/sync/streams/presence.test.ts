@@ -33,6 +33,30 @@ test('people who appear together are asked for in one call, and again after a fa
   expect((await database.get('users').find(ids[0]!)).username).toBe('second');
 });
 
+test('however many are wanted, none of them is left out', async () => {
+  const url = await openTestServer();
+  await logIn(url);
+  const ids = Array.from({ length: 1000 }, (_, index) => `${index}`.padStart(17, 'x'));
+  ids.forEach(getUserPresence);
+  await until(() => ids.every((id) => store.getState().activeUsers[id]));
+});
+
+test('a late answer says nothing of who has changed since', async () => {
+  const url = await openTestServer();
+  await logIn(url);
+  const id = await idOf(url, 'second');
+  const users = [{ _id: id, username: 'second', status: 'online' }];
+  await until(async () => (await getCalls(url, 'sub stream-notify-logged')).length === 4);
+  await until(async () => (await getCalls(url, 'GET users.presence')).length);
+  await disturb(url, { call: 'GET users.presence', body: { success: true, users }, delay: 1000 });
+  getUserPresence(id);
+  await until(async () => (await getCalls(url, 'GET users.presence')).length === 2);
+  await act(url, 'second', 'POST users.setStatus', { status: 'busy', message: '' });
+  await until(() => store.getState().activeUsers[id]?.status === 'busy');
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  expect(store.getState().activeUsers[id]?.status).toBe('busy');
+});
+
 test('changes are followed even while the first answer is slow', async () => {
   const url = await openTestServer();
   await disturb(url, { call: 'GET users.presence', delay: 60_000 });

@@ -15,6 +15,8 @@ import { getContext, isCurrent, type ServerContext } from '../context';
 const NEWS_INTERVAL = 1000;
 /** The rows of a list that appear together are asked for together. */
 const ASK_AFTER = 2000;
+/** Their ids stand in the address, which a server on the way may refuse when it is long. */
+const ASKED_AT_ONCE = 300;
 
 type Timer = ReturnType<typeof setTimeout>;
 type Batches = {
@@ -24,10 +26,20 @@ type Batches = {
   /** Users whose presence is still to be asked for. */
   wanted: Set<string>;
   wantedTimer?: Timer;
+  /** For each answer under way, whose presence the server has told since it was asked. */
+  toldSince: Set<Set<string>>;
 };
 
 // Each server has its own, so that nobody is looked for on another one.
-const getBatches = oneFor((_: ServerContext): Batches => ({ news: {}, wanted: new Set() }));
+const getBatches = oneFor((_: ServerContext): Batches => ({
+  news: {},
+  wanted: new Set(),
+  toldSince: new Set(),
+}));
+
+/** To be called when the server tells someone's presence by itself: answers that were asked for before are older. */
+export const notePresence = (context: ServerContext, userId: string) =>
+  getBatches(context).toldSince.forEach((told) => told.add(userId));
 
 /** The first news shows at once; what follows soon after waits and shows together. */
 export function collectPresence(context: ServerContext, userId: string, presence: Presence) {
@@ -48,8 +60,12 @@ function showNews(context: ServerContext, batches: Batches) {
 export function getUserPresence(userId: string) {
   const context = getContext();
   if (!context) return;
+  getBatches(context).wanted.add(userId);
+  askLater(context);
+}
+
+function askLater(context: ServerContext) {
   const batches = getBatches(context);
-  batches.wanted.add(userId);
   batches.wantedTimer ??= setTimeout(() => {
     batches.wantedTimer = undefined;
     // Those who are wanted before the login are asked for with it.
@@ -57,7 +73,7 @@ export function getUserPresence(userId: string) {
   }, ASK_AFTER);
 }
 
-/** Asks at once for all who are wanted. After a failure they stay so until the next time. */
+/** Asks at once for those who are wanted, the latest first. After a failure they stay so until the next time. */
 export async function getUsersPresence(context: ServerContext, alsoWanted?: string) {
   const batches = getBatches(context);
   const { wanted } = batches;
@@ -66,14 +82,18 @@ export async function getUsersPresence(context: ServerContext, alsoWanted?: stri
   if (alsoWanted) wanted.add(alsoWanted);
   // Older servers tell of everybody by themselves.
   if (!wanted.size || isOlderThan(context, '1.1.0')) return;
-  const ids = [...wanted];
-  wanted.clear();
+  const ids = [...wanted].slice(-ASKED_AT_ONCE);
+  ids.forEach((id) => wanted.delete(id));
+  const told = new Set<string>();
+  batches.toldSince.add(told);
   const users = await fetchUsers(context, ids);
+  batches.toldSince.delete(told);
+  if (users && wanted.size) askLater(context);
   if (!users) ids.forEach((id) => wanted.add(id));
   if (!users || !isCurrent(context)) return;
 
   const activeUsers: ActiveUsers = {};
-  for (const id of ids) {
+  for (const id of ids.filter((each) => !told.has(each))) {
     const { status = 'offline', statusText } = users.get(id) ?? {};
     activeUsers[id] = { status: status as UserStatus, statusText };
   }
