@@ -1,6 +1,8 @@
 /** @jest-environment node */
 import { act, disturb, getCalls, logIn, openTestServer, turn, until } from '../testSession';
 
+import { Q } from '@nozbe/watermelondb';
+
 import { getDatabase, prepareCreate, saveBatch } from '@/database';
 import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
 import { PreferenceStore } from '@/lib/preferenceStore';
@@ -11,7 +13,9 @@ import { selectServerRequest } from '@/store/actions/server';
 import { APP_STATE } from '@/store/actionTypes';
 
 import type { ServerContext } from '../context';
+import { loadLatestMessages } from '../messages/history';
 import { findServerRecord } from '../session/storedSession';
+import { TIMINGS } from './roomsWatcher';
 
 const rooms = () => store.getState().rooms;
 const moveApp = (type: string) => store.dispatch({ type } as Parameters<typeof store.dispatch>[0]);
@@ -132,6 +136,39 @@ test('a load that a busy server refuses runs again by itself', async () => {
   await until(() => !rooms().isFetching);
   expect(rooms().failure).toBe(false);
   expect(await getCalls(url, 'GET rooms.get')).toHaveLength(3);
+});
+
+test('a list that takes long on a slow line gets there in the end', async () => {
+  const { url } = await start();
+  const timings = [jest.replaceProperty(TIMINGS, 'limit', 200), jest.replaceProperty(TIMINGS, 'pause', 50)];
+  await disturb(url, { call: 'GET rooms.get', delay: 500, times: 100 });
+  store.dispatch(roomsRequest({ allData: true }));
+  await until(() => !rooms().isFetching && !rooms().failure, 10_000);
+  timings.forEach((timing) => timing.restore());
+});
+
+test('of a room that the user was removed from meanwhile nothing stays', async () => {
+  const { url, context } = await start();
+  const room = (await findRoom(context, '栖木大家庭'))!;
+  await loadLatestMessages(context, { rid: room.id });
+  const stored = context.database.get('messages').query(Q.where('rid', room.id));
+  expect(await stored.fetchCount()).toBeGreaterThan(1);
+  await turn(url, 'down');
+  await act(url, 'admin', 'POST channels.kick', { roomId: room.id, userId: store.getState().login.user.id });
+  await turn(url, 'restore');
+  await until(async () => !(await findRoom(context, '栖木大家庭')));
+  expect(await stored.fetchCount()).toBe(0);
+});
+
+test('what happens between the first load and the first word of the stream is not missed', async () => {
+  const url = await openTestServer();
+  await disturb(url, { call: 'sub stream-notify-user', delay: 1500, times: 9 });
+  const context = await logIn(url);
+  await until(async () => (await getCalls(url, 'GET rooms.get')).length);
+  await until(() => findRoom(context, '栖木大家庭'));
+  const room = (await findRoom(context, '栖木大家庭'))!;
+  await act(url, 'second', 'POST chat.sendMessage', { message: { rid: room.id, msg: '谁在' } });
+  await until(() => room.lastMessage?.msg === '谁在', 5000);
 });
 
 test('a load goes on when its server is chosen again, and knows an empty list from none', async () => {

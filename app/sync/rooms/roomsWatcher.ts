@@ -17,9 +17,14 @@ import { fetchRooms } from './fetchRooms';
 import { RoomNews } from './RoomNews';
 import { storeRooms } from './storeRooms';
 
-const LIMIT = 30_000;
-/** From a load that failed or took too long to the next. */
-const PAUSE = 10_000;
+export const TIMINGS = {
+  /** For a load. Each that takes longer gives the next one twice the time: the line may be slow, or the answer lost. */
+  limit: 30_000,
+  /** From a load that failed or took too long to the next. */
+  pause: 10_000,
+  /** For the live stream to begin. One that begins later has the rooms loaded once more. */
+  hearing: 2000,
+};
 
 type Request = ReturnType<typeof roomsRequest>;
 
@@ -54,6 +59,8 @@ function* handleRoomsRequest({ params }: Request) {
     if (!context) throw new Cancelled();
     if (params.allData) yield* put(roomsRefresh());
     const stream = startUserStream(context);
+    // What is told from then on can't fall between the load and the stream.
+    yield* race([call(() => stream.isHeard), delay(TIMINGS.hearing)]);
     let renewals;
     do {
       ({ renewals } = stream);
@@ -73,7 +80,7 @@ function* askAgain({ params }: Request) {
   const { isDue } = yield* race({
     isDue: call(function* () {
       const isInFront = yield* select((state: RootState) => state.app.foreground);
-      yield* isInFront ? delay(PAUSE) : take(APP_STATE.FOREGROUND);
+      yield* isInFront ? delay(TIMINGS.pause) : take(APP_STATE.FOREGROUND);
       return true;
     }),
     isSettled: take((action: { type: string }) => action.type === ROOMS.REQUEST || leavesServer(action)),
@@ -83,6 +90,7 @@ function* askAgain({ params }: Request) {
 
 /** Loads the rooms when asked to. Further requests meanwhile are answered by the load under way. */
 export function* roomsWatcher() {
+  let { limit } = TIMINGS;
   while (true) {
     const request = yield* take<Request>(ROOMS.REQUEST);
     const isAuthenticated = yield* select((state: RootState) => state.login.isAuthenticated);
@@ -91,12 +99,14 @@ export function* roomsWatcher() {
       yield* put(roomsFailure(new Cancelled()));
       continue;
     }
-    const { isLoaded, isLeft } = yield* race({
+    const { isLoaded, isLeft, isLate } = yield* race({
       isLoaded: call(handleRoomsRequest, request),
       isLeft: take(leavesServer),
       isPaused: take(APP_STATE.BACKGROUND),
-      isLate: delay(LIMIT),
+      isLate: delay(limit),
     });
+    if (isLate) limit *= 2;
+    else if (isLoaded || isLeft) ({ limit } = TIMINGS);
     if (isLoaded) continue;
     if (isLoaded === undefined) yield* put(roomsFailure(new Cancelled()));
     if (!isLeft) yield* fork(askAgain, request);

@@ -59,6 +59,12 @@ async function findRemoved(
   return records.filter(({ id }) => !present.has(id));
 }
 
+/** A room with all that is stored of it. */
+const withMessages = async (room: SubscriptionRecord) => [
+  room,
+  ...(await Promise.all([room.messages.fetch(), room.threads.fetch(), room.threadMessages.fetch()])).flat(),
+];
+
 const fillSubscription = (row: SubscriptionRecord, fields: RoomFields) => {
   // A new announcement shows also where the last one was closed.
   if (fields.announcement && fields.announcement !== row.announcement) row.bannerClosed = false;
@@ -150,6 +156,7 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
   for (const [rid, fields] of merged) encryption.noteRoomKey(rid, fields);
   const prepareMessages = await readMessages(context, merged.values(), openRooms);
   if (!merged.size && !newEarlyRooms.length && !removed.length) return;
+  const gone = (await Promise.all(removed.map(withMessages))).flat();
 
   const prepare = () => [
     ...[...merged].map(([rid, fields]) => {
@@ -166,7 +173,7 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
         assignFields(row, room),
       ),
     ),
-    ...[...removed, ...usedEarlyRooms].map((record) => record.prepareDestroyPermanently()),
+    ...[...gone, ...usedEarlyRooms].map((record) => record.prepareDestroyPermanently()),
   ];
   // With the key for a room comes what was written there before.
   const unlocked = [...merged].filter(([rid, { E2EKey }]) => E2EKey && !stored.get(rid)?.E2EKey);
@@ -200,13 +207,9 @@ export const removeRoom = (context: ServerContext, rid: string): Promise<boolean
     const { database } = context;
     const record = await findRecord(database.get('subscriptions'), rid);
     if (!record) return false;
-    const children = await Promise.all([
-      record.messages.fetch(),
-      record.threads.fetch(),
-      record.threadMessages.fetch(),
-    ]);
+    const gone = await withMessages(record);
     await saveBatch(database, () =>
-      isCurrent(context) ? [record, ...children.flat()].map((each) => each.prepareDestroyPermanently()) : [],
+      isCurrent(context) ? gone.map((each) => each.prepareDestroyPermanently()) : [],
     );
     return isCurrent(context);
   });

@@ -30,8 +30,10 @@ type UserChange = { diff?: Record<string, unknown> };
 export type UserStream = {
   /** What was heard since the last load of the rooms began, whose answer may be older. */
   news: RoomNews;
-  /** How often the connection was renewed: what happened in between was heard by nobody. */
+  /** How often the server began to tell: what happened before, or in between, was heard by nobody. */
   renewals: number;
+  /** Settled once it has begun for the first time. */
+  isHeard: Promise<void>;
 };
 
 /** What an app on the server says to this user alone. It is not kept there. */
@@ -66,7 +68,7 @@ async function leave(context: ServerContext, rid: string) {
 }
 
 function listen(context: ServerContext): UserStream {
-  const stream: UserStream = { news: new RoomNews(), renewals: 0 };
+  const stream: UserStream = { news: new RoomNews(), renewals: 0, isHeard: Promise.resolve() };
   let unsaved = new RoomNews();
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -134,7 +136,7 @@ function listen(context: ServerContext): UserStream {
   });
   // And not "connected", when the new connection does not tell of changes yet.
   context.client.onStreamData('login', () => void stream.renewals++);
-  context.client.subscribeNotifyUser().catch(logError);
+  stream.isHeard = context.client.subscribeNotifyUser().then(() => void stream.renewals++, logError);
   return stream;
 }
 
