@@ -9,11 +9,12 @@ import { ThemedTextInput } from './ThemedTextInput';
 type Props = {
   onChangeText: (text: string) => void;
   placeholder?: string;
+  fontSize?: number;
   testID: string;
 };
 
 /** The search field that takes the place of a header's title. */
-export function SearchHeader({ placeholder = i18n.t('Search'), ...props }: Props) {
+export function SearchHeader({ placeholder = i18n.t('Search'), fontSize = 16, ...props }: Props) {
   const { searchboxBackground } = useColors();
   return (
     <View style={styles.slot}>
@@ -23,7 +24,7 @@ export function SearchHeader({ placeholder = i18n.t('Search'), ...props }: Props
         autoCorrect={false}
         returnKeyType="search"
         placeholder={placeholder}
-        style={[sharedStyles.textSemibold, styles.input, { backgroundColor: searchboxBackground }]}
+        style={[sharedStyles.textSemibold, styles.input, { backgroundColor: searchboxBackground, fontSize }]}
         {...props}
       />
     </View>
@@ -41,6 +42,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     paddingHorizontal: 12,
     paddingVertical: 0,
-    fontSize: 14,
   },
 });

@@ -98,7 +98,7 @@ export function SendMessageQueueView({ route }: ScreenProps<'SendMessageQueueVie
 
 const styles = StyleSheet.create({
   queue: { flex: 1 },
-  content: { padding: 12, gap: 16 },
+  content: { padding: 12, gap: 15 },
   recipients: { padding: 12, borderRadius: 6 },
   names: { fontSize: 14, lineHeight: 20 },
 });

@@ -20,11 +20,12 @@ type Receipt = Awaited<ReturnType<ChatClient['getReadReceipts']>>['receipts'][nu
 /** Who has read a message, and when. */
 export function ReadReceiptsView({ route }: ScreenProps<'ReadReceiptsView'>) {
   const { messageId } = route.params;
+  const { chatComponentBackground } = useColors();
   const { answer, failure, retry } = useAnswer(messageId, ({ client }) => client.getReadReceipts(messageId));
   const receipts = answer?.receipts.filter(({ user }) => user.username) ?? [];
 
   return (
-    <ThemedSafeAreaView testID="read-receipt-view">
+    <ThemedSafeAreaView style={{ backgroundColor: chatComponentBackground }} testID="read-receipt-view">
       <ThemedStatusBar />
       {!answer ? (
         <FirstLoad failure={failure} onRetry={retry} />

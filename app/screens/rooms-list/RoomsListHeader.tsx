@@ -17,6 +17,8 @@ export function RoomsListHeader() {
       {isSearching ? (
         <SearchHeader
           placeholder="请输入名字或Halvora号搜索对话"
+          // Small enough for all of it to be seen.
+          fontSize={14}
           onChangeText={(text) => dispatch(setSearch(text.trim()))}
           testID="rooms-list-view-search-input"
         />

@@ -102,7 +102,8 @@ const BUTTON_HIT_SLOP = 4;
 
 const styles = StyleSheet.create({
   strip: { height: STRIP_HEIGHT, flexGrow: 0, marginBottom: 8 },
-  content: { paddingHorizontal: 8, gap: 16 },
+  // The last picture's button reaches beyond it too.
+  content: { paddingStart: 8, paddingEnd: 24, gap: 16 },
   picture: {
     width: 64,
     height: 64,

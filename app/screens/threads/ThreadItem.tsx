@@ -84,9 +84,9 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', paddingHorizontal: 15, paddingVertical: 12, gap: 12 },
   content: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  author: { flexShrink: 1, fontSize: 17, lineHeight: 22 },
-  date: { fontSize: 13 },
-  title: { flex: 1, minWidth: 0, fontSize: 15, lineHeight: 20 },
+  author: { flexShrink: 1, fontSize: 18, lineHeight: 24 },
+  date: { fontSize: 14 },
+  title: { flex: 1, minWidth: 0, fontSize: 16, lineHeight: 22 },
   dot: { width: 8, height: 8, borderRadius: 4 },
   summary: { marginTop: 4 },
 });

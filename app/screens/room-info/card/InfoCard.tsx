@@ -77,7 +77,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 15 },
   avatar: { width: AVATAR_SIZE, height: AVATAR_SIZE },
   texts: { flex: 1, gap: 4 },
-  title: { fontSize: 18, lineHeight: 24, marginBottom: 12 },
+  title: { fontSize: 18, lineHeight: 24, marginBottom: 16 },
   line: { fontSize: 12, lineHeight: 18 },
   button: { width: 250, maxWidth: '100%', minHeight: 50, alignSelf: 'center', marginBottom: 0 },
 });

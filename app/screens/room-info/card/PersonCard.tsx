@@ -45,6 +45,7 @@ export function PersonCard({
       keyExtractor={({ _id }) => _id}
       getItemLayout={(_, index) => ({ length: ROW_HEIGHT, offset: ROW_HEIGHT * index, index })}
       ItemSeparatorComponent={List.Separator}
+      ListFooterComponent={groups?.length ? List.Separator : null}
       ListHeaderComponent={
         <>
           <InfoCard
