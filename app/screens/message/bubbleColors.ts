@@ -11,15 +11,16 @@ export function useBubbleColors(): ThemeColors {
   const colors = useColors();
   const isOwn = useContext(OwnBubbleContext);
   if (!isOwn) return colors;
-  const { ownBubble, ownBubbleBorder, ownBubbleText, ownBubbleAuxiliary, ownBubbleLink } = colors;
+  const { ownBubble, ownBubbleText, ownBubbleAuxiliary, ownBubbleLink } = colors;
   return {
     ...colors,
     bubble: ownBubble,
-    borderColor: ownBubbleBorder,
+    borderColor: ownBubble,
     bodyText: ownBubbleText,
     titleText: ownBubbleText,
     auxiliaryText: ownBubbleAuxiliary,
     bubbleAuxiliary: ownBubbleAuxiliary,
+    bubbleTime: ownBubbleAuxiliary,
     tintColor: ownBubbleLink,
     actionTintColor: ownBubbleLink,
     mentionMeColor: ownBubbleText,

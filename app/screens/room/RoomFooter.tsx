@@ -90,6 +90,7 @@ function JoinStrip({ context, room, type, inquiryId, onJoin }: JoinProps) {
       <Button
         title={i18n.t(type === 'l' ? 'Take_it' : 'Join')}
         type="primary"
+        fontSize={14}
         loading={isJoining}
         onPress={() => void join()}
         style={styles.button}

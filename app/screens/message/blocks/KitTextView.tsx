@@ -26,5 +26,5 @@ export function KitTextView({ item: { isMarkdown, text }, place }: { item: KitTe
 
 const styles = StyleSheet.create({
   text: { flexShrink: 1, fontSize: 16, lineHeight: 22 },
-  preview: { flexShrink: 1, fontSize: 14, lineHeight: 20 },
+  preview: { flexShrink: 1, fontSize: 16, lineHeight: 22 },
 });

@@ -134,7 +134,7 @@ const styles = StyleSheet.create({
   rule: { height: 1, marginVertical: 6 },
   row: { flexDirection: 'row' },
   column: { flexShrink: 1, flexGrow: 1, gap: 4 },
-  quoteBar: { width: 2, borderRadius: 1, marginEnd: 8 },
+  quoteBar: { width: 2, borderRadius: 1, marginEnd: 5 },
   list: { gap: 2 },
   bullet: { flexShrink: 0, textAlign: 'right', marginEnd: 5 },
 });

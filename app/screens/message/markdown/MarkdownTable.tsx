@@ -41,5 +41,5 @@ export function MarkdownTable({ rows }: { rows: Cell[][] }) {
 const styles = StyleSheet.create({
   table: { maxWidth: '100%', gap: 4 },
   window: { flexGrow: 0, maxHeight: 300, borderWidth: 1, borderRadius: 4 },
-  caption: { fontSize: 14, lineHeight: 20, fontStyle: 'italic' },
+  caption: { fontSize: 16, lineHeight: 24, fontStyle: 'italic' },
 });

@@ -38,11 +38,11 @@ export function AttachmentCard({ attachment, timeFormat }: Props) {
       >
         <View style={[styles.inside, { backgroundColor: faded || undefined }]}>
           <Title attachment={attachment} timeFormat={timeFormat} />
-          <Markdown msg={text} style={styles.text} />
+          <Markdown msg={text} />
           <Fields fields={attachment.fields} />
         </View>
       </MessagePartTouchable>
-      <Markdown msg={description} style={styles.text} />
+      <Markdown msg={description} />
     </>
   );
 }
@@ -86,7 +86,7 @@ function Fields({ fields }: Pick<Attachment, 'fields'>) {
       {fields.map(({ title, value, short }, index) => (
         <View key={index} style={short ? styles.half : styles.whole}>
           <Text style={[sharedStyles.textSemibold, styles.fieldTitle, { color: bodyText }]}>{title}</Text>
-          <Markdown msg={value} style={styles.text} />
+          <Markdown msg={value} />
         </View>
       ))}
     </View>
@@ -94,13 +94,13 @@ function Fields({ fields }: Pick<Attachment, 'fields'>) {
 }
 
 const styles = StyleSheet.create({
-  card: { maxWidth: '100%', borderWidth: 1, borderRadius: 6, overflow: 'hidden' },
+  card: { maxWidth: '100%', borderWidth: 1, borderRadius: 4, overflow: 'hidden' },
   inside: { paddingHorizontal: 10, paddingVertical: 8, gap: 4 },
   title: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   author: { flexShrink: 1, fontSize: 12, lineHeight: 18 },
   time: { fontSize: 12, lineHeight: 18 },
-  text: { fontSize: 14, lineHeight: 21 },
-  fields: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 6 },
+  // Halves need a whole.
+  fields: { width: 280, maxWidth: '100%', flexDirection: 'row', flexWrap: 'wrap', rowGap: 6 },
   half: { width: '50%', paddingEnd: 10 },
   whole: { width: '100%' },
   fieldTitle: { fontSize: 14, lineHeight: 20 },

@@ -10,6 +10,7 @@ export function BroadcastReply() {
   return (
     <PartButton
       icon="arrow-back"
+      iconSize={20}
       label={i18n.t('Reply')}
       onPress={replyBroadcast}
       testID="message-broadcast-reply"

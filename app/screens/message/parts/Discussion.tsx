@@ -38,8 +38,8 @@ export function Discussion({ message: { msg, dcount, dlm } }: { message: RowMess
 }
 
 const styles = StyleSheet.create({
-  card: { gap: 6, paddingHorizontal: 10, paddingVertical: 8, borderWidth: 1, borderRadius: 6 },
-  note: { fontSize: 14, lineHeight: 20, fontStyle: 'italic' },
+  card: { gap: 6, paddingHorizontal: 10, paddingVertical: 8, borderWidth: 1, borderRadius: 4 },
+  note: { fontSize: 16, lineHeight: 24, fontStyle: 'italic' },
   name: { fontSize: 16, lineHeight: 24 },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
   date: { fontSize: 12, lineHeight: 18 },

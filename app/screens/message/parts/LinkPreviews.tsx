@@ -15,10 +15,12 @@ import { pictureSource } from './pictureSource';
 /** What stands at the addresses that a message names. */
 export const LinkPreviews = memo(function LinkPreviews({ urls }: { urls?: LinkPreview[] | null }) {
   if (!Array.isArray(urls)) return null;
-  return urls.map((preview, index) => <LinkCard key={index} preview={preview} />);
+  return urls.map((preview, index) => <LinkCard key={index} preview={preview} isFirst={index === 0} />);
 });
 
-function LinkCard({ preview: { url, image, title, description } }: { preview: LinkPreview }) {
+type Props = { preview: LinkPreview; isFirst: boolean };
+
+function LinkCard({ preview: { url, image, title, description }, isFirst }: Props) {
   const { theme } = useTheme();
   const { bubble, borderColor, actionTintColor, bubbleAuxiliary } = useColors();
   const context = useMessageContext();
@@ -27,7 +29,7 @@ function LinkCard({ preview: { url, image, title, description } }: { preview: Li
       onPress={() => void openLink(url, theme)}
       onLongPress={() => void copyText(url)}
       accessibilityRole="link"
-      style={[styles.card, { backgroundColor: bubble, borderColor }]}
+      style={[styles.card, isFirst && styles.first, { backgroundColor: bubble, borderColor }]}
       testID="message-link-preview"
     >
       {image ? (
@@ -56,9 +58,10 @@ function LinkCard({ preview: { url, image, title, description } }: { preview: Li
 }
 
 const styles = StyleSheet.create({
-  card: { width: 280, maxWidth: '100%', borderWidth: 1, borderRadius: 6, overflow: 'hidden' },
+  card: { width: 320, maxWidth: '100%', borderWidth: 1, borderRadius: 4, overflow: 'hidden' },
+  first: { marginTop: 2 },
   image: { width: '100%', height: 150 },
   words: { paddingHorizontal: 12, paddingVertical: 10, gap: 4 },
   title: { fontSize: 16, lineHeight: 22 },
-  text: { fontSize: 14, lineHeight: 20 },
+  text: { fontSize: 16, lineHeight: 22 },
 });

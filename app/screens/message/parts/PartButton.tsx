@@ -6,10 +6,10 @@ import { sharedStyles } from '@/ui/sharedStyles';
 
 import { MessagePartTouchable } from '../MessagePartTouchable';
 
-type Props = { icon: GlyphName; label?: string; onPress?: () => void; testID?: string };
+type Props = { icon: GlyphName; iconSize?: number; label?: string; onPress?: () => void; testID?: string };
 
 /** What a message invites to do. */
-export function PartButton({ icon, label, onPress, testID }: Props) {
+export function PartButton({ icon, iconSize = 16, label, onPress, testID }: Props) {
   const { tintColor, buttonText } = useColors();
   return (
     <MessagePartTouchable
@@ -18,7 +18,7 @@ export function PartButton({ icon, label, onPress, testID }: Props) {
       style={[styles.button, { backgroundColor: tintColor }]}
       testID={testID}
     >
-      <CustomIcon name={icon} size={16} color={buttonText} />
+      <CustomIcon name={icon} size={iconSize} color={buttonText} />
       <Text style={[sharedStyles.textSemibold, styles.label, { color: buttonText }]}>{label}</Text>
     </MessagePartTouchable>
   );
@@ -31,7 +31,7 @@ const styles = StyleSheet.create({
     gap: 8,
     minHeight: 36,
     paddingHorizontal: 14,
-    borderRadius: 6,
+    borderRadius: 4,
   },
-  label: { fontSize: 13, lineHeight: 18 },
+  label: { fontSize: 12, lineHeight: 18 },
 });

@@ -40,11 +40,11 @@ const styles = StyleSheet.create({
   strip: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 8,
+    gap: 6,
     paddingHorizontal: 10,
     paddingVertical: 6,
     borderWidth: 1,
-    borderRadius: 6,
+    borderRadius: 4,
   },
   label: { fontSize: 12, lineHeight: 18 },
 });

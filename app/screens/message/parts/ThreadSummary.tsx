@@ -30,7 +30,7 @@ export const ThreadSummary = memo(function ThreadSummary(props: Props) {
 
   const counter = (icon: 'threads' | 'user', count?: number | null) => (
     <View style={styles.counter}>
-      <CustomIcon name={icon} size={16} color={bubbleAuxiliary} />
+      <CustomIcon name={icon} size={20} color={bubbleAuxiliary} />
       <Text style={[sharedStyles.textSemibold, styles.count, { color: bubbleAuxiliary }]}>
         {count == null ? '' : shortCount(count)}
       </Text>
@@ -39,7 +39,7 @@ export const ThreadSummary = memo(function ThreadSummary(props: Props) {
   const bell = (
     <CustomIcon
       name={isFollowing ? 'notification' : 'notification-disabled'}
-      size={18}
+      size={20}
       color={auxiliaryTintColor}
     />
   );

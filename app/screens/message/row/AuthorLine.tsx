@@ -8,7 +8,7 @@ import type { RowFacts } from './types';
 
 /** Who wrote the message, under the name that the sender chose for it. */
 export function AuthorLine({ facts: { message } }: { facts: RowFacts }) {
-  const { auxiliaryText, bubbleAuxiliary } = useColors();
+  const { auxiliaryText, titleText } = useColors();
   const { navToRoomInfo } = useMessageContext();
   const { u, alias } = message;
   if (!u) return null;
@@ -17,7 +17,7 @@ export function AuthorLine({ facts: { message } }: { facts: RowFacts }) {
     <Text
       numberOfLines={1}
       onPress={navToRoomInfo && (() => navToRoomInfo({ t: 'd', rid: u._id }))}
-      style={[sharedStyles.textMedium, styles.name, { color: bubbleAuxiliary }]}
+      style={[sharedStyles.textMedium, styles.name, { color: titleText }]}
     >
       {alias || name}
       {alias ? <Text style={{ color: auxiliaryText }}>{` @${name}`}</Text> : null}
@@ -25,4 +25,7 @@ export function AuthorLine({ facts: { message } }: { facts: RowFacts }) {
   );
 }
 
-const styles = StyleSheet.create({ name: { fontSize: 12, lineHeight: 16 } });
+const styles = StyleSheet.create({
+  // So high a line needs no further distance from what is below it.
+  name: { fontSize: 12, lineHeight: 22, marginBottom: -4 },
+});

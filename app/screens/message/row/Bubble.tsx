@@ -34,16 +34,16 @@ export function Bubble(props: Props) {
 }
 
 function Filled({ facts, host }: Props) {
-  const { bubble, borderColor, bubbleAuxiliary } = useBubbleColors();
+  const { bubble, borderColor, bubbleTime } = useBubbleColors();
   const { message, isOwn, isHeader, isReply } = facts;
   const ground = { backgroundColor: bubble, borderColor };
   return (
     <View style={[styles.bubble, ground]}>
-      {isOwn && isHeader && !isReply && <View style={[styles.tail, ground]} />}
+      {isOwn && isHeader && !isReply && <View style={[styles.tail, { backgroundColor: bubble }]} />}
       <View style={styles.text}>
         <Words facts={facts} />
       </View>
-      <Text aria-hidden style={[sharedStyles.textRegular, styles.time, { color: bubbleAuxiliary }]}>
+      <Text aria-hidden style={[sharedStyles.textRegular, styles.time, { color: bubbleTime }]}>
         {formatMessageTime(message.ts, host.timeFormat)}
       </Text>
     </View>
@@ -98,18 +98,16 @@ const styles = StyleSheet.create({
     alignItems: 'flex-end',
     columnGap: 8,
     paddingHorizontal: 10,
-    paddingVertical: 6,
-    borderWidth: StyleSheet.hairlineWidth,
+    paddingVertical: 5,
+    borderWidth: 1,
     borderRadius: 6,
   },
   tail: {
     position: 'absolute',
-    top: 12,
+    top: 10,
     end: -5,
     width: 9,
     height: 9,
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderEndWidth: StyleSheet.hairlineWidth,
     transform: [{ rotate: '45deg' }],
   },
   text: { flexShrink: 1, flexGrow: 1 },

@@ -3,22 +3,34 @@ import { StyleSheet, Text } from 'react-native';
 import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
+import { useMessageContext } from '../MessageContext';
 import { getInfoMessage, SYSTEM_MESSAGE_TYPES_WITH_AUTHOR_NAME } from '../systemMessages';
 import type { RowFacts } from './types';
 
 /** What the server says of the room. */
-export function InfoLine({ facts: { message, text } }: { facts: RowFacts }) {
-  const { bubbleAuxiliary, bodyText } = useColors();
+export function InfoLine({ facts: { message, text, isOwn } }: { facts: RowFacts }) {
+  const { bubbleAuxiliary, titleText } = useColors();
+  const { navToRoomInfo } = useMessageContext();
   const { t, role, u } = message;
   const info = getInfoMessage({ type: t, role, msg: text, author: u });
   // Such a text goes on from the name.
   const name = SYSTEM_MESSAGE_TYPES_WITH_AUTHOR_NAME.includes(t ?? '') && (u?.name || u?.username);
   return (
     <Text style={[sharedStyles.textRegular, styles.info, { color: bubbleAuxiliary }]}>
-      {name ? <Text style={[sharedStyles.textMedium, { color: bodyText }]}>{`${name} `}</Text> : null}
+      {name ? (
+        <Text
+          onPress={u && navToRoomInfo && !isOwn ? () => navToRoomInfo({ t: 'd', rid: u._id }) : undefined}
+          style={[sharedStyles.textMedium, styles.name, { color: titleText }]}
+        >
+          {`${name} `}
+        </Text>
+      ) : null}
       {info}
     </Text>
   );
 }
 
-const styles = StyleSheet.create({ info: { fontSize: 12, lineHeight: 18 } });
+const styles = StyleSheet.create({
+  info: { fontSize: 12, lineHeight: 18, fontStyle: 'italic' },
+  name: { fontStyle: 'normal' },
+});

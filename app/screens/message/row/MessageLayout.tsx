@@ -31,7 +31,7 @@ export function MessageLayout({ facts, host }: Props) {
           <View style={styles.smallPlace}>
             {isHeader && <AuthorAvatar facts={facts} size={SMALL_AVATAR} />}
           </View>
-          <View style={[styles.column, pending.style]} testID={pending.testID}>
+          <View style={[styles.column, !isInfo && styles.speech, pending.style]} testID={pending.testID}>
             {isInfo ? <InfoLine facts={facts} /> : <Bubble facts={facts} host={host} />}
           </View>
           {hasFailed && <FailureMark />}
@@ -42,7 +42,9 @@ export function MessageLayout({ facts, host }: Props) {
 
   return (
     <View style={[styles.row, isOwn && styles.own]}>
-      <View style={styles.avatarPlace}>{isHeader && <AuthorAvatar facts={facts} size={AVATAR} />}</View>
+      <View style={[styles.avatarPlace, !isOwn && styles.besideName]}>
+        {isHeader && <AuthorAvatar facts={facts} size={AVATAR} />}
+      </View>
       <View
         style={[styles.column, styles.speech, isOwn && styles.ownColumn, pending.style]}
         testID={pending.testID}
@@ -62,8 +64,9 @@ const styles = StyleSheet.create({
   centered: { alignItems: 'center' },
   compact: { paddingVertical: 2 },
   avatarPlace: { width: AVATAR },
+  besideName: { paddingTop: 4 },
   smallPlace: { width: AVATAR, alignItems: 'flex-end' },
-  column: { flexShrink: 1, alignItems: 'flex-start', gap: 3 },
+  column: { flexShrink: 1, alignItems: 'flex-start', gap: 4 },
   speech: { maxWidth: 320 },
   ownColumn: { alignItems: 'flex-end' },
   pending: { opacity: 0.3 },

@@ -24,11 +24,11 @@ export function ThreadLine({ facts: { message } }: { facts: RowFacts }) {
       style={styles.line}
       testID={`message-thread-replied-on-${title}`}
     >
-      <CustomIcon name="threads" size={18} color={actionTintColor} />
+      <CustomIcon name="threads" size={20} color={actionTintColor} />
       <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.title, { color: actionTintColor }]}>
         {plainPreview(title)}
       </Text>
-      <CustomIcon name="chevron-right" size={18} color={auxiliaryText} />
+      <CustomIcon name="chevron-right" size={20} color={auxiliaryText} />
     </MessagePartTouchable>
   );
 }
@@ -38,9 +38,10 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,
-    paddingStart: 28,
+    paddingStart: 26,
     paddingEnd: 10,
-    paddingVertical: 4,
+    paddingTop: 6,
+    paddingBottom: 9,
   },
-  title: { flexShrink: 1, fontSize: 14 },
+  title: { flexShrink: 1, fontSize: 16 },
 });

@@ -17,6 +17,7 @@ import { findHeaderLine, type HeaderLine, joinNames } from './headerLine';
 
 /** A phone lying on its side has a lower header. */
 const LOW_HEADER_SCALE = 0.8;
+const PARENT_TEXT = 14;
 
 export type RoomHeaderProps = {
   title: string;
@@ -72,7 +73,7 @@ export function RoomHeader(props: RoomHeaderProps) {
       isGroupChat={isGroupChat}
       status={presence?.status}
       teamMain={teamMain}
-      size={tmid ? 12 : 16 * scale}
+      size={tmid ? PARENT_TEXT : 16 * scale}
     />
   );
   return (
@@ -102,7 +103,11 @@ export function RoomHeader(props: RoomHeaderProps) {
           <Text
             numberOfLines={1}
             maxFontSizeMultiplier={LARGEST_TEXT}
-            style={[sharedStyles.textRegular, styles.text, { fontSize: 12 * scale, color: controlText }]}
+            style={[
+              sharedStyles.textRegular,
+              styles.text,
+              { fontSize: tmid ? PARENT_TEXT : 12 * scale, color: controlText },
+            ]}
             testID="room-header-subtitle"
           >
             {line.kind === 'parent' ? parentTitle : <LineText line={line} />}

@@ -183,6 +183,7 @@ export function Composer({
           {isVoice && <HoldToTalk onRecorded={onRecorded} />}
           <ImageButton
             icon="emoji"
+            size={26}
             label={i18n.t(panel === 'emojis' ? 'Close_emoji_selector' : 'Open_emoji_selector')}
             onPress={toggleEmojis}
             isExpanded={panel === 'emojis'}

@@ -6,6 +6,7 @@ import { Touchable } from '@/ui/Touchable';
 
 type Props = {
   icon: GlyphName;
+  size?: number;
   label: string;
   onPress: () => void;
   /** What it opens is open. */
@@ -15,7 +16,15 @@ type Props = {
 };
 
 /** A button beside the composer's field. */
-export function ImageButton({ icon, label, onPress, isExpanded, disabled = false, testID }: Props) {
+export function ImageButton({
+  icon,
+  size = 28,
+  label,
+  onPress,
+  isExpanded,
+  disabled = false,
+  testID,
+}: Props) {
   const { auxiliaryTintColor, tintColor } = useColors();
   return (
     <Touchable
@@ -27,7 +36,7 @@ export function ImageButton({ icon, label, onPress, isExpanded, disabled = false
       style={[styles.button, disabled && styles.disabled]}
       testID={testID}
     >
-      <CustomIcon name={icon} size={26} color={isExpanded ? tintColor : auxiliaryTintColor} />
+      <CustomIcon name={icon} size={size} color={isExpanded ? tintColor : auxiliaryTintColor} />
     </Touchable>
   );
 }

@@ -81,7 +81,7 @@ export function VideoMessage({ attachment }: { attachment: Attachment }) {
 function Mark({ status }: Pick<MediaFile, 'status'>) {
   const { buttonText, dangerColor } = useColors();
   if (status === 'loading') return <LoadingIndicator color={buttonText} style={styles.loading} />;
-  if (status === 'failed') return <CustomIcon name="warning" size={24} color={dangerColor} />;
+  if (status === 'failed') return <CustomIcon name="warning" size={20} color={dangerColor} />;
   return <CustomIcon name={status === 'ready' ? 'play-filled' : 'download'} size={24} color={buttonText} />;
 }
 
@@ -105,8 +105,8 @@ const styles = StyleSheet.create({
   loading: { flex: 0, padding: 0 },
   size: {
     position: 'absolute',
-    end: 8,
-    bottom: 8,
+    end: 10,
+    bottom: 10,
     paddingHorizontal: 4,
     borderRadius: 4,
     overflow: 'hidden',

@@ -89,6 +89,7 @@ export function VoiceClip({ length, isOwn, url, onPress }: ClipProps) {
         onPress={() => seeking.isHeld() || onPress()}
         accessibilityLabel={`${i18n.t('Audio')} ${Math.round(length)}″`}
         accessibilityState={{ selected: isPlaying }}
+        pressedStyle={styles.pressed}
         style={styles.area}
         testID="voice-message"
       >
@@ -153,6 +154,7 @@ const styles = StyleSheet.create({
   shrinking: { flexShrink: 1 },
   // As high as a finger, without looking it.
   area: { paddingVertical: 4, marginVertical: -4, minHeight: 44 },
+  pressed: { opacity: 0.9 },
   bubble: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -69,7 +69,7 @@ export function AttachmentMenu({ onClose, onChoose }: Props) {
           testID={`messagebox-attach-${source.event.toLowerCase()}`}
         >
           <View style={[styles.tile, { backgroundColor: chatComponentBackground }]}>
-            <CustomIcon name={source.icon} size={26} color={auxiliaryTintColor} />
+            <CustomIcon name={source.icon} size={24} color={auxiliaryTintColor} />
           </View>
           <Text style={[sharedStyles.textRegular, styles.label, { color: controlText }]}>{source.label}</Text>
         </Touchable>
@@ -87,6 +87,6 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
   },
   item: { alignItems: 'center', gap: 6, minWidth: 64 },
-  tile: { width: 52, height: 52, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  tile: { width: 40, height: 40, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   label: { fontSize: 12 },
 });

@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
+import { device } from '@/platform/device';
 import { Emoji } from '@/screens/message/emoji/Emoji';
 import { Avatar } from '@/screens/shared/Avatar';
 import { useColors } from '@/theme';
@@ -94,6 +95,6 @@ const styles = StyleSheet.create({
   all: { minWidth: 46, paddingHorizontal: 4, fontSize: 14, textAlign: 'center' },
   avatar: { margin: 8 },
   emoji: { width: 46, alignItems: 'center' },
-  character: { fontSize: 25, lineHeight: 36 },
+  character: { fontSize: device.isIOS ? 30 : 25, lineHeight: 36 },
   slash: { width: 30, height: 30, borderRadius: 4, alignItems: 'center', justifyContent: 'center' },
 });

@@ -82,7 +82,7 @@ export function HoldToTalk({ onRecorded }: Props) {
 
 const styles = StyleSheet.create({
   bar: { flex: 1, minHeight: 40, borderRadius: 4, alignItems: 'center', justifyContent: 'center' },
-  held: { opacity: 0.6 },
+  held: { opacity: 0.8 },
   label: { fontSize: 16 },
   overlay: {
     position: 'absolute',
@@ -93,5 +93,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  sign: { width: 150, height: 150, borderRadius: 16, alignItems: 'center', justifyContent: 'center', gap: 8 },
+  sign: { width: 150, height: 150, borderRadius: 4, alignItems: 'center', justifyContent: 'center', gap: 8 },
 });
