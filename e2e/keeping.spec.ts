@@ -53,7 +53,8 @@ test('ten quick messages and a draft get through a reload, a second page and a c
   for (const [index, text] of texts.entries()) {
     await sendText(page, text);
     if (index === 2) {
-      // At once: the last one isn't even stored yet.
+      // At once: the last one isn't even stored yet. The next one is written before the login has come through.
+      await server.control('POST', 'rules', { rules: [{ call: 'method login', delay: 2000 }] });
       await page.reload();
       await openRoom(page, name);
     }
@@ -72,6 +73,26 @@ test('ten quick messages and a draft get through a reload, a second page and a c
   await page.reload();
   await openRoom(page, name);
   await expect(composer(page)).toHaveValue('才写了一半');
+});
+
+test('a page left open does not bring back what was typed before another one went on', async ({ page }) => {
+  await signIn(page);
+  await openRoom(page, '周可');
+  await composer(page).fill('先写');
+  const beside = await page.context().newPage();
+  await expect(async () => {
+    await beside.goto('/');
+    await openRoom(beside, '周可');
+    await expect(composer(beside)).toHaveValue('先写', { timeout: 2000 });
+  }).toPass();
+  await composer(beside).press('End');
+  await composer(beside).pressSequentially('后写');
+  await beside.waitForTimeout(1000);
+  await page.getByTestId('header-back').click();
+  await page.waitForTimeout(500);
+  await beside.reload();
+  await openRoom(beside, '周可');
+  await expect(composer(beside)).toHaveValue('先写后写');
 });
 
 test('a full disk is told, and what could not be stored shows once there is room', async ({

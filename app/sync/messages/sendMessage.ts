@@ -7,6 +7,7 @@ import {
   type SubscriptionRecord,
   type ThreadMessageRecord,
 } from '@/database';
+import { AppEventEmitter } from '@/lib/appEvents';
 import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
@@ -39,6 +40,8 @@ export type NewMessage = {
 };
 
 type Outgoing = Omit<NewMessage, 'endsDraft'> & { _id: string };
+
+type Writing = { endsDraft: boolean; writtenAt: number };
 
 /** Takes the rows of a new message while they are still being written, which takes longer than a finger notices. */
 type ShowNow = (rows: (MessageRecord | ThreadMessageRecord)[]) => void;
@@ -77,7 +80,7 @@ const kindIn = (room: SubscriptionRecord | null | undefined) =>
 async function storeOutgoing(
   context: ServerContext,
   { _id, rid, msg, tmid, tshow }: Outgoing,
-  endsDraft: boolean,
+  { endsDraft, writtenAt }: Writing,
   showNow?: ShowNow,
 ) {
   const { database } = context;
@@ -90,7 +93,8 @@ async function storeOutgoing(
       getThreadById(context, tmid),
     ]);
     const u = { _id: userId, username, name };
-    const fields = { msg, ts, _updatedAt: new Date(), status: MessageStatus.TEMP, u, ...kindIn(room) };
+    const _updatedAt = new Date(writtenAt);
+    const fields = { msg, ts, _updatedAt, status: MessageStatus.TEMP, u, ...kindIn(room) };
     const title = head ?? thread;
 
     const message = prepareCreate(database.get('messages'), _id, (row) => {
@@ -136,6 +140,20 @@ const inTurn = inTurnByRoom();
 const LONGEST_WAIT = 3000;
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+
+/** On a slow line, and no longer where there is none. */
+const LONGEST_LOGIN = 10_000;
+
+/** Right after the start the login is still on its way. With it come what was written before, and the keys of encrypted rooms. */
+async function awaitLogin() {
+  const { isAuthenticated, user } = store.getState().login;
+  if (isAuthenticated || !user.token) return;
+  let stop!: () => void;
+  const login = new Promise<void>((resolve) => (stop = resolve));
+  AppEventEmitter.on('connected', stop);
+  await Promise.race([login, pause(LONGEST_LOGIN)]);
+  AppEventEmitter.off('connected', stop);
+}
 
 /** Runs a job when its turn has come. */
 type InTurn = <T>(job: () => Promise<T>) => Promise<T>;
@@ -191,11 +209,11 @@ export function sendMessage(
 ): Promise<boolean> {
   const message: Outgoing = { _id: randomString(17), rid, msg, ...(tmid && { tmid, tshow: !!tshow }) };
   return holdMessage(message._id, async () => {
-    noteUnstored(context, nameOf(message), { ...message, endsDraft });
+    const writing = { endsDraft, writtenAt: Date.now() };
+    noteUnstored(context, nameOf(message), { ...message, ...writing });
     // Should this fail, the text goes back to its field.
-    await storeOutgoing(context, message, endsDraft, showNow).finally(() =>
-      endNote(context, nameOf(message)),
-    );
+    await storeOutgoing(context, message, writing, showNow).finally(() => endNote(context, nameOf(message)));
+    await awaitLogin();
     // What was written before it goes first.
     if (store.getState().login.isAuthenticated) {
       await Promise.race([sendUnfinished(context, rid), pause(LONGEST_WAIT)]);
@@ -248,13 +266,13 @@ export async function resendMessage(
 /** Stores what a page that ended had no time for. */
 async function storeUnstored(context: ServerContext) {
   const find = (beginning = UNSTORED) =>
-    findUnstored<Outgoing & { endsDraft: boolean }>(context, beginning).filter(({ _id }) => !atWork.has(_id));
-  const store = ({ endsDraft, ...message }: ReturnType<typeof find>[number]) =>
+    findUnstored<Outgoing & Writing>(context, beginning).filter(({ _id }) => !atWork.has(_id));
+  const store = ({ endsDraft, writtenAt, ...message }: ReturnType<typeof find>[number]) =>
     runInOnePage(message._id, async () => {
       // Its own page may have been at it until now, or have ended just after.
       if (!find(nameOf(message)).length) return;
       const isStored = (await findRows(context, message._id)).length > 0;
-      if (!isStored) await storeOutgoing(context, message, endsDraft);
+      if (!isStored) await storeOutgoing(context, message, { endsDraft, writtenAt });
       endNote(context, nameOf(message));
     });
   await Promise.all(find().map(store));

@@ -8,6 +8,15 @@ type Unstored<Written> = { person: string; at: number; written: Written };
 
 const prefixOf = (server: string) => `unstored-${server}-`;
 
+/** One that can't be read must not keep the others from being found. */
+function read<Written>(value: string): Unstored<Written> | null {
+  try {
+    return JSON.parse(value);
+  } catch {
+    return null;
+  }
+}
+
 /** Notes what was written until `endNote` is called with the same name. */
 export function noteUnstored({ server, database }: ServerContext, name: string, written: unknown) {
   const { person } = database;
@@ -22,7 +31,7 @@ export const endNote = ({ server }: ServerContext, name: string) =>
 export function findUnstored<Written>({ server, database }: ServerContext, beginning: string): Written[] {
   return instantStore
     .find(prefixOf(server) + beginning)
-    .map(({ value }) => JSON.parse(value) as Unstored<Written>)
+    .flatMap(({ value }) => read<Written>(value) ?? [])
     .filter(({ person }) => person === database.person)
     .sort((a, b) => a.at - b.at)
     .map(({ written }) => written);

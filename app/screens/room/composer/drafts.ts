@@ -18,10 +18,7 @@ export const joinTexts = (returned: string, typed: string) => [returned, typed].
 
 const findRoom = ({ database }: ServerContext, rid: string) => findRecord(database.get('subscriptions'), rid);
 
-async function loadDraft(context: ServerContext, place: Place): Promise<string> {
-  const { rid, tmid } = place;
-  const [latest] = findUnstored<string>(context, nameOf(place));
-  if (latest !== undefined) return latest;
+async function loadStored(context: ServerContext, { rid, tmid }: Place): Promise<string> {
   const draft = tmid
     ? await context.database.localStorage.get<string>(threadKey(tmid))
     : (await findRoom(context, rid))?.draftMessage;
@@ -46,14 +43,9 @@ async function saveDraft(context: ServerContext, { rid, tmid }: Place, read: () 
   });
 }
 
-/** Gives a text back to a place that the user has left. */
-export async function returnToDraft(context: ServerContext, place: Place, text: string) {
-  const draft = joinTexts(text, await loadDraft(context, place));
-  await saveDraft(context, place, () => draft);
-}
-
 /** Stores what is being typed, soon and at the latest when the place is left. */
 export function keepDraft(context: ServerContext, place: Place) {
+  /** What isn't stored yet. Once it is, another page may have a newer text. */
   let text: string | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -62,19 +54,39 @@ export function keepDraft(context: ServerContext, place: Place) {
     timer = undefined;
     if (text === undefined) return;
     let saved = text;
-    saveDraft(context, place, () => (saved = text!))
-      .then(() => saved === text && endNote(context, nameOf(place)))
+    saveDraft(context, place, () => (saved = text ?? saved))
+      .then(() => {
+        if (saved !== text) return;
+        text = undefined;
+        endNote(context, nameOf(place));
+      })
       .catch(logError);
   };
 
+  const keep = (next: string) => {
+    text = next;
+    timer ??= setTimeout(save, SAVE_DELAY);
+  };
+
   return {
-    load: () => loadDraft(context, place),
+    async load(): Promise<string> {
+      const [latest] = findUnstored<string>(context, nameOf(place));
+      if (latest === undefined) return loadStored(context, place);
+      keep(latest);
+      return latest;
+    },
     note(next: string) {
-      text = next;
       noteUnstored(context, nameOf(place), next);
-      timer ??= setTimeout(save, SAVE_DELAY);
+      keep(next);
     },
     /** Stores the text now. */
     flush: save,
   };
+}
+
+/** Gives a text back to a place that the user has left. */
+export async function returnToDraft(context: ServerContext, place: Place, text: string) {
+  const keeper = keepDraft(context, place);
+  keeper.note(joinTexts(text, await keeper.load()));
+  keeper.flush();
 }
