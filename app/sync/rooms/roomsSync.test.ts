@@ -71,6 +71,14 @@ test('the first load takes everything, later ones what has changed since', async
   expect(await context.database.get('subscriptions').query().fetchCount()).toBe(known - 1);
 });
 
+test('a device that has lost its rooms asks for all of them', async () => {
+  const { url, context } = await start();
+  await context.database.write(() => context.database.unsafeResetDatabase());
+  await askAgain();
+  expect((await getCalls(url, 'GET subscriptions.get')).at(-1)).toEqual({});
+  expect(await context.database.get('subscriptions').query().fetchCount()).toBeGreaterThan(15);
+});
+
 test('others’ messages show by themselves, and a removal right after a change holds', async () => {
   const { url, context } = await start();
   const room = (await findRoom(context, '栖木大家庭'))!;

@@ -1,3 +1,4 @@
+import { Q } from '@nozbe/watermelondb';
 import { call, delay, fork, put, race, select, take } from 'typed-redux-saga';
 
 import { DatabaseManager, saveBatch } from '@/database';
@@ -41,7 +42,9 @@ function* loadRooms(context: ServerContext, stream: UserStream, allData: boolean
   const fullLoadKey = context.server + TEAMS_MIGRATION_KEY;
   const wasLoaded = yield* call(PreferenceStore.getBoolAsync, fullLoadKey);
   const record = yield* call(findServerRecord, context.server);
-  const since = !allData && wasLoaded ? record?.roomsUpdatedAt : null;
+  // What was stored may have been lost since, and would not be told again as a change.
+  const [anyRoom] = yield* call(() => context.database.get('subscriptions').query(Q.take(1)).fetchIds());
+  const since = !allData && wasLoaded && anyRoom ? record?.roomsUpdatedAt : null;
 
   const changes = yield* call(fetchRooms, context, stream.news, since);
   const { server, room } = yield* select((state: RootState) => state);
