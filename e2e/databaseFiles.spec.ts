@@ -105,3 +105,34 @@ test('a file that a left page has not given back yet is waited for', async ({ co
   const next = await openFile(await context.newPage());
   expect(await run(next, 'select count(*) as count from notes')).toEqual([{ count: 0 }]);
 });
+
+/** What a failing device makes of one page in two. */
+const damage = () =>
+  navigator.storage.getDirectory().then(async (folder) => {
+    const file = await folder.getFileHandle('file.db');
+    const { size } = await file.getFile();
+    const writable = await file.createWritable({ keepExistingData: true });
+    for (let position = 4096; position < size; position += 8192)
+      await writable.write({ type: 'write', position, data: new Uint8Array(4096).fill(90) });
+    await writable.close();
+  });
+
+test('a damaged file gives way to a new one, for all pages the same', async ({ context, page }) => {
+  await serveEngine(context);
+  await openFile(page);
+  await run(page, 'create table notes (id primary key, text)');
+  await page.goto('/engine/other');
+  await page.evaluate(damage);
+
+  const pages = [page, await context.newPage(), await context.newPage()];
+  await Promise.all(pages.map(openFile));
+  await run(pages[0]!, 'create table notes (id primary key)');
+  for (const each of pages) await run(each, `insert into notes values (random())`);
+  expect(await run(page, 'select count(*) as count from notes')).toEqual([{ count: 3 }]);
+});
+
+test('pages that start together keep none of them out', async ({ context, page }) => {
+  await serveEngine(context);
+  const pages = [page, await context.newPage(), await context.newPage()];
+  for (let round = 0; round < 5; round++) await Promise.all(pages.map(openFile));
+});

@@ -1,9 +1,10 @@
 import { Directory } from 'expo-file-system';
-import { openDatabaseAsync, type SQLiteStatement } from 'expo-sqlite';
+import { deleteDatabaseAsync, openDatabaseAsync, type SQLiteStatement } from 'expo-sqlite';
 
 import { inOrder } from '../inOrder';
 import { sharedFolder } from '../sharedFolder';
 import { beforeSuspension } from './beforeSuspension';
+import { checkFile, isDamaged } from './damage';
 import type { SqliteDriver, SqliteRow } from './driver.types';
 import { PRAGMAS } from './pragmas';
 
@@ -17,13 +18,29 @@ const LOOK_PAUSE = 2000;
 const folder =
   sharedFolder && decodeURIComponent(new Directory(sharedFolder, 'SQLite').uri.replace('file://', ''));
 
-export const sqliteDriver: SqliteDriver = {
-  async open(name, onNotice) {
-    if (sharedFolder) await beforeSuspension();
-    const database = await openDatabaseAsync(name, undefined, folder);
+async function openFile(name: string) {
+  const database = await openDatabaseAsync(name, undefined, folder);
+  try {
     await database.execAsync(`pragma busy_timeout = ${BUSY_TIMEOUT}; pragma journal_mode = wal; ${PRAGMAS}`);
     // Until then the file may still hold what was deleted before the app's last end.
     await database.execAsync('pragma wal_checkpoint(truncate)');
+    await checkFile((sql) => database.getAllAsync<SqliteRow>(sql));
+    return database;
+  } catch (error) {
+    await database.closeAsync();
+    throw error;
+  }
+}
+
+export const sqliteDriver: SqliteDriver = {
+  async open(name, onNotice) {
+    if (sharedFolder) await beforeSuspension();
+    const database = await openFile(name).catch(async (error) => {
+      if (!isDamaged(error)) throw error;
+      // It would keep the app closed for good.
+      await deleteDatabaseAsync(name, folder);
+      return openFile(name);
+    });
     const inTurn = inOrder();
     const runInOrder = <T>(job: () => Promise<T>) =>
       inTurn(async () => {

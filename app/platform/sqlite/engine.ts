@@ -1,6 +1,7 @@
 import * as SQLite from '@journeyapps/wa-sqlite';
 import type { Base } from '@journeyapps/wa-sqlite/src/VFS.js';
 
+import { checkFile, isDamaged } from './damage';
 import type { BatchOptions, SqliteRow, SqliteStatement, SqliteValue } from './driver.types';
 import { PRAGMAS } from './pragmas';
 
@@ -27,13 +28,19 @@ async function whenFree<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
+/**
+ * Puts an empty file in the place of a damaged one, which would else keep the app closed for good. Another page may have
+ * done so already: then there is no damage any more.
+ */
+export type Repair = (name: string, findDamage: () => Promise<boolean>) => Promise<void>;
+
 export type Engine = ReturnType<typeof createEngine>;
 
 /**
  * SQLite compiled for the browser, and the files it works on. It does one thing at a time: whoever uses it has to wait
  * for each answer.
  */
-export function createEngine(sqlite: object, files: Base) {
+export function createEngine(sqlite: object, files: Base, repair: Repair) {
   files.mxPathname = LONGEST_NAME;
   const api = SQLite.Factory(sqlite);
   api.vfs_register(files, true);
@@ -76,11 +83,36 @@ export function createEngine(sqlite: object, files: Base) {
     }
   }
 
+  async function open(name: string): Promise<Handle> {
+    const handle = await api.open_v2(name);
+    try {
+      await run(handle, PRAGMAS);
+      await checkFile((sql) => run(handle, sql));
+      return handle;
+    } catch (error) {
+      await api.close(handle);
+      throw error;
+    }
+  }
+
+  const findDamage = async (name: string) => {
+    try {
+      await api.close(await open(name));
+      return false;
+    } catch (error) {
+      return isDamaged(error);
+    }
+  };
+
   return {
     async open(name: string): Promise<Handle> {
-      const handle = await api.open_v2(name);
-      await run(handle, PRAGMAS);
-      return handle;
+      try {
+        return await open(name);
+      } catch (error) {
+        if (!isDamaged(error)) throw error;
+        await repair(name, () => findDamage(name));
+        return open(name);
+      }
     },
 
     run,

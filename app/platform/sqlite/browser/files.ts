@@ -1,5 +1,7 @@
 import { OPFSCoopSyncVFS } from '@journeyapps/wa-sqlite/src/examples/OPFSCoopSyncVFS.js';
 
+import type { Repair } from '../engine';
+
 type FilePrototype = { createSyncAccessHandle(): Promise<object> };
 
 const PAUSE = 20;
@@ -26,7 +28,8 @@ function waitForFilesOfLeftPages() {
 /** The browser's private files. Pages take turns with a file, for as long as one transaction each. */
 export async function createFileSystem(sqlite: object) {
   waitForFilesOfLeftPages();
-  const files = await OPFSCoopSyncVFS.create('opfs', sqlite);
+  // Each removes what left pages had for a while, and fails where another one that starts with it was faster.
+  const files = await navigator.locks.request('opening-files', () => OPFSCoopSyncVFS.create('opfs', sqlite));
 
   // It looks for a journal only when it opens a database. One that a page left behind when it was cut off
   // in the middle of writing has to be found by the pages that go on, or they'd read half a transaction.
@@ -39,3 +42,27 @@ export async function createFileSystem(sqlite: object) {
   };
   return files;
 }
+
+/** Empties a file that nobody has open here. Other pages give it back when they are told to. */
+async function emptyFile(name: string) {
+  const folder = await navigator.storage.getDirectory();
+  const turn = `ahp:/${name}`;
+  const channel = new BroadcastChannel(turn);
+  const telling = setInterval(() => channel.postMessage(null), 10 * PAUSE);
+  try {
+    await navigator.locks.request(turn, { signal: AbortSignal.timeout(LONGEST_WAIT) }, async () => {
+      for (const ending of ['', '-journal', '-wal']) {
+        const file = await folder.getFileHandle(name + ending, { create: true });
+        await (await file.createWritable()).close();
+      }
+    });
+  } finally {
+    clearInterval(telling);
+    channel.close();
+  }
+}
+
+export const repairFile: Repair = (name, findDamage) =>
+  navigator.locks.request(`repair:${name}`, async () => {
+    if (await findDamage()) await emptyFile(name);
+  });

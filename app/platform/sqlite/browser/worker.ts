@@ -1,6 +1,6 @@
 import { createEngine } from '../engine';
 import { type Request, serve } from '../workerHost';
-import { createFileSystem } from './files';
+import { createFileSystem, repairFile } from './files';
 
 // The engine's loader asks the bundler where it stands, and in a worker nobody answers that.
 (globalThis as { __ExpoImportMetaRegistry?: object }).__ExpoImportMetaRegistry ??= {
@@ -12,7 +12,7 @@ const engineFile = require('@journeyapps/wa-sqlite/dist/wa-sqlite.wasm');
 async function loadEngine() {
   const address = new URL(engineFile.uri ?? engineFile, self.location.origin).href;
   const sqlite = await loadSqlite({ locateFile: () => address });
-  return createEngine(sqlite, await createFileSystem(sqlite));
+  return createEngine(sqlite, await createFileSystem(sqlite), repairFile);
 }
 
 const answer = serve(loadEngine, (message) => self.postMessage(message));

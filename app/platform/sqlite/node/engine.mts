@@ -14,7 +14,7 @@ async function loadEngine() {
   const sqlite = await loadSqlite({ wasmBinary: readFileSync(engineFile) });
   const files = new MemoryVFS('memory', sqlite);
   await files.isReady();
-  return createEngine(sqlite, files);
+  return createEngine(sqlite, files, async () => {});
 }
 
 const answer = serve(loadEngine, (message) => parentPort!.postMessage(message));
