@@ -27,7 +27,7 @@ async function openFile(name: string) {
     await checkFile((sql) => database.getAllAsync<SqliteRow>(sql));
     return database;
   } catch (error) {
-    await database.closeAsync();
+    await database.closeAsync().catch(() => {});
     throw error;
   }
 }

@@ -448,3 +448,16 @@ test('a late answer to a reading hides nothing that has come since', async () =>
   await reading;
   expect(room.unread).toBe(1);
 });
+
+test('a room that the user has left shows its messages when it is looked at again', async () => {
+  const { url, context } = await start();
+  const [room] = await context.database.get('subscriptions').query(Q.where('t', 'c')).fetch();
+  const rid = room!.id;
+  await loadLatestMessages(context, { rid });
+  const texts = await textsOf(context, rid);
+  expect(texts.length).toBeGreaterThan(3);
+  await act(url, 'demo', 'POST channels.leave', { roomId: rid });
+  await until(async () => !(await rowsOf(context, rid)).length);
+  await loadLatestMessages(context, { rid, t: 'c' });
+  expect(await textsOf(context, rid)).toEqual(expect.arrayContaining(texts));
+});

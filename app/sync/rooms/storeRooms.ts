@@ -59,11 +59,14 @@ async function findRemoved(
   return records.filter(({ id }) => !present.has(id));
 }
 
-/** A room with all that is stored of it. */
-const withMessages = async (room: SubscriptionRecord) => [
-  room,
-  ...(await Promise.all([room.messages.fetch(), room.threads.fetch(), room.threadMessages.fetch()])).flat(),
-];
+/** A room that is about to go, with all that is stored of it. */
+async function takeApart(context: ServerContext, room: SubscriptionRecord) {
+  const { messages, threads, threadMessages } = room;
+  const contents = await Promise.all([messages.fetch(), threads.fetch(), threadMessages.fetch()]);
+  // Who looks at it later, as at a public one, needs more than what changes from now on.
+  getNews(context).syncedAt.delete(room.id);
+  return [room, ...contents.flat()];
+}
 
 const fillSubscription = (row: SubscriptionRecord, fields: RoomFields) => {
   // A new announcement shows also where the last one was closed.
@@ -156,7 +159,7 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
   for (const [rid, fields] of merged) encryption.noteRoomKey(rid, fields);
   const prepareMessages = await readMessages(context, merged.values(), openRooms);
   if (!merged.size && !newEarlyRooms.length && !removed.length) return;
-  const gone = (await Promise.all(removed.map(withMessages))).flat();
+  const gone = (await Promise.all(removed.map((room) => takeApart(context, room)))).flat();
 
   const prepare = () => [
     ...[...merged].map(([rid, fields]) => {
@@ -207,7 +210,7 @@ export const removeRoom = (context: ServerContext, rid: string): Promise<boolean
     const { database } = context;
     const record = await findRecord(database.get('subscriptions'), rid);
     if (!record) return false;
-    const gone = await withMessages(record);
+    const gone = await takeApart(context, record);
     await saveBatch(database, () =>
       isCurrent(context) ? gone.map((each) => each.prepareDestroyPermanently()) : [],
     );
