@@ -26,9 +26,9 @@ let lastPress: (Press & { on: string }) | undefined;
 function isStray(on: string, event: GestureResponderEvent | undefined): boolean {
   if (!event?.nativeEvent) return false;
   const press = { ...readPress(event.nativeEvent), on };
-  const before = lastPress;
-  const isStray = before?.on !== on && mayBeDouble(event.nativeEvent) && isDouble(press, before);
-  lastPress = isStray && before ? { ...press, on: before.on } : press;
+  const isStray = lastPress?.on !== on && mayBeDouble(event.nativeEvent) && isDouble(press, lastPress);
+  // A whole series of presses is meant.
+  if (!isStray) lastPress = press;
   return isStray;
 }
 

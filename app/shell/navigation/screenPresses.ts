@@ -10,7 +10,9 @@ export function markScreenChange() {
 /** Whether the screen that a press was meant for has gone by the first press of a double one. */
 export const isLate = (press: Press) => hasScreenChanged && isDouble(press, lastPress);
 
+/** A late one counts for nothing: whoever presses on and on, as through several screens back, means it. */
 export function notePress(press: Press) {
-  if (!isLate(press)) hasScreenChanged = false;
+  if (isLate(press)) return;
+  hasScreenChanged = false;
   lastPress = press;
 }
