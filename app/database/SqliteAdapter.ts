@@ -70,6 +70,13 @@ const versionMark = ({ version }: AppSchema) => toStatements(`pragma user_versio
 const toIds = (rows: SqliteRow[]) => rows.map(({ id }) => String(id));
 const nothing = () => undefined;
 
+// What is kept by key says whose the file is, and what that person was typing.
+const SET_ASIDE: SqliteStatement = [`create temp table "kept" as select * from "local_storage"`, [[]]];
+const PUT_BACK: SqliteStatement[] = [
+  [`insert into "local_storage" select * from "kept"`, [[]]],
+  [`drop table "kept"`, [[]]],
+];
+
 const NO_SYNC = new Error('This database takes no synchronization files');
 
 /**
@@ -264,9 +271,9 @@ export class SqliteAdapter implements DatabaseAdapter {
   unsafeResetDatabase(callback: ResultCallback<void>) {
     const reset = async () => {
       const connection = await this.connect();
-      const { person } = this;
-      const mark = person === undefined ? [] : [namePerson(person)];
-      await this.store([...(await this.anew(connection)), ...mark, ...versionMark(this.schema)], 'all');
+      const empty = await this.anew(connection);
+      const statements = this.person === undefined ? empty : [SET_ASIDE, ...empty, ...PUT_BACK];
+      await this.store([...statements, ...versionMark(this.schema)], 'all');
       await this.onOpened?.(connection).catch(logError);
     };
     answer(reset(), callback, nothing);

@@ -43,6 +43,7 @@ test('the cache is emptied and filled anew, in the same session, and nothing typ
     keep('failed', MessageStatus.ERROR),
     keep('sent', MessageStatus.SENT),
   ]);
+  await database.localStorage.set('thread-draft-1', '答了一半');
   const { token } = store.getState().login.user;
   const cleared = clearLocalData();
   expect(store.getState().app.root).toBe(ROOT_LOADING);
@@ -53,6 +54,7 @@ test('the cache is emptied and filled anew, in the same session, and nothing typ
   const isAsBefore = Q.where('draft_message', '写了一半');
   const [again] = await database.get('subscriptions').query(isAsBefore).fetch();
   expect(again).toMatchObject({ id: room!.id, lastOpen: null });
+  expect(await database.localStorage.get('thread-draft-1')).toBe('答了一半');
   await until(isInside);
   await until(async () => await database.get('permissions').query().fetchCount());
   expect(store.getState().login.user.token).toBe(token);

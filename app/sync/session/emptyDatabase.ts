@@ -52,5 +52,7 @@ export async function emptyCache(server: string): Promise<void> {
 /** Removes somebody's chats and makes room for another person's. */
 export async function replaceChats(database: ServerDatabase, person: string): Promise<void> {
   const tables = Object.keys(database.schema.tables).filter((table) => !SERVER_TABLES.includes(table));
-  await removeWithFiles(database, () => database.nameOwner(person, tables));
+  // Drafts of threads stand there.
+  const emptied = [...tables, 'local_storage'];
+  await removeWithFiles(database, () => database.nameOwner(person, emptied));
 }

@@ -27,6 +27,7 @@ test('one person after the other finds only what is their own, and the server st
   const url = await openTestServer();
   const former = await logIn(url);
   await keepRoom(url, 'kept');
+  await former.database.localStorage.set('thread-draft-1', '不给别人看');
   const demo = await userIdOf(url);
   await until(() => former.database.get('settings').query().fetchCount());
   await PreferenceStore.setStringAsync(`${url}-${E2E_PRIVATE_KEY}`, 'private');
@@ -41,6 +42,7 @@ test('one person after the other finds only what is their own, and the server st
   getDatabase(url).end();
   await logIn(url, 'second');
   expect(await hasRoom(url, 'kept')).toBe(false);
+  expect(await getDatabase(url).localStorage.get('thread-draft-1')).toBeUndefined();
   expect(await PreferenceStore.getStringAsync(`${url}-${E2E_PRIVATE_KEY}`)).not.toBe('private');
   expect(await getDatabase(url).get('settings').query().fetchCount()).toBeGreaterThan(0);
   // What was still on its way for the former one.
