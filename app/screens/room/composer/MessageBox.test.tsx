@@ -163,6 +163,22 @@ it('gives a text back to its room when the user has gone elsewhere', async () =>
   expect(field()).toHaveDisplayValue('');
 });
 
+it('gives a text back to the field that is open when the user has returned', async () => {
+  const [here, there] = [await makeRoom(), await makeRoom()];
+  const { onSubmit, change } = open(here);
+  await act(async () => {});
+  let refuse = () => {};
+  onSubmit.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(refused))));
+  type('important');
+  send();
+  change({ rid: there });
+  change({ rid: here });
+  await act(async () => {});
+  type('next');
+  await act(async () => refuse());
+  await shows('important\nnext');
+});
+
 describe('a text with a slash', () => {
   beforeAll(() =>
     saveBatch(database, () => [prepareCreate(database.get('slash_commands'), 'shrug', () => {})]),

@@ -6,7 +6,7 @@ import { endNote, findUnstored, noteUnstored } from '@/sync/messages/unstored';
 /** A room, or a thread in it. */
 export type Place = { rid: string; tmid?: string };
 
-/** So much typing is lost at worst when a phone ends the app. */
+/** So much typing is lost at worst when the app dies. */
 const SAVE_DELAY = 500;
 
 const nameOf = ({ rid, tmid }: Place) => `draft-${tmid ?? rid}/`;
@@ -63,7 +63,7 @@ export function keepDraft(context: ServerContext, place: Place) {
       .catch(logError);
   };
 
-  const keep = (next: string) => {
+  const note = (next: string) => {
     text = next;
     timer ??= setTimeout(save, SAVE_DELAY);
   };
@@ -72,15 +72,15 @@ export function keepDraft(context: ServerContext, place: Place) {
     async load(): Promise<string> {
       const [latest] = findUnstored<string>(context, nameOf(place));
       if (latest === undefined) return loadStored(context, place);
-      keep(latest);
+      note(latest);
       return latest;
     },
-    note(next: string) {
-      noteUnstored(context, nameOf(place), next);
-      keep(next);
+    note,
+    /** Stores the text now. The page may end before the database has it. */
+    flush() {
+      if (text !== undefined) noteUnstored(context, nameOf(place), text);
+      save();
     },
-    /** Stores the text now. */
-    flush: save,
   };
 }
 

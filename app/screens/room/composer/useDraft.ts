@@ -7,6 +7,9 @@ import type { ServerContext } from '@/sync/context';
 import type { ComposerInputHandle } from './ComposerInput.types';
 import { joinTexts, keepDraft, returnToDraft } from './drafts';
 
+/** The latest open field of each place: a text may come back after the user has left and returned. */
+const openFields = new Map<string, RefObject<ComposerInputHandle | null>>();
+
 /** Keeps the field's text with its place: over a restart, and when a text comes back after the user has left. */
 export function useDraft(
   input: RefObject<ComposerInputHandle | null>,
@@ -15,6 +18,15 @@ export function useDraft(
   tmid?: string,
 ) {
   const keeper = useMemo(() => context && keepDraft(context, { rid, tmid }), [context, rid, tmid]);
+
+  const place = JSON.stringify([context?.server, rid, tmid]);
+
+  useEffect(() => {
+    openFields.set(place, input);
+    return () => {
+      if (openFields.get(place) === input) openFields.delete(place);
+    };
+  }, [place, input]);
 
   useEffect(() => {
     if (!keeper) return;
@@ -34,7 +46,8 @@ export function useDraft(
   return {
     note: (text: string) => keeper?.note(text),
     giveBack(text: string) {
-      if (input.current) input.current.change((typed) => joinTexts(text, typed));
+      const field = openFields.get(place)?.current;
+      if (field) field.change((typed) => joinTexts(text, typed));
       else if (context) returnToDraft(context, { rid, tmid }, text).catch(logError);
     },
   };
