@@ -178,6 +178,15 @@ describe('the connection', () => {
     clock.mockRestore();
   });
 
+  it('tries again on another connection where the login gets no answer', async () => {
+    const { client } = await signIn();
+    const isBack = new Promise((resolve) => client.onStreamData('login', resolve));
+    await setRule({ call: 'method login', delay: 60_000 });
+    await disturb('close');
+    await isBack;
+    await client.methodCall('UserPresence:online');
+  });
+
   it('replaces a server that fell silent', async () => {
     const { client } = await signIn();
     await client.subscribe('stream-notify-all', 'public-settings-changed');

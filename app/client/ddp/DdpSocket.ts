@@ -36,6 +36,9 @@ class ConnectionLost extends Failure {
 /** A server in reach answers a ping within this time. */
 const USUAL_ANSWER = 1000;
 
+/** How many times the usual limit a login may take: after a restart of the server all its users log in at once. */
+const LOGIN_LIMITS = 3;
+
 const notOpen = () => new Failure('Network_failed', '[ddp] sending without open connection');
 
 /** Names and ids only: parameters and results are the user's. */
@@ -236,6 +239,9 @@ export class DdpSocket {
     const { connection } = this;
     // Lost or replaced on the way, it is the next connection's or the next login's matter.
     const isCurrent = () => connection === this.connection && session === this.session;
+    // A server in trouble may forget a call and still answer each ping.
+    const giveUp = () => connection === this.connection && connection?.close(REPLACED);
+    const limit = setTimeout(giveUp, LOGIN_LIMITS * this.options.timings.limit);
     try {
       const result = await this.send({ msg: 'method', method: 'login', params: [{ resume: session.token }] });
       if (!isCurrent()) return;
@@ -249,6 +255,8 @@ export class DdpSocket {
       this.session = undefined;
       clearTimeout(session.limit);
       session.reject(refusal);
+    } finally {
+      clearTimeout(limit);
     }
   }
 
