@@ -69,7 +69,14 @@ export function followRoom(
 ): { stop(): void } {
   const { client } = context;
   const typing = followTyping(rid);
-  const markRead = debounce(() => void readMessages(context, rid), READ_AFTER);
+  const isInFront = () => store.getState().app.foreground;
+  let isUnseen = false;
+  const markRead = debounce(() => {
+    // Else nobody would hear of it, on no device.
+    isUnseen = !isInFront();
+    if (!isUnseen) void readMessages(context, rid);
+  }, READ_AFTER);
+  const stopWatching = store.subscribe(() => isUnseen && isInFront() && markRead());
   let burst: MessagePayload[] = [];
   let timer: Timer | undefined;
   let isFollowing = true;
@@ -131,7 +138,7 @@ export function followRoom(
     client.onStreamData('close', () => isHeard() && typing.clear()),
   ];
   const retryKey = setInterval(() => {
-    if (isHeard() && store.getState().app.foreground) void getEncryption(context).retryWaiting(rid);
+    if (isHeard() && isInFront()) void getEncryption(context).retryWaiting(rid);
   }, RETRY_KEY_EVERY);
   AppEventEmitter.on('connected', reconnect);
   const subscriptions = client.subscribeRoom(rid);
@@ -149,6 +156,7 @@ export function followRoom(
       clearTimeout(timer);
       clearInterval(retryKey);
       markRead.stop();
+      stopWatching();
       typing.clear();
       store.dispatch(unsubscribeRoom(rid));
     },

@@ -9,6 +9,7 @@ import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
 import { userTyping } from '@/store/actions/room';
+import { APP_STATE } from '@/store/actionTypes';
 
 import type { ServerContext } from '../context';
 import { deleteLocalMessage } from './deleteLocalMessage';
@@ -400,6 +401,19 @@ test('a room that is open is read, and tells who types', async () => {
   await until(() => room.unread === 0 && !room.alert);
   await turn(url, 'down');
   await until(() => !typing().length);
+});
+
+test('what comes while the user is elsewhere stays unread until they are back', async () => {
+  const { url, write, follow } = await start();
+  await follow();
+  const reads = async () => (await getCalls(url, 'POST subscriptions.read')).length;
+  const moveApp = (type: string) => store.dispatch({ type } as Parameters<typeof store.dispatch>[0]);
+  moveApp(APP_STATE.BACKGROUND);
+  await write('人呢');
+  await pause(2000);
+  expect(await reads()).toBe(0);
+  moveApp(APP_STATE.FOREGROUND);
+  await until(reads);
 });
 
 test('a room that could not be marked as read is so later, once, unless more has come or another person', async () => {
