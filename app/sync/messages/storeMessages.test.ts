@@ -30,10 +30,23 @@ const full = {
   md: [],
 };
 
-test('an odd field of one message keeps no other of its page out', async () => {
-  const server = 'http://odd-messages';
+function openDatabase(name: string) {
+  const server = `http://${name}`;
   const context = { server, database: getDatabase(server) } as Partial<ServerContext> as ServerContext;
   setContext(context);
+  return context;
+}
+
+test('of a message that is told twice the latest state counts, in whatever order', async () => {
+  const context = openDatabase('twice');
+  const message = { _id: 'm', rid: 'r1', ts: NOW };
+  const edited = { ...message, msg: '改过', _updatedAt: '2021-03-04T06:00:00.000Z' };
+  await storeMessages(context, 'r1', { update: [edited, { ...message, msg: '原来', _updatedAt: NOW }] });
+  expect((await context.database.get('messages').find('m')).msg).toBe('改过');
+});
+
+test('an odd field of one message keeps no other of its page out', async () => {
+  const context = openDatabase('odd-messages');
   const odd = Object.keys(full).flatMap((field) =>
     ODD_VALUES.map((value, index) => ({ ...full, _id: `${field}-${index}`, rid: 'r1', [field]: value })),
   );

@@ -182,13 +182,18 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
   const removedIds = remove.map(({ _id }) => _id);
   removedIds.forEach((id) => news.remove(id));
 
-  const latest = new Map(update.filter(isMessage).map((message) => [message._id, message]));
-  const isNew = new Map([...latest].map(([id, message]) => [id, news.note(message)]));
-  const messages = build(await encryption.decryptMessages([...latest.values()]));
+  const latest = new Map<string, { message: MessagePayload; isNew: () => boolean }>();
+  for (const message of update.filter(isMessage)) {
+    const isNew = news.note(message);
+    if (isNew() || !latest.has(message._id)) latest.set(message._id, { message, isNew });
+  }
+  const messages = build(
+    await encryption.decryptMessages([...latest.values()].map(({ message }) => message)),
+  );
   if (!messages.length && !removedIds.length && !page && !syncTime) return;
 
   await database.write(async () => {
-    const current = messages.filter(({ _id }) => isNew.get(_id)!());
+    const current = messages.filter(({ _id }) => latest.get(_id)!.isNew());
     const [room] = await database.get('subscriptions').query(Q.where('id', rid)).fetch();
     const isReply = ({ tmid }: MessagePayload) => !!tmid;
     const isHead = ({ tlm }: MessagePayload) => !!tlm;
