@@ -233,13 +233,19 @@ test('what an ended run was sending has failed, and goes by itself once the serv
   const { context, rid } = await start();
   await sendMessage(context, { rid, msg: '断电了' });
   const row = (await findText(context, rid, '断电了'))!;
-  await saveBatch(context.database, () => [row.prepareUpdate(() => void (row.status = MessageStatus.TEMP))]);
+  const abandon = () =>
+    saveBatch(context.database, () => [row.prepareUpdate(() => void (row.status = MessageStatus.TEMP))]);
+  await abandon();
   // As the next run has it.
   const next = { ...context };
   await failUnfinished(next);
   expect(row.status).toBe(MessageStatus.ERROR);
-  await sendUnfinished(next, rid);
-  expect(row.status).toBe(MessageStatus.SENT);
+  sendUnfinished(next);
+  await until(() => row.status === MessageStatus.SENT);
+  // By another page, which is closed while this one stays.
+  await abandon();
+  sendUnfinished(next);
+  await until(() => row.status === MessageStatus.SENT);
 });
 
 test('what another page is sending is not taken for unfinished', async () => {

@@ -215,9 +215,7 @@ export function sendMessage(
     await storeOutgoing(context, message, writing, showNow).finally(() => endNote(context, nameOf(message)));
     await awaitLogin();
     // What was written before it goes first.
-    if (store.getState().login.isAuthenticated) {
-      await Promise.race([sendUnfinished(context, rid), pause(LONGEST_WAIT)]);
-    }
+    await Promise.race([awaitUnfinished(context, rid), pause(LONGEST_WAIT)]);
     return deliver(context, message, whenDue);
   });
 }
@@ -279,10 +277,10 @@ async function storeUnstored(context: ServerContext) {
 }
 
 /**
- * What was being sent when the app ended has failed, unless another page, such as the share window, is still at it: that is
- * waited for. Each message comes with whether it had to be marked.
+ * What was being sent when the app, or another page of it, ended has failed. One that is still at it, such as the share window,
+ * is waited for. Each message comes with whether it had to be marked.
  */
-const findUnfinished = oneFor(async (context: ServerContext) => {
+async function findUnfinished(context: ServerContext) {
   await storeUnstored(context).catch(logError);
   const waiting = await Promise.all(
     (['messages', 'thread_messages'] as const).map((table) =>
@@ -290,35 +288,48 @@ const findUnfinished = oneFor(async (context: ServerContext) => {
     ),
   );
   const fail = (id: string) =>
-    runInOnePage(id, () => setStatus(context, id, MessageStatus.TEMP, MessageStatus.ERROR));
+    runInOnePage(id, () => setStatus(context, id, MessageStatus.TEMP, MessageStatus.ERROR)).catch(logError);
   const abandoned = waiting.flat().filter(({ id }) => !atWork.has(id));
   const rows = new Map(abandoned.map((row) => [row.id, row]));
   return [...rows.values()].map((row) => ({ row, hasFailed: fail(row.id) }));
-});
-
-/** To be called as a server is opened, before anything is sent there. */
-export async function failUnfinished(context: ServerContext): Promise<void> {
-  await Promise.all((await findUnfinished(context)).map(({ hasFailed }) => hasFailed));
 }
 
 /** As long as it may take to load a page anew. What was written before may not be meant any more. */
 const GOES_ON_WITHIN = 60_000;
 
-const resendUnfinished = oneFor(async (context: ServerContext) => {
+async function resendUnfinished(context: ServerContext, finding: ReturnType<typeof findUnfinished>) {
   const since = Date.now() - GOES_ON_WITHIN;
-  const recent = (await findUnfinished(context)).filter(({ row }) => Number(row._updatedAt) > since);
+  const recent = (await finding).filter(({ row }) => Number(row._updatedAt) > since);
   return recent.map(({ row, hasFailed }) => ({
     rid: row.subscription.id,
-    isDone: hasFailed.then((isOurs) => isOurs && resendMessage(context, row)),
+    isDone: hasFailed.then((isOurs) => (isOurs ? resendMessage(context, row) : false)),
   }));
-});
+}
 
-/** Once the server can be reached, goes on with what was written just before the app ended. Ends with that of one room. */
-export async function sendUnfinished(context: ServerContext, room?: string): Promise<void> {
-  try {
-    const all = await resendUnfinished(context);
-    await Promise.all(all.filter(({ rid }) => rid === room).map(({ isDone }) => isDone));
-  } catch (error) {
-    logError(error);
-  }
+type Resumption = {
+  /** What the start has found, until the server can be reached. */
+  finding?: ReturnType<typeof findUnfinished>;
+  resending?: ReturnType<typeof resendUnfinished>;
+};
+const getResumption = oneFor((_: ServerContext): Resumption => ({}));
+
+/** To be called as a server is opened, before anything is sent there. */
+export async function failUnfinished(context: ServerContext): Promise<void> {
+  const finding = findUnfinished(context);
+  getResumption(context).finding = finding;
+  await Promise.all((await finding).map(({ hasFailed }) => hasFailed));
+}
+
+/** To be called whenever the server can be reached again: goes on with what was written just before a page ended. */
+export function sendUnfinished(context: ServerContext) {
+  const resumption = getResumption(context);
+  resumption.resending = resendUnfinished(context, resumption.finding ?? findUnfinished(context));
+  resumption.finding = undefined;
+  resumption.resending.catch(logError);
+}
+
+/** Ends when that of a room has gone. */
+async function awaitUnfinished(context: ServerContext, room: string) {
+  const all = await getResumption(context).resending?.catch(() => []);
+  await Promise.all((all ?? []).filter(({ rid }) => rid === room).map(({ isDone }) => isDone));
 }

@@ -17,6 +17,6 @@ export function catchUp(context: ServerContext) {
   void getEncryption(context).retryWaiting();
   store.dispatch(roomsRequest());
   loadServerData(context);
-  void sendUnfinished(context);
+  sendUnfinished(context);
   AppEventEmitter.emit('connected');
 }
