@@ -125,6 +125,18 @@ test('a full disk is told, and what could not be stored shows once there is room
   await openRoom(page, name);
 });
 
+test('a browser that keeps nothing for any page says so', async ({ page }) => {
+  await page.addInitScript(() => {
+    const get = () => {
+      throw new DOMException('Denied', 'SecurityError');
+    };
+    Object.defineProperty(window, 'localStorage', { get });
+  });
+  await page.goto('/');
+  await expect(page.getByText('浏览器不允许本站保存消息')).toBeVisible();
+  await expect(page.getByText('重试')).toBeVisible();
+});
+
 test('a browser that refuses its file system says so', async ({ page }) => {
   await page.addInitScript(() => {
     StorageManager.prototype.getDirectory = () => Promise.reject(new Error('Not in a private window'));

@@ -14,7 +14,7 @@ import { network } from '@/platform/network';
 import { isSecureContext } from '@/platform/secureContext';
 import { system } from '@/platform/system';
 import { useAppDispatch, useAppSelector } from '@/store';
-import { serverRequest } from '@/store/actions/server';
+import { serverFailure, serverRequest } from '@/store/actions/server';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormScreenContainer } from '@/ui/FormScreenContainer';
@@ -86,7 +86,10 @@ export function OnboardingView() {
         if ((await keyValueStore.getItem(PERMISSION_KEY)) === 'true') connect();
         else askConsent(connect);
       };
-      start().catch(logError);
+      start().catch((error) => {
+        logError(error);
+        dispatch(serverFailure(error));
+      });
     },
     [askConsent, dispatch],
   );
