@@ -254,7 +254,10 @@ export async function resendMessage(
       msg: stored.msg ?? '',
       ...(tmid && { tmid, tshow: 'tshow' in stored && !!stored.tshow }),
     };
-    return await holdMessage(id, () => deliver(context, message));
+    return await holdMessage(id, async () => {
+      await awaitLogin();
+      return deliver(context, message);
+    });
   } catch (error) {
     logError(error);
     return false;
