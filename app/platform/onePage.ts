@@ -28,7 +28,10 @@ async function open() {
   const jobs = await sqliteDriver.open('running-jobs.db');
   await jobs.run(TABLE);
   // There is one app at a time, and this one has begun nothing yet.
-  if (page === 'app') await jobs.run(`delete from "jobs" where "page" = ?`, [page]);
+  if (page === 'app') {
+    const ended = `"page" = ? or abs(? - "seen") > ${LONGEST_SILENCE}`;
+    await jobs.run(`delete from "jobs" where ${ended}`, [page, Date.now()]);
+  }
   return jobs;
 }
 
