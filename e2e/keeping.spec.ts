@@ -57,6 +57,8 @@ test('ten quick messages and a draft get through a reload, a second page and a c
       await server.control('POST', 'rules', { rules: [{ call: 'method login', delay: 2000 }] });
       await page.reload();
       await openRoom(page, name);
+      await page.reload();
+      await openRoom(page, name);
     }
     if (index === 5)
       await page

@@ -229,27 +229,34 @@ test('a late failure says nothing of a message that has been delivered back', as
   expect(row.status).toBe(MessageStatus.SENT);
 });
 
-test('what an ended run was sending has failed, and goes by itself once the server can be reached', async () => {
+test('what an ended run was sending goes on once the server can be reached, unless it is old', async () => {
   const { context, rid } = await start();
   await sendMessage(context, { rid, msg: '断电了' });
   const row = (await findText(context, rid, '断电了'))!;
-  const abandon = () =>
-    saveBatch(context.database, () => [row.prepareUpdate(() => void (row.status = MessageStatus.TEMP))]);
-  await abandon();
+  const abandon = (_updatedAt: Date) =>
+    saveBatch(context.database, () => [
+      row.prepareUpdate(() => Object.assign(row, { _updatedAt, status: MessageStatus.TEMP })),
+    ]);
+  await abandon(new Date());
   // As the next run has it.
   const next = { ...context };
   await failUnfinished(next);
-  expect(row.status).toBe(MessageStatus.ERROR);
+  // A further start must still find it under way.
+  expect(row.status).toBe(MessageStatus.TEMP);
   sendUnfinished(next);
   await until(() => row.status === MessageStatus.SENT);
   // By another page, which is closed while this one stays.
-  await abandon();
+  await abandon(new Date());
   sendUnfinished(next);
   await until(() => row.status === MessageStatus.SENT);
+
+  await abandon(new Date(Date.now() - 3_600_000));
+  await failUnfinished({ ...context });
+  expect(row.status).toBe(MessageStatus.ERROR);
 });
 
 test('what another page is sending is not taken for unfinished', async () => {
-  const { context, rid } = await start();
+  const { url, context, rid } = await start();
   await sendMessage(context, { rid, msg: '分享的' });
   const row = (await findText(context, rid, '分享的'))!;
   const setStatus = (status: MessageStatus) =>
@@ -258,10 +265,12 @@ test('what another page is sending is not taken for unfinished', async () => {
   const states = new Set<unknown>();
   const stop = row.experimentalSubscribe(() => states.add(row.status));
   const sending = runInOnePage(row.id, () => pause(500).then(() => setStatus(MessageStatus.SENT)));
-  await failUnfinished({ ...context });
+  sendUnfinished({ ...context });
   await sending;
+  await pause(500);
   stop();
   expect([row.status, states.has(MessageStatus.ERROR)]).toEqual([MessageStatus.SENT, false]);
+  expect(await getCalls(url, 'POST chat.sendMessage')).toHaveLength(1);
 });
 
 test('what is sent while the server is being opened waits for nothing of its own', async () => {

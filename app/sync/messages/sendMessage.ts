@@ -14,6 +14,7 @@ import { MessageStatus } from '@/lib/messageStatus';
 import { oneFor } from '@/lib/oneFor';
 import { randomString } from '@/lib/randomString';
 import { makeThreadName } from '@/lib/rooms';
+import { isFailure } from '@/platform/failure';
 import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -43,8 +44,10 @@ type Outgoing = Omit<NewMessage, 'endsDraft'> & { _id: string };
 
 type Writing = { endsDraft: boolean; writtenAt: number };
 
+type Row = MessageRecord | ThreadMessageRecord;
+
 /** Takes the rows of a new message while they are still being written, which takes longer than a finger notices. */
-type ShowNow = (rows: (MessageRecord | ThreadMessageRecord)[]) => void;
+type ShowNow = (rows: Row[]) => void;
 
 const UNSTORED = 'message-';
 const nameOf = ({ _id }: Outgoing) => UNSTORED + _id;
@@ -136,6 +139,9 @@ async function storeOutgoing(
 
 const inTurn = inTurnByRoom();
 
+/** A page that is being left loses its calls just before it ends. Those have not failed: the next page goes on with them. */
+const LAST_MOMENT = 500;
+
 /** Another page may be at what was written before, and itself wait for this one. */
 const LONGEST_WAIT = 3000;
 
@@ -189,6 +195,7 @@ async function hand(context: ServerContext, message: Outgoing): Promise<boolean>
     ));
   } catch (error) {
     logError(error);
+    if (isFailure(error, 'Network_failed')) await pause(LAST_MOMENT);
     await setEnd(MessageStatus.ERROR);
     return false;
   }
@@ -236,6 +243,21 @@ const takeUp = (context: ServerContext, id: string) =>
     return rows;
   });
 
+async function deliverStored(context: ServerContext, rows: Row[], shownThread?: string): Promise<boolean> {
+  const [stored] = rows;
+  // A second press finds it under way.
+  if (!stored) return true;
+  const tmid = rows.map((row) => ('tmid' in row ? row.tmid : row.rid)).find(Boolean) ?? shownThread;
+  const message = {
+    _id: stored.id,
+    rid: stored.subscription.id!,
+    msg: stored.msg ?? '',
+    ...(tmid && { tmid, tshow: 'tshow' in stored && !!stored.tshow }),
+  };
+  await awaitLogin();
+  return deliver(context, message);
+}
+
 /** Sends a failed message again, under the same id and into the same thread, and answers whether it failed no more. Never fails. */
 export async function resendMessage(
   context: ServerContext,
@@ -243,21 +265,7 @@ export async function resendMessage(
   shownThread?: string,
 ): Promise<boolean> {
   try {
-    const rows = await takeUp(context, id);
-    const [stored] = rows;
-    // A second press finds it under way.
-    if (!stored) return true;
-    const tmid = rows.map((row) => ('tmid' in row ? row.tmid : row.rid)).find(Boolean) ?? shownThread;
-    const message = {
-      _id: id,
-      rid: stored.subscription.id!,
-      msg: stored.msg ?? '',
-      ...(tmid && { tmid, tshow: 'tshow' in stored && !!stored.tshow }),
-    };
-    return await holdMessage(id, async () => {
-      await awaitLogin();
-      return deliver(context, message);
-    });
+    return await holdMessage(id, async () => deliverStored(context, await takeUp(context, id), shownThread));
   } catch (error) {
     logError(error);
     return false;
@@ -279,55 +287,61 @@ async function storeUnstored(context: ServerContext) {
   await Promise.all(find().map(store));
 }
 
-/**
- * What was being sent when the app, or another page of it, ended has failed. One that is still at it, such as the share window,
- * is waited for. Each message comes with whether it had to be marked.
- */
-async function findUnfinished(context: ServerContext) {
+/** As long as it may take to load a page anew. What was written before may not be meant any more. */
+const GOES_ON_WITHIN = 60_000;
+
+const isRecent = ({ _updatedAt }: Row) => Date.now() - Number(_updatedAt) < GOES_ON_WITHIN;
+
+/** Finds what was being sent when the app, or another page of it, ended. */
+async function findUnfinished(context: ServerContext): Promise<Row[]> {
   await storeUnstored(context).catch(logError);
   const waiting = await Promise.all(
     (['messages', 'thread_messages'] as const).map((table) =>
       context.database.get(table).query(Q.where('status', MessageStatus.TEMP), Q.sortBy('ts', Q.asc)).fetch(),
     ),
   );
-  const fail = (id: string) =>
-    runInOnePage(id, () => setStatus(context, id, MessageStatus.TEMP, MessageStatus.ERROR)).catch(logError);
   const abandoned = waiting.flat().filter(({ id }) => !atWork.has(id));
-  const rows = new Map(abandoned.map((row) => [row.id, row]));
-  return [...rows.values()].map((row) => ({ row, hasFailed: fail(row.id) }));
+  return [...new Map(abandoned.map((row) => [row.id, row])).values()];
 }
 
-/** As long as it may take to load a page anew. What was written before may not be meant any more. */
-const GOES_ON_WITHIN = 60_000;
-
-async function resendUnfinished(context: ServerContext, finding: ReturnType<typeof findUnfinished>) {
-  const since = Date.now() - GOES_ON_WITHIN;
-  const recent = (await finding).filter(({ row }) => Number(row._updatedAt) > since);
-  return recent.map(({ row, hasFailed }) => ({
-    rid: row.subscription.id,
-    isDone: hasFailed.then((isOurs) => (isOurs ? resendMessage(context, row) : false)),
-  }));
-}
+/** Another page that is still at a message, such as the share window, is waited for: it has an end then. */
+const finish = (context: ServerContext, { id }: Row, goesOn: boolean) =>
+  runInOnePage(id, async () => {
+    if (!goesOn) return setStatus(context, id, MessageStatus.TEMP, MessageStatus.ERROR);
+    const rows = await findRows(context, id);
+    return deliverStored(
+      context,
+      rows.filter(({ status }) => status === MessageStatus.TEMP),
+    );
+  }).catch(logError);
 
 type Resumption = {
   /** What the start has found, until the server can be reached. */
-  finding?: ReturnType<typeof findUnfinished>;
-  resending?: ReturnType<typeof resendUnfinished>;
+  found?: Promise<Row[]>;
+  resending?: Promise<{ rid?: string | null; isDone: Promise<unknown> }[]>;
 };
 const getResumption = oneFor((_: ServerContext): Resumption => ({}));
 
-/** To be called as a server is opened, before anything is sent there. */
+/** To be called as a server is opened, before anything is sent there. What may go on by itself is given time for it. */
 export async function failUnfinished(context: ServerContext): Promise<void> {
-  const finding = findUnfinished(context);
-  getResumption(context).finding = finding;
-  await Promise.all((await finding).map(({ hasFailed }) => hasFailed));
+  const resumption = getResumption(context);
+  const found = findUnfinished(context);
+  resumption.found = found;
+  const fail = (row: Row) => finish(context, row, false);
+  const rows = await found;
+  const recent = rows.filter(isRecent);
+  if (recent.length) setTimeout(() => resumption.found === found && recent.forEach(fail), GOES_ON_WITHIN);
+  await Promise.all(rows.filter((row) => !recent.includes(row)).map(fail));
 }
 
 /** To be called whenever the server can be reached again: goes on with what was written just before a page ended. */
 export function sendUnfinished(context: ServerContext) {
   const resumption = getResumption(context);
-  resumption.resending = resendUnfinished(context, resumption.finding ?? findUnfinished(context));
-  resumption.finding = undefined;
+  const finding = resumption.found ?? findUnfinished(context);
+  resumption.found = undefined;
+  resumption.resending = finding.then((rows) =>
+    rows.map((row) => ({ rid: row.subscription.id, isDone: finish(context, row, isRecent(row)) })),
+  );
   resumption.resending.catch(logError);
 }
 
