@@ -138,6 +138,19 @@ test('a finger that leaves the newest message slowly is not taken back to it', a
   expect(Math.abs((await place()) - left)).toBeLessThan(2);
 });
 
+test('a room stays at its newest message while many come and a long text is written', async ({
+  page,
+  server,
+}) => {
+  const rid = await server.findConversation('second');
+  await signIn(page);
+  await openRoom(page, '周可');
+  const burst = server.control('POST', 'burst', { as: 'second', rid, count: 600, over: 3000, text: '连' });
+  await composer(page).pressSequentially('字'.repeat(70), { delay: 40 });
+  await burst;
+  await expect(message(page, '连 600')).toBeInViewport();
+});
+
 test('a long room that goes on behind another screen keeps the reader’s place', async ({ page, server }) => {
   test.slow();
   const rid = await server.findConversation('second');

@@ -85,6 +85,8 @@ export function RoomMessageList(props: Props) {
   const readyStretch = useRef<number>(undefined);
   /** At the last scroll event. */
   const scrolled = useRef({ offset: 0, height: 0 });
+  /** Where the list moves, a finger or wheel is at it, and not the list itself for rows that have come. */
+  const isUsers = useRef(false);
   /** Where the list is on its way to, unless the user scrolls meanwhile. */
   const sought = useRef<Move>(undefined);
   const [highlighted, setHighlighted] = useState<string>();
@@ -147,6 +149,7 @@ export function RoomMessageList(props: Props) {
   };
   const fillAnew = useEffectEvent(fill);
   useEffect(() => {
+    if (followed.current === stretch.number) isUsers.current = false;
     // By then the list has moved to keep the reader's place.
     const frame = requestAnimationFrame(() => {
       // Its own way to stay at the end gets lost where rows come and go at once.
@@ -217,13 +220,12 @@ export function RoomMessageList(props: Props) {
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
     const left = contentSize.height - layoutMeasurement.height - contentOffset.y;
-    // Rows that shrink or go take the list up with them. Further up it goes only with the user, whose finger may have been
-    // at the end a moment ago.
+    // Rows that shrink or go take the list up with them. Further up it goes with the user, who leaves the end slowly.
     const shrunk = Math.max(0, scrolled.current.height - contentSize.height);
-    const isLeft = contentOffset.y + shrunk < scrolled.current.offset;
+    const isLeft = isUsers.current && contentOffset.y + shrunk < scrolled.current.offset;
     scrolled.current = { offset: contentOffset.y, height: contentSize.height };
-    if (left <= AT_END) followed.current = isLive ? stretch.number : undefined;
-    else if (isLeft) followed.current = undefined;
+    if (isLeft) followed.current = undefined;
+    else if (left <= AT_END) followed.current = isLive ? stretch.number : undefined;
     fill();
   };
 
@@ -251,7 +253,10 @@ export function RoomMessageList(props: Props) {
           readyStretch.current = stretch.number;
           fill();
         }}
-        onUserScroll={stopFollowing}
+        onUserScroll={() => {
+          isUsers.current = true;
+          stopFollowing();
+        }}
         onScroll={onScroll}
         // The list learns of its new height only after the scroll event that a turned tablet brings.
         onLayout={() => requestAnimationFrame(fill)}
