@@ -26,6 +26,7 @@ export {
   MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK,
 } from './markers';
 export { noteSeen, readMessages } from './readMessages';
-export { findTimeForNew, resendMessage, sendMessage } from './sendMessage';
+export { findTimeForNew } from './outgoing';
+export { resendMessage, sendMessage } from './sendMessage';
 export { listThreads } from './threads';
 export { toggleReaction } from './toggleReaction';

@@ -24,8 +24,9 @@ import {
 } from './history';
 import { MESSAGE_TYPE_ANY_LOAD, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
 import { readMessages, TIMINGS } from './readMessages';
-import { failUnfinished, resendMessage, sendMessage, sendUnfinished } from './sendMessage';
+import { resendMessage, sendMessage } from './sendMessage';
 import type { MessagePayload } from './types';
+import { failUnfinished, sendUnfinished } from './unfinished';
 
 type Reply = { messages: MessagePayload[]; message: MessagePayload };
 

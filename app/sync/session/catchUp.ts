@@ -5,7 +5,7 @@ import { roomsRequest } from '@/store/actions/rooms';
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { startEncryption } from '../encryption/ownKeys';
-import { sendUnfinished } from '../messages/sendMessage';
+import { sendUnfinished } from '../messages/unfinished';
 import { loadServerData } from './loadServerData';
 
 /**

@@ -4,7 +4,7 @@ import { connectRequest, connectSuccess, disconnect } from '@/store/actions/conn
 import { loginRequest } from '@/store/actions/login';
 
 import { getContext, isCurrent, setContext, type ServerContext } from '../context';
-import { failUnfinished } from '../messages/sendMessage';
+import { failUnfinished } from '../messages/unfinished';
 import { forgetSettings, getSettings } from '../settings/serverSettings';
 import { followServer } from '../streams/followServer';
 import { catchUp } from './catchUp';

@@ -1,0 +1,98 @@
+import { AppEventEmitter } from '@/lib/appEvents';
+import { logError } from '@/lib/log';
+import { MessageStatus } from '@/lib/messageStatus';
+import { isFailure } from '@/platform/failure';
+import { runInOnePage } from '@/platform/onePage';
+import { store } from '@/store';
+
+import type { ServerContext } from '../context';
+import { getEncryption } from '../encryption/Encryption';
+import { inTurnByRoom } from './inTurnByRoom';
+import { type Outgoing, type Row, setStatus } from './outgoing';
+import { storeMessages } from './storeMessages';
+import type { MessagePayload } from './types';
+
+const inTurn = inTurnByRoom();
+
+/** A page that is being left loses its calls just before it ends. Those have not failed: the next page goes on with them. */
+const LAST_MOMENT = 500;
+
+export const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+
+/** On a slow line, and no longer where there is none. */
+const LONGEST_LOGIN = 10_000;
+
+/** Right after the start the login is still on its way. With it come what was written before, and the keys of encrypted rooms. */
+export async function awaitLogin() {
+  const { isAuthenticated, user } = store.getState().login;
+  if (isAuthenticated || !user.token) return;
+  let stop!: () => void;
+  const login = new Promise<void>((resolve) => (stop = resolve));
+  AppEventEmitter.on('connected', stop);
+  await Promise.race([login, pause(LONGEST_LOGIN)]);
+  AppEventEmitter.off('connected', stop);
+}
+
+/** Runs a job when its turn has come. */
+export type InTurn = <T>(job: () => Promise<T>) => Promise<T>;
+
+/** What this page is sending. */
+export const atWork = new Set<string>();
+
+/** Tells this page and others, which would else take a message for abandoned, that it is being sent. Nothing waits for that. */
+export async function holdMessage<T>(id: string, send: () => Promise<T>): Promise<T> {
+  atWork.add(id);
+  const work = send();
+  runInOnePage(id, () => work.catch(() => {})).catch(logError);
+  try {
+    return await work;
+  } finally {
+    atWork.delete(id);
+  }
+}
+
+/**
+ * Hands a stored message to the server; notes how that went, and answers it. The next one of the room waits for it, since
+ * whatever arrives first stands first for everyone; the call's time limit sees to it that none waits for ever.
+ */
+export const deliver = (context: ServerContext, message: Outgoing, whenDue: InTurn = (job) => job()) =>
+  whenDue(() => inTurn(context, message.rid, () => hand(context, message)));
+
+async function hand(context: ServerContext, message: Outgoing): Promise<boolean> {
+  const setEnd = (status: MessageStatus) =>
+    setStatus(context, message._id, MessageStatus.TEMP, status).catch(logError);
+  let delivered: MessagePayload | undefined;
+  try {
+    ({ message: delivered } = await context.client.sendMessage(
+      await getEncryption(context).encryptMessage(message),
+    ));
+  } catch (error) {
+    logError(error);
+    if (isFailure(error, 'Network_failed')) await pause(LAST_MOMENT);
+    await setEnd(MessageStatus.ERROR);
+    return false;
+  }
+  if (delivered) await storeMessages(context, message.rid, { update: [delivered] }).catch(logError);
+  await setEnd(MessageStatus.SENT);
+  return true;
+}
+
+/** Hands over what stands in rows that wait. */
+export async function deliverStored(
+  context: ServerContext,
+  rows: Row[],
+  shownThread?: string,
+): Promise<boolean> {
+  const [stored] = rows;
+  // A second press finds it under way.
+  if (!stored) return true;
+  const tmid = rows.map((row) => ('tmid' in row ? row.tmid : row.rid)).find(Boolean) ?? shownThread;
+  const message = {
+    _id: stored.id,
+    rid: stored.subscription.id!,
+    msg: stored.msg ?? '',
+    ...(tmid && { tmid, tshow: 'tshow' in stored && !!stored.tshow }),
+  };
+  await awaitLogin();
+  return deliver(context, message);
+}

@@ -1,0 +1,123 @@
+import { Q } from '@nozbe/watermelondb';
+
+import {
+  assignFields,
+  type MessageRecord,
+  prepareCreate,
+  type SubscriptionRecord,
+  type ThreadMessageRecord,
+} from '@/database';
+import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable } from '@/lib/e2e';
+import { MessageStatus } from '@/lib/messageStatus';
+import { makeThreadName } from '@/lib/rooms';
+import { store } from '@/store';
+import { getUserSelector } from '@/store/selectors';
+
+import type { ServerContext } from '../context';
+import { getMessageById, getThreadById, getThreadMessageById } from './lookups';
+import { getNews } from './MessageNews';
+
+export type NewMessage = {
+  rid: string;
+  msg: string;
+  /** Id of the thread that is answered. */
+  tmid?: string;
+  /** Shows the answer in the room as well. */
+  tshow?: boolean;
+  /** It was written in the room's own composer, not in a thread's: no draft is left there then. */
+  endsDraft?: boolean;
+};
+
+export type Outgoing = Omit<NewMessage, 'endsDraft'> & { _id: string };
+
+export type Writing = { endsDraft: boolean; writtenAt: number };
+
+export type Row = MessageRecord | ThreadMessageRecord;
+
+/** Takes the rows of a new message while they are still being written, which takes longer than a finger notices. */
+export type ShowNow = (rows: Row[]) => void;
+
+/** The rows under which a message is stored: its own, and the one in its thread. */
+export const findRows = async (context: ServerContext, id: string) =>
+  (await Promise.all([getMessageById(context, id), getThreadMessageById(context, id)])).filter(
+    (row) => row !== null,
+  );
+
+/** Moves a message on, unless the server has delivered it back in the meantime. */
+export const setStatus = (context: ServerContext, id: string, from: MessageStatus, to: MessageStatus) =>
+  context.database.write(async () => {
+    const rows = (await findRows(context, id)).filter(({ status }) => status === from);
+    await context.database.batch(rows.map((row) => row.prepareUpdate(() => void (row.status = to))));
+    return rows.length > 0;
+  });
+
+/** A message goes below all that is there, also where the device's clock is behind the server's. */
+export async function findTimeForNew(context: ServerContext, rid: string) {
+  const [newest] = await context.database
+    .get('messages')
+    .query(Q.where('rid', rid), Q.sortBy('ts', Q.desc), Q.take(1))
+    .fetch();
+  return new Date(Math.max(Date.now(), getNews(context).latest + 1, newest ? +newest.ts + 1 : 0));
+}
+
+/** In an encrypted room a message counts as encrypted, though its text is clear here. */
+export const kindIn = (room: SubscriptionRecord | null | undefined) =>
+  room?.encrypted ? { t: E2E_MESSAGE_TYPE, e2e: E2E_STATUS.DONE } : { t: null, e2e: null };
+
+/** Shows a message at once, with all that a reply changes of its thread. */
+export async function storeOutgoing(
+  context: ServerContext,
+  { _id, rid, msg, tmid, tshow }: Outgoing,
+  { endsDraft, writtenAt }: Writing,
+  showNow?: ShowNow,
+) {
+  const { database } = context;
+  const { id: userId = '1', username, name } = getUserSelector(store.getState());
+  await database.write(async () => {
+    const [ts, [room], head, thread] = await Promise.all([
+      findTimeForNew(context, rid),
+      database.get('subscriptions').query(Q.where('id', rid)).fetch(),
+      getMessageById(context, tmid),
+      getThreadById(context, tmid),
+    ]);
+    const u = { _id: userId, username, name };
+    const _updatedAt = new Date(writtenAt);
+    const fields = { msg, ts, _updatedAt, status: MessageStatus.TEMP, u, ...kindIn(room) };
+    const title = head ?? thread;
+
+    const message = prepareCreate(database.get('messages'), _id, (row) => {
+      row.subscription.id = rid;
+      assignFields(row, fields);
+      const tmsg = title && !isUnreadable(title) ? makeThreadName(title) : null;
+      if (tmid) assignFields(row, { tmid, tshow, tmsg });
+    });
+    const reply =
+      tmid &&
+      prepareCreate(database.get('thread_messages'), _id, (row) => {
+        assignFields(row, fields);
+        row.subscription.id = rid;
+        row.rid = tmid;
+      });
+    showNow?.(reply ? [message, reply] : [message]);
+
+    await database.batch(
+      [
+        message,
+        reply,
+        head?.prepareUpdate((row) => {
+          row.tlm = ts;
+          row.tcount = (row.tcount ?? 0) + 1;
+        }),
+        head &&
+          !thread &&
+          prepareCreate(database.get('threads'), head.id, (row) => {
+            row.subscription.id = rid;
+            const { msg: text, ts: sentAt, u, attachments, t: type, e2e: state } = head;
+            assignFields(row, { msg: text, ts: sentAt, u, attachments, t: type, e2e: state, tlm: ts });
+            assignFields(row, { tmid: head.id, _updatedAt: new Date(), status: MessageStatus.SENT });
+          }),
+        endsDraft && room?.draftMessage && room.prepareUpdate((row) => void (row.draftMessage = null)),
+      ].filter(Boolean) as never,
+    );
+  });
+}
