@@ -184,9 +184,20 @@ test('a hasty second tap on "back" reaches nothing on the screen behind', async 
   await signIn(page);
   await openRoom(page, '周可');
   const { x, y } = (await page.getByTestId('header-back').boundingBox())!;
-  await page.touchscreen.tap(x + 20, y + 20);
+  const finger = await page.context().newCDPSession(page);
+  const begin = Date.now() / 1000;
+  // A busy machine may bring the taps further apart than the finger made them.
+  const touch = (type: 'touchStart' | 'touchEnd', after: number) =>
+    finger.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchStart' ? [{ x: x + 20, y: y + 20 }] : [],
+      timestamp: begin + after,
+    });
+  await touch('touchStart', 0);
+  await touch('touchEnd', 0.03);
   await page.waitForTimeout(120);
-  await page.touchscreen.tap(x + 20, y + 20);
+  await touch('touchStart', 0.15);
+  await touch('touchEnd', 0.18);
   await expect(page.getByTestId('room-list-view')).toBeInViewport();
   // The button for the drawer stands where "back" stood.
   await page.waitForTimeout(500);
