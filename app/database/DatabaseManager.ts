@@ -2,7 +2,6 @@ import logger from '@nozbe/watermelondb/utils/common/logger';
 
 import { addIndexes } from './addIndexes';
 import { databaseName, SERVERS_DATABASE } from './databaseName';
-import { moveLoginTokens } from './moveLoginTokens';
 import { OfflineDatabase } from './OfflineDatabase';
 import * as records from './records';
 import { appMigrations } from './schema/appMigrations';
@@ -18,7 +17,6 @@ const serversDatabase = new OfflineDatabase({
     dbName: SERVERS_DATABASE,
     schema: serversSchema,
     migrations: serversMigrations,
-    onOpened: moveLoginTokens,
   }),
   modelClasses: [records.LoggedInUserRecord, records.ServerRecord, records.ServerHistoryRecord],
 });

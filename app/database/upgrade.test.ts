@@ -2,13 +2,10 @@ import type { AppSchema } from '@nozbe/watermelondb';
 import { encodeSchema } from '@nozbe/watermelondb/adapters/sqlite/encodeSchema';
 import type { SchemaMigrations } from '@nozbe/watermelondb/Schema/migrations';
 
-import { PreferenceStore } from '@/lib/preferenceStore';
-import { TOKEN_KEY } from '@/lib/storageKeys';
 import { sqliteDriver } from '@/platform/sqlite/driver';
 import type { SqliteRow, SqliteStatement } from '@/platform/sqlite/driver.types';
 
 import { addIndexes } from './addIndexes';
-import { moveLoginTokens } from './moveLoginTokens';
 import { OfflineDatabase } from './OfflineDatabase';
 import { LoggedInUserRecord, ServerHistoryRecord, ServerRecord, SubscriptionRecord } from './records';
 import { appMigrations } from './schema/appMigrations';
@@ -16,14 +13,6 @@ import { appSchema } from './schema/appSchema';
 import { serversMigrations } from './schema/serversMigrations';
 import { serversSchema } from './schema/serversSchema';
 import { SqliteAdapter } from './SqliteAdapter';
-
-const mockSecrets = new Map<string, string>();
-jest.mock('@/platform/secretStore', () => ({
-  secretStore: {
-    get: async (key: string) => mockSecrets.get(key) ?? null,
-    set: async (key: string, value: string) => void mockSecrets.set(key, value),
-  },
-}));
 
 /** The schema as an earlier release had it: without what the migrations have added since. */
 function schemaAt(version: number, schema: AppSchema, { sortedMigrations }: SchemaMigrations): AppSchema {
@@ -75,7 +64,6 @@ const openServers = (dbName: string) =>
       dbName,
       schema: serversSchema,
       migrations: serversMigrations,
-      onOpened: moveLoginTokens,
     }),
     modelClasses: [LoggedInUserRecord, ServerRecord, ServerHistoryRecord],
   });
@@ -86,49 +74,26 @@ const openApp = (dbName: string) =>
     modelClasses: [SubscriptionRecord],
   });
 
-beforeEach(() => mockSecrets.clear());
+it.each([2, 5])('brings a servers database of version %i up to date', async (version) => {
+  const { name } = await makeFile(schemaAt(version, serversSchema, serversMigrations), {
+    users: [
+      { id: 'u1', token: 'old-token', username: '小明', roles: '["user"]' },
+      { id: 'u2', token: null, username: 'second' },
+    ],
+    servers: [{ id: 'https://a.example', name: 'A', rooms_updated_at: 1700000000000 }],
+  });
 
-it.each([2, 5])(
-  'brings a servers database of version %i up to date and takes the tokens out',
-  async (version) => {
-    const { name, connection } = await makeFile(schemaAt(version, serversSchema, serversMigrations), {
-      users: [
-        { id: 'u1', token: 'old-token-1', username: '小明', roles: '["user"]' },
-        { id: 'u2', token: 'old-token-2', username: 'second' },
-        { id: 'u3', token: null, username: 'third' },
-      ],
-      servers: [{ id: 'https://a.example', name: 'A', rooms_updated_at: 1700000000000 }],
-    });
-    await PreferenceStore.setStringAsync(`${TOKEN_KEY}-u2`, 'newer-token');
+  const database = openServers(name);
+  const users = await database.get('users').query().fetch();
+  expect(users.map(({ id, username, roles }) => [id, username, roles])).toEqual([
+    ['u1', '小明', ['user']],
+    ['u2', 'second', undefined],
+  ]);
+  const [server] = await database.get('servers').query().fetch();
+  expect(server).toMatchObject({ name: 'A', roomsUpdatedAt: new Date(1700000000000), E2E_Enable: null });
 
-    const database = openServers(name);
-    const users = await database.get('users').query().fetch();
-    expect(users.map(({ id, username, roles }) => [id, username, roles])).toEqual([
-      ['u1', '小明', ['user']],
-      ['u2', 'second', undefined],
-      ['u3', 'third', undefined],
-    ]);
-    const [server] = await database.get('servers').query().fetch();
-    expect(server).toMatchObject({ name: 'A', roomsUpdatedAt: new Date(1700000000000), E2E_Enable: null });
-
-    const [tokens] = await connection.run('select count(token) as count from users');
-    expect(tokens).toEqual({ count: 0 });
-    expect(Object.fromEntries(mockSecrets)).toEqual({
-      [`${TOKEN_KEY}-u1`]: 'old-token-1',
-      [`${TOKEN_KEY}-u2`]: 'newer-token',
-    });
-
-    await openServers('new-servers.db').get('users').query().fetch();
-    expect(await layout(name)).toEqual(await layout('new-servers.db'));
-  },
-);
-
-it('keeps a token where it is as long as the encrypted store refuses it', async () => {
-  const { name, connection } = await makeFile(serversSchema, { users: [{ id: 'u1', token: 'only-token' }] });
-  const refusal = jest.spyOn(PreferenceStore, 'setStringAsync').mockRejectedValueOnce(new Error('locked'));
-  await openServers(name).get('users').query().fetch();
-  expect(await connection.run('select token from users')).toEqual([{ token: 'only-token' }]);
-  refusal.mockRestore();
+  await openServers('new-servers.db').get('users').query().fetch();
+  expect(await layout(name)).toEqual(await layout('new-servers.db'));
 });
 
 it.each([1, 10])('brings an app database of version %i up to date with its rows', async (version) => {

@@ -1,7 +1,12 @@
 // Keys of the encrypted preference store.
 
-/** With "-" and a server's address: the user logged in there. With "-" and a user's id: that user's login token. */
-export const TOKEN_KEY = 'ZN_TOKEN_KEY';
+/** With "-" and a server's address: who is logged in there, with the token to go on. */
+export const LOGIN_KEY = 'ZN_LOGIN_KEY';
+/**
+ * Where earlier releases kept it: with "-" and a server's address the user's id, with "-" and that id the token. Servers
+ * choose the ids, so any of them could reach another's login. What is left there only moves to its new place.
+ */
+export const FORMER_LOGIN_KEY = 'ZN_TOKEN_KEY';
 /** The sign-in at another service whose answer is awaited. */
 export const SIGN_IN_KEY = 'ZN_SIGN_IN_KEY';
 export const CURRENT_SERVER = 'currentServer';

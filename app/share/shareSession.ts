@@ -89,7 +89,9 @@ async function resume(context: ServerContext) {
   if (!isCurrent(context)) throw new Cancelled();
   const { id, token } = getUserSelector(store.getState());
   if (!id || !token) throw new Failure('Not_logged');
-  await context.client.login({ resume: token });
+  const user = await context.client.login({ resume: token });
+  // Nothing may be sent from somebody else's account.
+  if (user.id !== id) throw new Failure('Not_logged');
 }
 
 /** Looks each time until they are there: the user may have entered the password in the app meanwhile. */

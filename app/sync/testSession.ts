@@ -1,6 +1,4 @@
 import { installTestNetwork } from '@/client/testNetwork';
-import { PreferenceStore } from '@/lib/preferenceStore';
-import { TOKEN_KEY } from '@/lib/storageKeys';
 import { endTimers } from '@/lib/testTimers';
 import { rootWatcher } from '@/shell/watchers';
 import { store, watch } from '@/store';
@@ -11,6 +9,7 @@ import { selectServerRequest } from '@/store/actions/server';
 import { startServer, type RunningServer } from '../../server';
 import { getContext, type ServerContext } from './context';
 import { leaveServer } from './session/openServer';
+import { readUserId } from './session/storedSession';
 
 // For tests of a whole session against a real server, in Node's environment. To be imported first.
 
@@ -59,13 +58,11 @@ export async function until(check: () => unknown, limit = 20_000) {
   }
 }
 
-export const userIdOf = (url: string) => PreferenceStore.getStringAsync(`${TOKEN_KEY}-${url}`);
-
 export async function logIn(url: string, user = 'demo'): Promise<ServerContext> {
   store.dispatch(selectServerRequest(url));
   await until(() => getContext()?.server === url && store.getState().server.connected);
   store.dispatch(loginRequest({ user, password: 'halvora-demo' }));
-  await until(async () => store.getState().app.root === ROOT_INSIDE && (await userIdOf(url)));
+  await until(async () => store.getState().app.root === ROOT_INSIDE && (await readUserId(url)));
   return getContext()!;
 }
 

@@ -6,7 +6,7 @@ import { readTexts } from './shapes';
 
 export const TABLE_NAME = 'users';
 
-/** The user logged in on a server. The login token is not here but in the encrypted store. */
+/** The user logged in on a server, whose address is the id. The login token is not here but in the encrypted store. */
 export class LoggedInUserRecord extends Model {
   static readonly table = TABLE_NAME;
 

@@ -9,7 +9,7 @@ export const serversSchema = makeSchema({
     tableSchema({
       name: 'users',
       columns: [
-        // Held the login token in early releases. Stays empty: tokens are kept encrypted, elsewhere.
+        // Held the login token in early releases. Now empty: tokens are kept encrypted, elsewhere.
         text('token', OPTIONAL),
         text('username', OPTIONAL),
         text('name', OPTIONAL),

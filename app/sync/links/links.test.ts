@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { act, getCalls, logIn, openTestServer, until, userIdOf } from '../testSession';
+import { act, getCalls, logIn, openTestServer, until } from '../testSession';
 
 import { AppEventEmitter } from '@/lib/appEvents';
 import { NavigationService } from '@/navigation/NavigationService';
@@ -11,6 +11,7 @@ import { deepLinkingOpen } from '@/store/actions/deepLinking';
 import { selectServerRequest, serverRequest } from '@/store/actions/server';
 
 import { getContext, type ServerContext } from '../context';
+import { readUserId } from '../session/storedSession';
 import { canOpenRoom } from './canOpenRoom';
 import { onNotification } from './pushNotifications';
 
@@ -158,10 +159,10 @@ it("logs in with a link's own token only when the user agrees", async () => {
 
   await follow('cancel');
   await new Promise((resolve) => setTimeout(resolve, 200));
-  expect(await userIdOf(other)).toBeNull();
+  expect(await readUserId(other)).toBeNull();
 
   await follow('destructive');
-  await until(() => userIdOf(other));
+  await until(() => readUserId(other));
   await until(openedRoom);
   expect(store.getState().login.user.username).toBe('second');
 });

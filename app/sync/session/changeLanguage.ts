@@ -25,11 +25,12 @@ async function save(language: string) {
   try {
     // The words first: without them the account would have a language that the app can't show.
     await LANGUAGES.find(({ value }) => value === language)?.file();
-    await getContext()!.client.saveUserPreferences({ language });
+    const { client, server } = getContext()!;
+    await client.saveUserPreferences({ language });
     await setLanguage(language);
     store.dispatch(setUser({ language }));
     // Only the next start needs it, and the server tells it then too.
-    await storeLanguage(store.getState().login.user.id!, language).catch(noteFailure);
+    await storeLanguage(server, language).catch(noteFailure);
   } catch (error) {
     noteFailure(error);
     const action = i18n.t('saving_preferences');

@@ -10,7 +10,7 @@ import { cancelUpload } from '../uploads';
 import { clearCache } from './clearCache';
 import { removeData, removeEncryptionKeys, removePerson } from './personalData';
 import { getDeviceToken } from './registeredDevice';
-import { findServerRecord, readUserId, removeStoredKeys } from './storedSession';
+import { findServerRecord, removeLogin } from './storedSession';
 
 /** How long a server that doesn't answer may hold the user up. */
 const SERVER_LIMIT = 5000;
@@ -50,7 +50,7 @@ export async function forgetSession(server: string) {
   await clearCache(server).catch(logError);
   // What was still on its way comes too late.
   getDatabase(server).end();
-  await removeStoredKeys(server, await readUserId(server));
+  await removeLogin(server);
   // Without a password that the user has saved, the keys could not be opened again.
   if (!(await readGeneratedPassword(server))) await removeEncryptionKeys(server);
   await PreferenceStore.removeItem(CURRENT_SERVER);
@@ -64,7 +64,6 @@ export async function forgetServer(server: string) {
     await endSession(context);
   }
 
-  const userId = await readUserId(server);
   const remove = (key: string) => PreferenceStore.removeItem(key);
   // No step may keep the others from running.
   const run = async (...steps: (() => Promise<unknown>)[]) => {
@@ -72,7 +71,7 @@ export async function forgetServer(server: string) {
     for (const result of results) if (result.status === 'rejected') logError(result.reason);
   };
   await run(
-    () => removePerson(server, userId),
+    () => removePerson(server),
     () => remove(`${BASIC_AUTH_KEY}-${server}`),
     () => remove(`${CERTIFICATE_KEY}-${server}`),
     () => clientCertificate.setCertificate(null, server),

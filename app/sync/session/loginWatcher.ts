@@ -102,8 +102,15 @@ function* logIn(request: ReturnType<typeof loginRequest>) {
       return;
     }
     let user: User;
-    if ('resume' in credentials) user = yield* call(client.login, credentials, isFromWebView);
-    else if ('external' in credentials) {
+    if ('resume' in credentials) {
+      const { id } = yield* select((state: RootState) => state.login.user);
+      user = yield* call(client.login, credentials, isFromWebView);
+      if (logoutOnError && user.id !== id) {
+        // The user would write from somebody else's account without knowing.
+        yield* put(logout(true));
+        return;
+      }
+    } else if ('external' in credentials) {
       user = yield* call(client.loginOAuthOrSso, credentials.external, isFromWebView);
     } else user = yield* call(client.loginWithPassword, credentials);
     requireCurrent(context);

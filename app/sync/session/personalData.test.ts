@@ -1,14 +1,15 @@
 /** @jest-environment node */
-import { logIn, openTestServer, until, userIdOf } from '../testSession';
+import { logIn, openTestServer, until } from '../testSession';
 
 import { getDatabase, prepareCreate, saveBatch } from '@/database';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { E2E_PRIVATE_KEY, TOKEN_KEY } from '@/lib/storageKeys';
+import { E2E_PRIVATE_KEY } from '@/lib/storageKeys';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
 
 import { leaveServer } from './openServer';
 import { openDataFor } from './personalData';
+import { removeLogin } from './storedSession';
 
 /** As a page that is closed, or whose session the server no longer knows. */
 function leave() {
@@ -28,17 +29,16 @@ test('one person after the other finds only what is their own, and the server st
   const former = await logIn(url);
   await keepRoom(url, 'kept');
   await former.database.localStorage.set('thread-draft-1', '不给别人看');
-  const demo = await userIdOf(url);
   await until(() => former.database.get('settings').query().fetchCount());
   await PreferenceStore.setStringAsync(`${url}-${E2E_PRIVATE_KEY}`, 'private');
   leave();
   // The same person goes on with it.
-  await PreferenceStore.removeItem(`${TOKEN_KEY}-${demo}`);
+  await removeLogin(url);
   await logIn(url);
   expect(await hasRoom(url, 'kept')).toBe(true);
 
   leave();
-  await PreferenceStore.removeItem(`${TOKEN_KEY}-${demo}`);
+  await removeLogin(url);
   getDatabase(url).end();
   await logIn(url, 'second');
   expect(await hasRoom(url, 'kept')).toBe(false);

@@ -1,4 +1,4 @@
-import { DatabaseManager, findRecord, getDatabase, saveBatch } from '@/database';
+import { DatabaseManager, getDatabase, saveBatch } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
@@ -16,19 +16,17 @@ import type { User } from '@/store/types';
 import { getContext } from '../context';
 import { forgetUnstored } from '../messages/unstored';
 import { emptyDatabase, replaceChats } from './emptyDatabase';
-import { findServerRecord, readUserId, removeStoredKeys, storeSession } from './storedSession';
+import { findLoggedInUser, findServerRecord, readUserId, removeLogin, storeSession } from './storedSession';
 
 // What is stored of a server's chats belongs to one person. Another who logs in there finds nothing of it.
 
 const NOBODY = '';
 
-async function removeRecords(server: string, userId: string | null) {
-  const { servers } = DatabaseManager;
-  const record = await findServerRecord(server);
-  const user = userId && (await findRecord(servers.get('users'), userId));
-  await saveBatch(servers, () => [
+async function removeRecords(server: string) {
+  const [record, user] = await Promise.all([findServerRecord(server), findLoggedInUser(server)]);
+  await saveBatch(DatabaseManager.servers, () => [
     record?.prepareUpdate((row) => void (row.roomsUpdatedAt = null)),
-    user ? user.prepareDestroyPermanently() : null,
+    user?.prepareDestroyPermanently(),
   ]);
 }
 
@@ -38,13 +36,13 @@ export async function removeEncryptionKeys(server: string): Promise<void> {
 }
 
 /** Removes a person's session, encryption keys, the time of the last rooms and what no page got to store. */
-export async function removePerson(server: string, userId: string | null): Promise<void> {
+export async function removePerson(server: string): Promise<void> {
   forgetUnstored(server);
   await Promise.all([
     removeEncryptionKeys(server),
     PreferenceStore.removeItem(server + TEAMS_MIGRATION_KEY),
-    removeStoredKeys(server, userId),
-    removeRecords(server, userId),
+    removeLogin(server),
+    removeRecords(server),
   ]);
 }
 
@@ -73,7 +71,7 @@ export async function giveDataTo(server: string, user: User): Promise<void> {
   // Before the session names another, for an app that ends in between.
   if (noted === undefined) await database.nameOwner(owner);
   if (owner !== user.id) {
-    await removePerson(server, owner || null);
+    await removePerson(server);
     // Before the chats go: that has the former one's other pages begin anew, with the session they find.
     await storeSession(server, user);
   }

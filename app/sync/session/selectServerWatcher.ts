@@ -122,7 +122,12 @@ const withoutValues = (user: Partial<User>): Partial<User> =>
 function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeof selectServerRequest>) {
   // At once, so that nothing which is under way for the former server can come in between.
   const isOther = getContext()?.server !== server;
-  if (isOther) leaveServer();
+  const former = yield* select((state: RootState) => state.login.user);
+  if (isOther) {
+    leaveServer();
+    // Pictures of the new server would be asked for with the former one's login.
+    yield* put(setUser(withoutValues(former)));
+  }
   try {
     const newServer = yield* call(readNewServer, server);
     yield* put(inquiryReset());
@@ -135,9 +140,8 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
     if (user) yield* call(localAuthenticate, server);
     if (user) yield* put(clearSettings());
     // Before the connection is up: it resumes the session of the user that the store names.
-    const former = yield* select((state: RootState) => state.login.user);
     if (isOther) yield* put(encryptionStop());
-    yield* put(setUser({ ...(isOther && withoutValues(former)), ...user }));
+    yield* put(setUser(user ?? {}));
     const context = yield* call(openServer, server, newServer.basicAuth ?? null);
     yield* call(showStoredData, context);
     yield* call(languageSettled);

@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { act, disturb, getCalls, logIn, openTestServer, turn, until, userIdOf } from '../testSession';
+import { act, disturb, getCalls, logIn, openTestServer, turn, until } from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
@@ -7,7 +7,7 @@ import * as serverCheck from '@/client/serverCheck';
 import { DatabaseManager, getDatabase, prepareCreate, saveBatch } from '@/database';
 import { AppEventEmitter, type TwoFactorRequest } from '@/lib/appEvents';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { CURRENT_SERVER, TOKEN_KEY } from '@/lib/storageKeys';
+import { CURRENT_SERVER } from '@/lib/storageKeys';
 import { NavigationService } from '@/navigation/NavigationService';
 import * as alerts from '@/platform/alert';
 import { store } from '@/store';
@@ -17,6 +17,7 @@ import { selectServerRequest, serverRequest } from '@/store/actions/server';
 
 import { getContext } from '../context';
 import * as loadServerData from './loadServerData';
+import { readUserId } from './storedSession';
 
 const showAlert = jest.spyOn(alerts, 'showAlert').mockReturnValue(0);
 const root = () => store.getState().app.root;
@@ -34,7 +35,7 @@ test('a logout leaves nothing of the server, and goes on to another one with a u
   await until(() => getContext()?.server === first);
   await until(() => store.getState().login.user.username === 'demo' && root() === ROOT_INSIDE);
 
-  expect(await userIdOf(second)).toBeNull();
+  expect(await readUserId(second)).toBeNull();
   const known = await DatabaseManager.servers.get('servers').query().fetch();
   expect(known.map(({ id }) => id)).toEqual([first]);
   expect(await getDatabase(second).get('settings').query().fetchCount()).toBe(0);
@@ -42,6 +43,32 @@ test('a logout leaves nothing of the server, and goes on to another one with a u
   store.dispatch(logout());
   await until(() => root() === ROOT_OUTSIDE);
   expect(await PreferenceStore.getStringAsync(CURRENT_SERVER)).toBeNull();
+});
+
+test('a server is sent only the login that it issued, whatever ids it names', async () => {
+  const [home, other] = [await openTestServer(), await openTestServer()];
+  const enter = async (url: string) => {
+    store.dispatch(selectServerRequest(url));
+    await until(() => getContext()?.server === url && store.getState().login.isAuthenticated);
+    return store.getState().login.user;
+  };
+  await logIn(other);
+  const { id, token } = (await logIn(home), store.getState().login.user);
+  expect((await enter(other)).id).toBe(id);
+  expect(JSON.stringify(await getCalls(other, 'POST login'))).not.toContain(token);
+
+  // A session that turns out to be somebody else's is over.
+  const request = { method: 'POST', body: JSON.stringify({ user: 'second', password: 'halvora-demo' }) };
+  const headers = { 'Content-Type': 'application/json' };
+  const body = await (await fetch(`${other}/api/v1/login`, { ...request, headers })).json();
+  await enter(home);
+  await disturb(other, { call: 'POST login', status: 200, body });
+  store.dispatch(selectServerRequest(other));
+  await until(() => root() === ROOT_OUTSIDE);
+  expect(await readUserId(home)).toBe(id);
+  expect((await enter(home)).token).toBe(token);
+  store.dispatch(logout());
+  await until(() => root() === ROOT_OUTSIDE);
 });
 
 test('a login that is faster than the choice of its server stays inside', async () => {
@@ -124,7 +151,6 @@ test('a session that the server ends leaves of the chats only what was not sent'
     prepareCreate(database.get('messages'), 'failed', (row) => void (row.status = 2)),
     prepareCreate(database.get('messages'), 'sent', (row) => void (row.status = 0)),
   ]);
-  const id = store.getState().login.user.id!;
   const leads = jest.fn();
   AppEventEmitter.on('NewServer', leads);
   const isMounted = jest.spyOn(NavigationService, 'isMounted').mockReturnValue(true);
@@ -134,10 +160,7 @@ test('a session that the server ends leaves of the chats only what was not sent'
   isMounted.mockRestore();
   AppEventEmitter.off('NewServer', leads);
   expect(leads).toHaveBeenCalledWith({ server: url });
-  expect([await userIdOf(url), await PreferenceStore.getStringAsync(`${TOKEN_KEY}-${id}`)]).toEqual([
-    null,
-    null,
-  ]);
+  expect(await readUserId(url)).toBeNull();
   await logIn(url);
   expect(await readKept()).toEqual(['failed']);
 });
@@ -164,7 +187,7 @@ test('an account that the server would not delete stays logged in', async () => 
   store.dispatch(deleteUser({ token: token!, uid: id! }));
   await until(() => showAlert.mock.calls.length > 0);
   expect(root()).toBe(ROOT_INSIDE);
-  expect(await userIdOf(url)).toBe(id);
+  expect(await readUserId(url)).toBe(id);
   await until(() => store.getState().server.connected);
 });
 
@@ -185,7 +208,7 @@ test('an account with a second factor is deleted, also when the answer to that g
   await act(url, 'demo', call, { confirmRelinquish: true });
   await until(() => root() === ROOT_OUTSIDE);
   AppEventEmitter.off('TWO_FACTOR', answer);
-  expect(await userIdOf(url)).toBeNull();
+  expect(await readUserId(url)).toBeNull();
   expect(showAlert).not.toHaveBeenCalled();
 });
 
@@ -196,6 +219,7 @@ test('a stored session on a server other than the built-in one is not resumed', 
 
 test('an answer on the version that comes after the logout brings no server back', async () => {
   const url = await openTestServer();
+  const isKnown = () => DatabaseManager.servers.get('servers').query(Q.where('id', url)).fetchCount();
   await logIn(url);
   let answer = () => {};
   const info = new Promise<Awaited<ReturnType<typeof serverCheck.getServerInfo>>>(
@@ -205,8 +229,8 @@ test('an answer on the version that comes after the logout brings no server back
   store.dispatch(selectServerRequest(url));
   await until(() => getServerInfo.mock.calls.length > 0);
   store.dispatch(logout());
-  await until(() => root() === ROOT_OUTSIDE);
+  await until(async () => !(await isKnown()));
   answer();
   await until(() => !store.getState().server.loading);
-  expect(await DatabaseManager.servers.get('servers').query(Q.where('id', url)).fetchCount()).toBe(0);
+  expect(await isKnown()).toBe(0);
 });

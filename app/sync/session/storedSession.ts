@@ -2,14 +2,22 @@ import type { NewServer } from '@/client/serverCheck';
 import { DatabaseManager, findRecord, LoggedInUserRecord, prepareSave, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { BASIC_AUTH_KEY, CERTIFICATE_KEY, TOKEN_KEY } from '@/lib/storageKeys';
+import { BASIC_AUTH_KEY, CERTIFICATE_KEY, LOGIN_KEY } from '@/lib/storageKeys';
 import { clientCertificate } from '@/platform/clientCertificate';
 import type { User, UserStatus } from '@/store/types';
 
-// The user of a server is found in two steps: the server's key gives the user's id, and that gives the token.
-const keyOf = (serverOrUserId: string) => `${TOKEN_KEY}-${serverOrUserId}`;
+import { moveFormerLogins } from './moveFormerLogins';
 
-export const readUserId = (server: string) => PreferenceStore.getStringAsync(keyOf(server));
+// Who is logged in is filed under the server's address alone. An id is of no use for that: each server names its own.
+
+const keyOf = (server: string) => `${LOGIN_KEY}-${server}`;
+
+async function readLogin(server: string) {
+  await moveFormerLogins().catch(logError);
+  return PreferenceStore.getMapAsync<Pick<User, 'id' | 'token'>>(keyOf(server));
+}
+
+export const readUserId = async (server: string) => (await readLogin(server))?.id ?? null;
 
 export const findServerRecord = (server: string) =>
   findRecord(DatabaseManager.servers.get('servers'), server);
@@ -23,18 +31,16 @@ export async function readNewServer(server: string): Promise<NewServer> {
 
 const users = () => DatabaseManager.servers.get('users');
 
-const findLoggedInUser = (id: string) => findRecord(users(), id);
+export const findLoggedInUser = (server: string) => findRecord(users(), server);
 
 /** The user who logged in on a server the last time, with the token to go on. */
 export async function readStoredUser(server: string): Promise<Partial<User> | undefined> {
-  const id = await readUserId(server);
-  const token = id && (await PreferenceStore.getStringAsync(keyOf(id)));
-  if (!id || !token) return undefined;
-  const record = await findLoggedInUser(id).catch(logError);
-  if (!record) return { id, token };
+  const login = await readLogin(server);
+  if (!login) return undefined;
+  const record = await findLoggedInUser(server).catch(logError);
+  if (!record) return login;
   return {
-    id,
-    token,
+    ...login,
     username: record.username ?? undefined,
     name: record.name ?? undefined,
     language: record.language ?? undefined,
@@ -49,7 +55,7 @@ export async function readStoredUser(server: string): Promise<Partial<User> | un
 
 export async function storeSession(server: string, user: User) {
   const { id, token, ...fields } = user;
-  const record = await findLoggedInUser(id);
+  const record = await findLoggedInUser(server);
   const fill = (row: LoggedInUserRecord) => {
     row.username = fields.username ?? null;
     row.name = fields.name ?? null;
@@ -61,23 +67,18 @@ export async function storeSession(server: string, user: User) {
     row.showMessageInMainThread = fields.showMessageInMainThread ?? null;
     row.avatarETag = fields.avatarETag ?? null;
   };
-  await saveBatch(DatabaseManager.servers, () => [prepareSave(users(), id, record, fill)]);
-  // The token first: a server that names a user without one could not be resumed.
-  await PreferenceStore.setStringAsync(keyOf(id), token);
-  await PreferenceStore.setStringAsync(keyOf(server), id);
+  await saveBatch(DatabaseManager.servers, () => [prepareSave(users(), server, record, fill)]);
+  await PreferenceStore.setMapAsync(keyOf(server), { id, token });
 }
 
-export async function storeLanguage(userId: string, language: string) {
-  const record = await findLoggedInUser(userId);
+export async function storeLanguage(server: string, language: string) {
+  const record = await findLoggedInUser(server);
   await saveBatch(DatabaseManager.servers, () => [
     record?.prepareUpdate((row) => void (row.language = language)),
   ]);
 }
 
-export async function removeStoredKeys(server: string, userId: string | null) {
-  const keys = userId ? [keyOf(server), keyOf(userId)] : [keyOf(server)];
-  await Promise.all(keys.map((key) => PreferenceStore.removeItem(key)));
-}
+export const removeLogin = (server: string) => PreferenceStore.removeItem(keyOf(server));
 
 /** The first known server on which somebody is still logged in. */
 export async function findServerWithUser(): Promise<string | undefined> {
