@@ -7,6 +7,14 @@ export type Read<T> = (value: unknown) => T | undefined;
 export const text: Read<string> = (value) =>
   typeof value === 'number' ? String(value) : typeof value === 'string' ? value : undefined;
 
+const DIRECTION_CONTROLS = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+
+/**
+ * What others chose to be called, or to call something. Its letters run the way they do in their language; marks that turn
+ * them round could make a program look like a picture, and would turn the text around them too.
+ */
+export const name: Read<string> = (value) => text(value)?.replace(DIRECTION_CONTROLS, '');
+
 /** What a record is found by. */
 export const id: Read<string> = (value) => (typeof value === 'string' && value ? value : undefined);
 

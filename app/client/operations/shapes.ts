@@ -1,4 +1,4 @@
-import { id, list, number, type Read, record, text, time } from '@/lib/shapes';
+import { id, list, name, number, type Read, record, text, time } from '@/lib/shapes';
 import type { Inquiry, User } from '@/store/types';
 import type { ServerFile } from './messageLists';
 import type { CustomField, Department, Tag, Visitor } from './omnichannel';
@@ -32,9 +32,9 @@ const textFields: Read<Record<string, string>> = (value) => {
 
 const personFields = {
   username: text,
-  name: text,
+  name,
   status: text as Read<User['status']>,
-  statusText: text,
+  statusText: name,
   avatarETag: text,
   roles: texts,
   customFields: anyRecord,
@@ -59,8 +59,8 @@ export const readRoom = record<ServerRoom>(
   {
     _id: id,
     t: (value) => (ROOM_TYPES.includes(value) ? (value as RoomType) : undefined),
-    name: text,
-    fname: text,
+    name,
+    fname: name,
     prid: text,
     topic: text,
     description: text,
@@ -86,7 +86,7 @@ export const readFiles = list(
   record<ServerFile>(
     {
       _id: id,
-      name: text,
+      name,
       description: text,
       size: number,
       type: text,
@@ -102,7 +102,7 @@ export const readVisitor = record<Visitor>(
   {
     _id: id,
     username: text,
-    name: text,
+    name,
     utc: number,
     visitorEmails: list(record<{ address: string }>({ address: text }, ['address'])),
     phone: list(record<{ phoneNumber: string }>({ phoneNumber: text }, ['phoneNumber'])),
@@ -114,7 +114,7 @@ export const readVisitor = record<Visitor>(
 );
 
 export const readInquiry = record<Inquiry>(
-  { _id: id, rid: id, t: text, name: text, fname: text, status: text, v: anyRecord },
+  { _id: id, rid: id, t: text, name, fname: name, status: text, v: anyRecord },
   ['_id', 'rid'],
 );
 export const readInquiries = list(readInquiry);

@@ -1,7 +1,7 @@
 import { Model, type Query } from '@nozbe/watermelondb';
 import { children, date, field } from '@nozbe/watermelondb/decorators';
 
-import { json } from './fields';
+import { chosenName, json } from './fields';
 import type { MessageRecord } from './MessageRecord';
 import { readLastMessage, readPerson, readTexts } from './shapes';
 import type { ThreadMessageRecord } from './ThreadMessageRecord';
@@ -26,8 +26,8 @@ export class SubscriptionRecord extends Model {
   @field('t') t!: string;
   @date('ts') ts!: Date;
   @date('ls') ls!: Date;
-  @field('name') name!: string;
-  @field('fname') fname!: string;
+  @chosenName('name') name!: string;
+  @chosenName('fname') fname!: string;
   @field('rid') rid!: string;
   @field('open') open!: boolean;
   @field('alert') alert!: boolean;

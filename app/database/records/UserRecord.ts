@@ -1,6 +1,8 @@
 import { Model } from '@nozbe/watermelondb';
 import { field } from '@nozbe/watermelondb/decorators';
 
+import { chosenName } from './fields';
+
 export const TABLE_NAME = 'users';
 
 /** Name and picture of someone seen on the server; its id is the user's. */
@@ -8,7 +10,7 @@ export class UserRecord extends Model {
   static readonly table = TABLE_NAME;
 
   @field('_id') _id!: string;
-  @field('name') name!: string | null;
+  @chosenName('name') name!: string | null;
   @field('username') username!: string;
   @field('avatar_etag') avatarETag!: string | null;
 }

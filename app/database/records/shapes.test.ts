@@ -18,6 +18,7 @@ it.each<[keyof MessageRecord, unknown, unknown]>([
   ['attachments', [{ fields: [null, { title: {}, value: 3 }] }], [{ fields: [{ value: '3' }] }]],
   ['attachments', [{ ts: 'soon', attachments: [{ text: {} }] }], [{ attachments: [{}] }]],
   ['attachments', [{ text: '好', unknown: [1] }], [{ text: '好', unknown: [1] }]],
+  ['attachments', [{ title: '年报\u202efdp.exe' }], [{ title: '年报fdp.exe' }]],
   ['u', { ...author, name: {} }, author],
   [
     'reactions',
@@ -35,4 +36,11 @@ it.each([
   [{ msg: '好', u: 'li' }, { msg: '好' }],
 ])('a last message %j reads %j', (value, expected) => {
   expect(stored(database.get('subscriptions'), { last_message: value }).lastMessage).toEqual(expected);
+});
+
+it('a room is called what its letters say, whatever marks are among them', () => {
+  const room = prepareCreate(database.get('subscriptions'), 'named', (row) => {
+    row.fname = '\u200fأحمد \u202etxt.exe\u2069';
+  });
+  expect(room.fname).toBe('أحمد txt.exe');
 });

@@ -1,4 +1,4 @@
-import { list, number, type Read, record, text, time } from '@/lib/shapes';
+import { list, name, number, type Read, record, text, time } from '@/lib/shapes';
 
 import type { Attachment, LastMessage, LinkPreview, PersonRef, Reaction, Translation } from './types';
 
@@ -6,19 +6,19 @@ export const readText = text;
 export const readTime = time;
 export const readTexts = list(text);
 
-export const readPerson = record<PersonRef>({ _id: text, username: text, name: text });
+export const readPerson = record<PersonRef>({ _id: text, username: text, name });
 export const readPeople = list(readPerson);
 
 export const readRooms = list(record<{ _id: string; name: string }>({ _id: text, name: text }, ['name']));
 
 const readAttachment: Read<Attachment> = record<Attachment>({
   type: text,
-  title: text,
+  title: name,
   title_link: text,
   description: text,
   text,
   color: text,
-  author_name: text,
+  author_name: name,
   author_link: text,
   message_link: text,
   ts: time,
@@ -35,7 +35,7 @@ const readAttachment: Read<Attachment> = record<Attachment>({
 export const readAttachments = list(readAttachment);
 
 export const readPreviews = list(
-  record<LinkPreview>({ title: text, description: text, image: text, url: text }, ['url']),
+  record<LinkPreview>({ title: name, description: text, image: text, url: text }, ['url']),
 );
 
 export const readReactions = list(

@@ -3,6 +3,7 @@ import { decodeTitle, savedName } from './fileName';
 it.each([
   ['%E5%B1%B1.png', '山.png'],
   ['100%.png', '100%.png'],
+  ['%E5%B1%B1%E2%80%AEgnp.exe', '山gnp.exe'],
   [undefined, ''],
 ])('shows the title %s as %s', (title, expected) => {
   expect(decodeTitle(title)).toBe(expected);

@@ -1,3 +1,5 @@
+import { name as readName } from '@/lib/shapes';
+
 /** Where a type's usual ending is not its own name. */
 const ENDINGS: Record<string, string> = {
   'image/jpeg': 'jpg',
@@ -24,7 +26,7 @@ function findEnding(type: unknown, otherwise: string): string {
 export function decodeTitle(title: unknown): string {
   if (typeof title !== 'string') return '';
   try {
-    return decodeURI(title);
+    return readName(decodeURI(title))!;
   } catch {
     return title;
   }

@@ -1,4 +1,5 @@
 import i18n, { type TextKey } from '@/i18n';
+import { name } from '@/lib/shapes';
 
 /** Types of messages that the server writes itself, and that show as one line of information. */
 export const SYSTEM_MESSAGES = [
@@ -79,7 +80,7 @@ export function getInfoMessage({ type, role, msg, author }: SystemMessage): stri
   if (type === 'subscription-role-added') return `${msg} was set ${role} by ${username}`;
   if (type === 'subscription-role-removed') return `${msg} is no longer ${role} by ${username}`;
   const [key, msgIs] = TEXTS.get(type ?? '') ?? [];
-  return key ? i18n.t(key, { userBy: username, username, ...(msgIs && { [msgIs]: msg }) }) : '';
+  return key ? i18n.t(key, { userBy: username, username, ...(msgIs && { [msgIs]: name(msg) }) }) : '';
 }
 
 export function formatMessageCount(

@@ -1,9 +1,10 @@
-import { findRecord, readText } from '@/database';
+import { findRecord } from '@/database';
 import i18n from '@/i18n';
 import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
 import { E2E_MESSAGE_TYPE, isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { getRoomAvatar, getRoomTitle, getSenderName } from '@/lib/rooms';
+import { name } from '@/lib/shapes';
 import { store } from '@/store';
 
 import { isCurrent, type ServerContext } from '../context';
@@ -37,11 +38,12 @@ async function complete(
 
 /** Tells the app of a message that came while it is open. */
 export async function announce(context: ServerContext, notification: InAppNotification) {
-  const completed = await complete(context, notification).catch(logError);
+  const completed = { ...notification, ...(await complete(context, notification).catch(logError)) };
   if (isCurrent(context))
     AppEventEmitter.emit('NotificationInApp', {
-      ...notification,
-      text: readText(notification.text) ?? '',
       ...completed,
+      title: name(completed.title),
+      // It begins with the sender's name.
+      text: name(completed.text) ?? '',
     });
 }

@@ -3,7 +3,7 @@ import { Q } from '@nozbe/watermelondb';
 import { readOwnRecord } from '@/client/operations/shapes';
 import { assignFields, findRecord, prepareSave, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
-import { list, text } from '@/lib/shapes';
+import { list, name, text } from '@/lib/shapes';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
 import { updatePermission } from '@/store/actions/permissions';
@@ -27,7 +27,7 @@ function followUserStatus(
   context: ServerContext,
   [id, , code, statusText]: [string, string, number, unknown?],
 ) {
-  const presence = { status: STATUS_LIST[code] ?? 'offline', statusText: text(statusText) };
+  const presence = { status: STATUS_LIST[code] ?? 'offline', statusText: name(statusText) };
   notePresence(context, id);
   if (isOwn(id)) store.dispatch(setUser(presence));
   else collectPresence(context, id, presence);
