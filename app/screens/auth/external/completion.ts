@@ -2,7 +2,7 @@ import { belongsTo } from '@/client/credentials';
 
 export type AuthType = 'oauth' | 'saml' | 'cas' | 'iframe';
 
-/** What a sign-in was begun with. Only an answer to this very token ends it. */
+/** What a sign-in was begun with, and the token under which its answer is kept. */
 export type SignInAttempt = { authType: AuthType; server: string; ssoToken?: string };
 
 type Credentials = Record<string, unknown>;
@@ -42,7 +42,11 @@ export function readCompletion(attempt: SignInAttempt, address: string): Complet
       ? { oauth: { credentialToken, credentialSecret } }
       : undefined;
   }
-  const answered = searchParams.get('saml_idp_credentialToken');
-  const isComplete = answered || pathname.includes('validate') || searchParams.has('ticket');
-  return isComplete && (answered || ssoToken) === ssoToken ? ssoCredentials(attempt) : undefined;
+  // Servers may keep the answer under a token of their own.
+  const answered = authType === 'saml' && searchParams.get('saml_idp_credentialToken');
+  const isComplete =
+    pathname.includes('validate') ||
+    searchParams.has('ticket') ||
+    searchParams.has('saml_idp_credentialToken');
+  return isComplete ? ssoCredentials({ ...attempt, ssoToken: answered || ssoToken }) : undefined;
 }
