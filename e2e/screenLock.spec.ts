@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 
+import { startServer } from '../server';
 import { expect, test } from './fixtures';
 import { composer, openRoom } from './room';
 import { accept, signIn, typePassword } from './signIn';
@@ -155,6 +156,82 @@ test('the sixth wrong code in a row leaves nothing to do but wait, also after a 
   await page.getByText('请输入密码').waitFor();
   await page.keyboard.type(PASSCODE);
   await page.getByTestId('room-list-view').waitFor();
+});
+
+test('whoever gets past the lock by a link to another server can neither change the passcode nor open the first', async ({
+  page,
+  server,
+}) => {
+  const other = await startServer({ port: 0, control: true });
+  const question = choice(page).getByText('请输入当前密码');
+  const enter = async (code: string) => {
+    await page.keyboard.type(code);
+    await page.waitForTimeout(500);
+  };
+  try {
+    await start(page);
+    await goAway(page, 300);
+    await lock(page).waitFor();
+    await page.waitForTimeout(400);
+    await page.goto(`/room?host=${new URL(other.url).host}`);
+    await page.getByText('Halvora号登录').click();
+    await typePassword(page, 'demo');
+    await page.getByTestId('room-list-view').waitFor();
+
+    await openLockSettings(page);
+    await lockSwitch(page).click();
+    await expect(lockSwitch(page)).toBeChecked();
+    for (let entry = 0; entry < 6; entry++) {
+      // Asking anew gives no new tries.
+      if (entry % 2 === 0) await page.getByTestId('screen-lock-config-view-passcode').click();
+      await question.waitFor();
+      await enter('000000');
+      if (entry % 2 && entry < 5) await page.getByTestId('change-passcode-close').click();
+    }
+    await expect(choice(page).getByText('App 已锁定')).toBeVisible();
+    await page.getByTestId('change-passcode-close').click();
+    await page.getByTestId('screen-lock-config-view-passcode').click();
+    await expect(choice(page).getByText(/^\d+ 秒后再进行尝试$/)).toBeVisible();
+
+    await page.goto(`/room?host=${new URL(server.url).host}`);
+    await expect(lock(page).getByText('App 已锁定')).toBeVisible();
+    await page.clock.runFor(30_000);
+    await lock(page).getByText('请输入密码').waitFor();
+    await enter(PASSCODE);
+    await page.getByTestId('room-list-view').waitFor();
+  } finally {
+    await other.stop();
+  }
+});
+
+test('a new passcode takes the place of the present one, unless the lock comes in between', async ({
+  page,
+}) => {
+  await start(page);
+  const change = () => page.getByTestId('screen-lock-config-view-passcode').click();
+  await change();
+  await choice(page).getByText('请输入当前密码').waitFor();
+  await page.keyboard.type(PASSCODE);
+  await choice(page).getByText('请输入新密码').waitFor();
+  // Else the next one to find the device would choose it.
+  await goAway(page, 300);
+  await lock(page).waitFor();
+  await expect(choice(page)).toHaveCount(0);
+  await page.keyboard.type(PASSCODE);
+  await lock(page).waitFor({ state: 'hidden' });
+
+  await change();
+  await choice(page).getByText('请输入当前密码').waitFor();
+  await page.keyboard.type(PASSCODE);
+  await choice(page).getByText('请输入新密码').waitFor();
+  await page.keyboard.type('246802');
+  await choice(page).getByText('重复您的新密码').waitFor();
+  await page.keyboard.type('246802');
+  await choice(page).waitFor({ state: 'hidden' });
+  await goAway(page, 300);
+  await lock(page).waitFor();
+  await page.keyboard.type('246802');
+  await lock(page).waitFor({ state: 'hidden' });
 });
 
 test('a lock that the server demands can be neither refused nor changed', async ({ page, server }) => {

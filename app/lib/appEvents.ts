@@ -12,11 +12,13 @@ export type TwoFactorRequest = {
   cancel(): void;
 };
 
-/** The app is locked until the user has shown who they are. */
-export type UnlockRequest = { submit(): void; hasBiometry: boolean };
+/** The app is locked until the user has shown who they are, by the passcode or where offered by biometrics. */
+export type UnlockRequest = { submit(isRecognised: boolean): void; hasBiometry: boolean };
 
 /** The user shall choose a passcode; exactly one of the two answers it. */
 export type PasscodeRequest = {
+  /** There is one already. Only who knows it may choose another. */
+  isChange: boolean;
   submit(passcode: string): void;
   cancel(): void;
   /** It can't be refused. */

@@ -425,6 +425,7 @@ export const arabic: TextTable = {
   Passcode_choose_force_set: 'كلمة المرور مطلوبة من المشرف',
   Passcode_choose_title: 'اختر كلمة مرور جديدة',
   Passcode_enter_title: 'أدخل كلمة المرور',
+  Passcode_present_title: 'أدخل كلمة المرور الحالية',
   Password: 'كلمة المرور',
   Permalink: 'الرابط الدائم',
   Permalink_copied_to_clipboard: 'تم نسخ الرابط الدائم إلى الحافظة!',

@@ -516,6 +516,7 @@ export const dutch: TextTable = {
   Passcode_choose_force_set: 'De beheerder vereist een toegangscode',
   Passcode_choose_title: 'Kies je nieuwe toegangscode',
   Passcode_enter_title: 'Voer uw toegangscode in',
+  Passcode_present_title: 'Voer je huidige toegangscode in',
   Password: 'Wachtwoord',
   Permalink: 'Permalink',
   Permalink_copied_to_clipboard: 'Permalink gekopieerd naar klembord!',

@@ -520,6 +520,7 @@ export const french: TextTable = {
   Passcode_choose_force_set: "Code d'accès exigé par l'administrateur",
   Passcode_choose_title: "Choisissez votre nouveau code d'accès",
   Passcode_enter_title: "Entrez votre code d'accès",
+  Passcode_present_title: "Entrez votre code d'accès actuel",
   Password: 'Mot de passe',
   Permalink: 'Lien permanent',
   Permalink_copied_to_clipboard: 'Lien permanent copié dans le presse-papiers !',

@@ -517,6 +517,7 @@ export const german: TextTable = {
   Passcode_choose_force_set: 'Der Admin verlangt einen Sicherheitscode',
   Passcode_choose_title: 'Wähle deinen neuen Sicherheitscode',
   Passcode_enter_title: 'Gib deinen Sicherheitscode ein',
+  Passcode_present_title: 'Gib deinen aktuellen Sicherheitscode ein',
   Password: 'Passwort',
   Permalink: 'Permalink',
   Permalink_copied_to_clipboard: 'Permalink in die Zwischenablage kopiert!',

@@ -463,6 +463,7 @@ export const italian: TextTable = {
   Passcode_choose_force_set: "Passcode richiesto dall'admin",
   Passcode_choose_title: 'Scegli il nuovo passcode',
   Passcode_enter_title: 'Inserisci il passcode',
+  Passcode_present_title: 'Inserisci il passcode attuale',
   Password: 'Password',
   Permalink: 'Permalink',
   Permalink_copied_to_clipboard: 'Permalink copiato negli appunti!',

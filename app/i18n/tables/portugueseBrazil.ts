@@ -447,6 +447,7 @@ export const portugueseBrazil: TextTable = {
   Passcode_choose_force_set: 'Senha exigida pelo admin',
   Passcode_choose_title: 'Escolha sua nova senha',
   Passcode_enter_title: 'Digite sua senha',
+  Passcode_present_title: 'Digite sua senha atual',
   Password: 'Senha',
   Permalink: 'Copiar link',
   Permalink_copied_to_clipboard: 'Link copiado para a área de transferência!',

@@ -509,6 +509,7 @@ export const russian: TextTable = {
   Passcode_choose_force_set: 'Администратор требует установить пароль',
   Passcode_choose_title: 'Придумайте новый пароль',
   Passcode_enter_title: 'Введите ваш пароль',
+  Passcode_present_title: 'Введите текущий пароль',
   Password: 'Пароль',
   Permalink: 'Ссылка на сообщение',
   Permalink_copied_to_clipboard: 'Ссылка на сообщение скопирована!',

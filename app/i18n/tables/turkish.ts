@@ -460,6 +460,7 @@ export const turkish: TextTable = {
   Passcode_choose_force_set: 'Yönetici bir şifre belirlemenizi istiyor',
   Passcode_choose_title: 'Yeni şifrenizi belirleyin',
   Passcode_enter_title: 'Şifrenizi girin',
+  Passcode_present_title: 'Mevcut şifrenizi girin',
   Password: 'Şifre',
   Permalink: 'Kalıcı Bağlantı',
   Permalink_copied_to_clipboard: 'Kalıcı bağlantı panoya kopyalandı!',

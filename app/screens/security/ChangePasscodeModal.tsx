@@ -1,12 +1,16 @@
+import { type ComponentProps, useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
+import { logError } from '@/lib/log';
 import { device } from '@/platform/device';
+import { useAppSelector } from '@/store';
+import { resetAttempts } from '@/sync/screenLock/passcode';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { Touchable } from '@/ui/Touchable';
 
-import { PasscodeChoose } from './passcode';
+import { PasscodeChoose, PasscodeEnter } from './passcode';
 import { PasscodeLayer } from './PasscodeLayer';
 import { useRequests } from './useRequests';
 
@@ -14,8 +18,8 @@ import { useRequests } from './useRequests';
 export function ChangePasscodeModal() {
   const { passcodePrimary } = useColors();
   const [requests, clear] = useRequests('CHANGE_PASSCODE');
-  if (!requests.length) return null;
-
+  const isOpen = useAppSelector(({ login }) => login.isLocalAuthenticated);
+  const server = useAppSelector((state) => state.server.server);
   const force = requests.some((request) => request.force);
   const submit = (passcode: string) => {
     clear();
@@ -25,13 +29,21 @@ export function ChangePasscodeModal() {
     clear();
     requests.forEach((request) => request.cancel());
   };
+  const giveUp = useEffectEvent(() => {
+    if (!force) cancel();
+  });
+  // It ends with the workspace where it was asked for, and as the screen lock comes: a keyboard reaches both, and whoever
+  // found the device could choose the new passcode.
+  useEffect(() => giveUp(), [isOpen, server]);
+
+  if (!requests.length) return null;
   return (
     <PasscodeLayer
       label={i18n.t('Passcode_choose_title')}
       onBack={force ? undefined : cancel}
       testID="change-passcode"
     >
-      <PasscodeChoose force={force} finishProcess={submit} />
+      <Steps isChange={requests.some((request) => request.isChange)} force={force} finishProcess={submit} />
       {force ? null : (
         <Touchable
           onPress={cancel}
@@ -45,6 +57,19 @@ export function ChangePasscodeModal() {
       )}
     </PasscodeLayer>
   );
+}
+
+type StepsProps = ComponentProps<typeof PasscodeChoose> & { isChange: boolean };
+
+/** The present passcode comes first. Biometrics don't stand in for it: they may be another's who uses the device. */
+function Steps({ isChange, ...choice }: StepsProps) {
+  const [isKnown, setKnown] = useState(!isChange);
+  const goOn = () => {
+    resetAttempts().catch(logError);
+    setKnown(true);
+  };
+  if (isKnown) return <PasscodeChoose {...choice} />;
+  return <PasscodeEnter title={i18n.t('Passcode_present_title')} finishProcess={goOn} />;
 }
 
 const styles = StyleSheet.create({

@@ -9,13 +9,17 @@ export function ScreenLockModal() {
   const [requests, clear] = useRequests('LOCAL_AUTHENTICATE');
   if (!requests.length) return null;
 
-  const open = () => {
+  const open = (isRecognised: boolean) => {
     clear();
-    requests.forEach(({ submit }) => submit());
+    requests.forEach(({ submit }) => submit(isRecognised));
   };
   return (
     <PasscodeLayer label={i18n.t('Passcode_enter_title')} testID="screen-lock">
-      <PasscodeEnter hasBiometry={requests.at(-1)!.hasBiometry} finishProcess={open} />
+      <PasscodeEnter
+        title={i18n.t('Passcode_enter_title')}
+        hasBiometry={requests.at(-1)!.hasBiometry}
+        finishProcess={open}
+      />
     </PasscodeLayer>
   );
 }

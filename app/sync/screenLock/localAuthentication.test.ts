@@ -10,7 +10,7 @@ import { APP_STATE } from '@/store/actionTypes';
 
 import { getContext } from '../context';
 import { findServerRecord } from '../session/storedSession';
-import { localAuthenticate } from './localAuthentication';
+import { localAuthenticate, saveScreenLock } from './localAuthentication';
 import { storePasscode } from './passcode';
 
 const requests: UnlockRequest[] = [];
@@ -43,7 +43,7 @@ test('the server that a logout leads to stays closed until its lock is passed', 
     false,
     undefined,
   ]);
-  requests[0]!.submit();
+  requests[0]!.submit(false);
   await until(() => getContext()?.server === first && store.getState().app.root === ROOT_INSIDE);
   expect(isLocked()).toBe(false);
 });
@@ -67,7 +67,30 @@ test('the time of leaving counts without a connection, and one unlocking lets in
   move(APP_STATE.FOREGROUND);
   await until(() => requests.length);
   expect(record.lastLocalAuthenticatedSession! < minutesAgo(4)).toBe(true);
-  requests[0]!.submit();
+  requests[0]!.submit(false);
   await other;
   expect([isLocked(), requests.length]).toEqual([false, 1]);
+});
+
+test('biometrics open only the servers that take them, and a lock is changed only by who is past it', async () => {
+  const [home, other] = [await openTestServer(), await openTestServer()];
+  for (const server of [home, other]) await logIn(server);
+  const lastLocalAuthenticatedSession = minutesAgo(5);
+  const locked = await lockAfterFiveMinutes(home, { lastLocalAuthenticatedSession });
+  move(APP_STATE.BACKGROUND);
+  await lockAfterFiveMinutes(other, { lastLocalAuthenticatedSession, biometry: true });
+  move(APP_STATE.FOREGROUND);
+
+  let isHomeOpen = false;
+  const opening = localAuthenticate(home).then(() => (isHomeOpen = true));
+  await until(() => requests.length);
+  requests[0]!.submit(true);
+  await until(() => requests.length === 2);
+  expect([isHomeOpen, isLocked(), requests[1]!.hasBiometry]).toEqual([false, true, false]);
+  requests[1]!.submit(false);
+  await opening;
+
+  // The other server is in front still.
+  await saveScreenLock(locked, { autoLock: false });
+  expect(locked.autoLock).toBe(true);
 });

@@ -35,10 +35,19 @@ export async function supportedBiometryLabel(): Promise<string | null> {
   );
 }
 
-/** Has the user choose a passcode. Rejects when they would rather not, which `force` does not allow. */
+/**
+ * Has the user choose a passcode, after the present one: it locks the chats of all servers. Rejects when they would rather
+ * not, which `force` does not allow.
+ */
 export async function changePasscode({ force = false } = {}) {
+  const isChange = await hasPasscode();
   const passcode = await new Promise<string>((submit, reject) =>
-    AppEventEmitter.emit('CHANGE_PASSCODE', { submit, cancel: () => reject(new Cancelled()), force }),
+    AppEventEmitter.emit('CHANGE_PASSCODE', {
+      submit,
+      cancel: () => reject(new Cancelled()),
+      force,
+      isChange,
+    }),
   );
   await storePasscode(passcode);
 }
@@ -81,27 +90,34 @@ function isAwayTooLong(record: ServerRecord): boolean {
   return seconds < 0 || seconds >= (autoLockTime || DEFAULT_AUTO_LOCK);
 }
 
-async function askToUnlock(record: ServerRecord) {
+/** Answers whether biometrics stood in for the passcode. */
+async function askToUnlock(record: ServerRecord): Promise<boolean> {
   store.dispatch(setLocalAuthenticated(false));
   system.hideSplash();
+  let isRecognised = false;
   if (await hasPasscode()) {
     const hasBiometry = Boolean(record.biometry && (await biometrics.findKind()));
-    await new Promise<void>((submit) => AppEventEmitter.emit('LOCAL_AUTHENTICATE', { submit, hasBiometry }));
+    isRecognised = await new Promise<boolean>((submit) =>
+      AppEventEmitter.emit('LOCAL_AUTHENTICATE', { submit, hasBiometry }),
+    );
   } else {
     // One that can't be stored is asked for again the next time.
     await checkHasPasscode({ serverRecord: record }).catch(logError);
   }
   store.dispatch(setLocalAuthenticated(true));
   await resetAttempts().catch(logError);
+  return isRecognised;
 }
 
-let unlocking: Promise<void> | undefined;
+let unlocking: Promise<boolean> | undefined;
 
-/** Whoever waits for the lock is let in with it. */
-const unlock = (record: ServerRecord) =>
-  (unlocking ??= askToUnlock(record).finally(() => {
+/** Whoever waits for the lock is let in with it, by biometrics only to servers that may be opened so. */
+async function unlock(record: ServerRecord): Promise<void> {
+  unlocking ??= askToUnlock(record).finally(() => {
     unlocking = undefined;
-  }));
+  });
+  if ((await unlocking) && !record.biometry) await unlock(record);
+}
 
 /** Keeps how a server's chats are locked. Whoever chooses that has just shown to be the user. */
 export async function saveScreenLock(
@@ -109,6 +125,8 @@ export async function saveScreenLock(
   change: Partial<Pick<ServerRecord, 'autoLock' | 'autoLockTime' | 'biometry'>>,
 ) {
   logEvent(events.SLC_SAVE_SCREEN_LOCK);
+  // On the way to a server, its settings can be on screen before its lock is.
+  if (entered?.id !== record.id) return;
   await update(record, change);
   await saveLastLocalAuthenticationSession(record);
 }
@@ -125,9 +143,15 @@ export async function localAuthenticate(server: string): Promise<void> {
   const isLocked = record.autoLock && (isAwayTooLong(record) || !(await hasPasscode()));
   if (isLocked) await unlock(record);
 
-  entered = record;
+  const { app, server: current } = store.getState();
+  // The user may have gone on to another server meanwhile. The share window names none here.
+  const isCurrent = !current.server || current.server === server;
   // A connection may be renewed while the user is away.
-  isPresent = store.getState().app.foreground;
+  const isHere = isCurrent && app.foreground;
+  if (isCurrent) {
+    entered = record;
+    isPresent = isHere;
+  }
   // To some phones the app is in the background while they recognise their user.
-  if (record.autoLock && (isPresent || isLocked)) await saveLastLocalAuthenticationSession(record);
+  if (record.autoLock && (isHere || isLocked)) await saveLastLocalAuthenticationSession(record);
 }

@@ -42,13 +42,13 @@ export async function resetAttempts() {
   await Promise.all([LOCKED_OUT_TIMER_KEY, ATTEMPTS_KEY].map((key) => keyValueStore.removeItem(key)));
 }
 
-/** The time from which on there may be new tries, or null when nothing stands against them. */
+/** The time from which on there may be new tries, or null when nothing that can be read stands against them. */
 export async function getLockedUntil(): Promise<number | null> {
-  const since = Date.parse((await keyValueStore.getItem(LOCKED_OUT_TIMER_KEY)) ?? '');
+  const since = Date.parse((await keyValueStore.getItem(LOCKED_OUT_TIMER_KEY).catch(logError)) ?? '');
   if (Number.isNaN(since)) return null;
   // Where the clock was set back meanwhile, nobody has to wait for that time to come again.
   const until = Math.min(since, Date.now()) + TIME_TO_LOCK;
   if (until > Date.now()) return until;
-  await resetAttempts();
+  await resetAttempts().catch(logError);
   return null;
 }

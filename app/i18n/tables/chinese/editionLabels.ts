@@ -54,6 +54,7 @@ export const editionLabels = {
   Open_again: '重新打开',
   Open_Channel: '公开项目组',
   Open_Team: '公开群',
+  Passcode_present_title: '请输入当前密码',
   Picture_unreadable: '无法读取这张图片，请换一张',
   Position_refused: '没有位置权限，无法查找附近的人',
   Position_unknown: '无法获取您的位置',

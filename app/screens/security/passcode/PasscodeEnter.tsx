@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
-import i18n from '@/i18n';
 import { logError } from '@/lib/log';
 import { signalError, signalWarning } from '@/platform/haptics';
 import { biometryAuth } from '@/sync/screenLock/localAuthentication';
@@ -10,24 +9,26 @@ import { type KeypadHandle, PasscodeKeypad } from './PasscodeKeypad';
 import { PasscodeLocked } from './PasscodeLocked';
 import { showLastDigit } from './showLastDigit';
 
-type Props = { hasBiometry: boolean; finishProcess: () => void };
+type Props = {
+  title: string;
+  hasBiometry?: boolean;
+  /** Told whether it was the device that let the user through. */
+  finishProcess: (isRecognised: boolean) => void;
+};
 
 /** Lets through whoever knows the passcode or is recognised by the device. */
-export function PasscodeEnter({ hasBiometry, finishProcess }: Props) {
+export function PasscodeEnter({ title, hasBiometry = false, finishProcess }: Props) {
   const keypad = useRef<KeypadHandle>(null);
   /** Null when the user may try; not known at first. */
   const [lockedUntil, setLockedUntil] = useState<number | null>();
   const mayTry = lockedUntil === null;
 
   useEffect(() => {
-    getLockedUntil().then(setLockedUntil, (error) => {
-      logError(error);
-      setLockedUntil(null);
-    });
+    getLockedUntil().then(setLockedUntil);
   }, []);
 
   const recognise = async () => {
-    if (await biometryAuth(false)) finishProcess();
+    if (await biometryAuth(false)) finishProcess(true);
   };
   // By itself, each time that trying becomes possible.
   const offerBiometry = useEffectEvent(() => void (hasBiometry && recognise()));
@@ -38,8 +39,10 @@ export function PasscodeEnter({ hasBiometry, finishProcess }: Props) {
   const check = async (entry: string) => {
     await showLastDigit();
     try {
-      if (await isPasscode(entry)) return finishProcess();
-      if (await countWrongEntry()) {
+      // Another keypad, or this one before it was closed, may have used up the tries.
+      const isLocked = Boolean(await getLockedUntil());
+      if (!isLocked && (await isPasscode(entry))) return finishProcess(false);
+      if (isLocked || (await countWrongEntry())) {
         signalError();
         return setLockedUntil(await getLockedUntil());
       }
@@ -59,7 +62,7 @@ export function PasscodeEnter({ hasBiometry, finishProcess }: Props) {
   return (
     <PasscodeKeypad
       ref={keypad}
-      title={i18n.t('Passcode_enter_title')}
+      title={title}
       onEndProcess={check}
       onBiometryPress={hasBiometry && mayTry ? recognise : undefined}
     />

@@ -1,0 +1,66 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Provider } from 'react-redux';
+
+import { store } from '@/store';
+import { setLocalAuthenticated } from '@/store/actions/login';
+import { changePasscode } from '@/sync/screenLock/localAuthentication';
+import { isPasscode, storePasscode } from '@/sync/screenLock/passcode';
+
+import { ChangePasscodeModal } from './ChangePasscodeModal';
+
+jest.mock('@/platform/secretStore', () => {
+  const kept = new Map<string, string>();
+  return {
+    secretStore: {
+      get: async (key: string) => kept.get(key) ?? null,
+      set: async (key: string, value: string) => void kept.set(key, value),
+    },
+  };
+});
+
+const FORMER = '135790';
+const NEXT = '246802';
+const layer = () => screen.queryByTestId('change-passcode');
+
+/** Answers what becomes of the change. */
+async function change() {
+  const ended = changePasscode().then(
+    () => 'changed',
+    () => 'called off',
+  );
+  await act(async () => {});
+  return { ended };
+}
+
+async function type(digits: string) {
+  for (const digit of digits) fireEvent.press(screen.getByTestId(`passcode-key-${digit}`));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 250)));
+}
+
+beforeEach(async () => {
+  await storePasscode(FORMER);
+  render(
+    <Provider store={store}>
+      <ChangePasscodeModal />
+    </Provider>,
+  );
+});
+
+test('only who knows the present passcode chooses another', async () => {
+  const { ended } = await change();
+  await type(NEXT);
+  await type(NEXT);
+  expect(await isPasscode(FORMER)).toBe(true);
+  await type(FORMER);
+  await type(NEXT);
+  await type(NEXT);
+  expect(await ended).toBe('changed');
+  expect([await isPasscode(FORMER), await isPasscode(NEXT), layer()]).toEqual([false, true, null]);
+});
+
+test('a change that is under way ends as the lock shows', async () => {
+  const { ended } = await change();
+  await type(FORMER);
+  act(() => void store.dispatch(setLocalAuthenticated(false)));
+  expect([await ended, layer()]).toEqual(['called off', null]);
+});
