@@ -4,7 +4,12 @@ import type { ServerContext } from '../context';
 
 // What was written lies in the database only a moment later. Should the page end in between, the next one finds it here.
 
-type Unstored<Written> = { person: string; at: number; written: Written };
+type Unstored<Written> = {
+  /** Absent in notes of earlier releases. */ server?: string;
+  person: string;
+  at: number;
+  written: Written;
+};
 
 const prefixOf = (server: string) => `unstored-${server}-`;
 
@@ -20,22 +25,27 @@ function read<Written>(value: string): Unstored<Written> | null {
 /** Notes what was written until `endNote` is called with the same name. */
 export function noteUnstored({ server, database }: ServerContext, name: string, written: unknown) {
   const { person } = database;
-  const note = { person: person!, at: Date.now(), written } satisfies Unstored<unknown>;
+  const note = { server, person: person!, at: Date.now(), written } satisfies Unstored<unknown>;
   if (person) instantStore.set(prefixOf(server) + name, JSON.stringify(note));
 }
 
 export const endNote = ({ server }: ServerContext, name: string) =>
   instantStore.remove(prefixOf(server) + name);
 
+/** The notes under names with this beginning. Another server's address may go on where this one ends. */
+const find = <Written>(server: string, beginning = '') =>
+  instantStore.find(prefixOf(server) + beginning).flatMap(({ key, value }) => {
+    const note = read<Written>(value);
+    return (note?.server ?? server) === server ? [{ key, note }] : [];
+  });
+
 /** What the user's ended pages didn't get to store under names with this beginning, in the order in which it was written. */
 export function findUnstored<Written>({ server, database }: ServerContext, beginning: string): Written[] {
-  return instantStore
-    .find(prefixOf(server) + beginning)
-    .flatMap(({ value }) => read<Written>(value) ?? [])
+  return find<Written>(server, beginning)
+    .flatMap(({ note }) => note ?? [])
     .filter(({ person }) => person === database.person)
     .sort((a, b) => a.at - b.at)
     .map(({ written }) => written);
 }
 
-export const forgetUnstored = (server: string) =>
-  instantStore.find(prefixOf(server)).forEach(({ key }) => instantStore.remove(key));
+export const forgetUnstored = (server: string) => find(server).forEach(({ key }) => instantStore.remove(key));
