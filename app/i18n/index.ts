@@ -110,9 +110,11 @@ export const setLanguage = async (tag?: string | null): Promise<void> => {
   if (tag) await (latestSwitch = switchTo(tag));
 };
 
-const first = findDeviceLanguage(LANGUAGES.map(({ value }) => value)) ?? DEFAULT_LANGUAGE.value;
-layoutDirection.begin(isRTL(first));
-setLanguage(first).catch(logError);
+/** For whoever has chosen none. */
+export const deviceLanguage =
+  findDeviceLanguage(LANGUAGES.map(({ value }) => value)) ?? DEFAULT_LANGUAGE.value;
+layoutDirection.begin(isRTL(deviceLanguage));
+setLanguage(deviceLanguage).catch(logError);
 i18n.fallbacks = true;
 
 export default i18n;

@@ -1,4 +1,4 @@
-import { isRTL, setLanguage } from '@/i18n';
+import { deviceLanguage, isRTL, setLanguage } from '@/i18n';
 import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
@@ -61,8 +61,9 @@ export async function shareExtensionInit(server: string): Promise<void> {
 
   await showStoredData(context);
   // Open screens can't turn round.
-  if (user?.language && isRTL(user.language) === layoutDirection.isRTL()) {
-    await setLanguage(user.language).catch(logError);
+  const language = user?.language ?? deviceLanguage;
+  if (isRTL(language) === layoutDirection.isRTL()) {
+    await setLanguage(language).catch(logError);
   }
   if (!isCurrent(context)) return;
   store.dispatch(shareSetSettings({ [AVATARS_ARE_LOCKED]: store.getState().settings[AVATARS_ARE_LOCKED] }));

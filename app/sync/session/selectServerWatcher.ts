@@ -5,7 +5,7 @@ import { call, put, race, select, take, takeLatest } from 'typed-redux-saga';
 
 import { getLoginServices, getServerInfo, getWebsocketInfo, type NewServer } from '@/client/serverCheck';
 import { DatabaseManager, prepareCreate, saveBatch, ServerRecord } from '@/database';
-import i18n, { languageSettled } from '@/i18n';
+import i18n, { deviceLanguage, languageSettled, setLanguage } from '@/i18n';
 import { logError, logServerVersion } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER } from '@/lib/storageKeys';
@@ -142,6 +142,8 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
     // Before the connection is up: it resumes the session of the user that the store names.
     if (isOther) yield* put(encryptionStop());
     yield* put(setUser(user ?? {}));
+    // Else the screens would go on in the language of the account on the server before.
+    if (isOther && user && !user.language) setLanguage(deviceLanguage).catch(logError);
     const context = yield* call(openServer, server, newServer.basicAuth ?? null);
     yield* call(showStoredData, context);
     yield* call(languageSettled);
