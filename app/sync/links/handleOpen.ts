@@ -4,15 +4,11 @@ import { getServerInfo } from '@/client/serverCheck';
 import { DatabaseManager } from '@/database';
 import i18n from '@/i18n';
 import { askFirst } from '@/lib/alert';
-import { AppEventEmitter } from '@/lib/appEvents';
-import { PreferenceStore } from '@/lib/preferenceStore';
-import { CURRENT_SERVER } from '@/lib/storageKeys';
-import { NavigationService } from '@/navigation/NavigationService';
 import { BASE_API_URL } from '@/platform/buildSettings';
-import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_NEW_SERVER, ROOT_OUTSIDE } from '@/store/actions/app';
+import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
 import { inviteLinksRequest, inviteLinksSetToken } from '@/store/actions/inviteLinks';
 import { loginRequest } from '@/store/actions/login';
-import { selectServerRequest, serverFinishAdd, serverInitAdd } from '@/store/actions/server';
+import { selectServerRequest, serverFinishAdd } from '@/store/actions/server';
 import { APP, LOGIN, SERVER } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 import type { LinkParams } from '@/store/types';
@@ -20,6 +16,7 @@ import type { LinkParams } from '@/store/types';
 import { callJitsi } from '../calls/callJitsi';
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { leavesServer } from '../session/leavesServer';
+import { offerServer } from '../session/offerServer';
 import { openApp } from '../session/openApp';
 import {
   findServerRecord,
@@ -35,8 +32,6 @@ import { showRoom } from './showRoom';
 const INVITE = 'invite/';
 /** How long an unknown server may take to answer: at the start, the user sees nothing until then. */
 const ANSWER_LIMIT = 5000;
-/** For screens to come and go. */
-const MOUNTING = 50;
 
 const ADDRESS = /^https?:\/\/[^\s/?#@:]+(:\d+)?(\/[^\s?#@]*)?$/;
 
@@ -104,21 +99,6 @@ function* isNext(host: string) {
   if (host !== BASE_API_URL || (yield* call(findServerWithUser))) return false;
   const { app, server } = yield* select(selectAll);
   return !app.root || (app.root === ROOT_OUTSIDE && (!server.server || server.server === host));
-}
-
-/** Has the new-server screen connect, from which the user can still go back to the server of before. */
-function* offerServer(host: string) {
-  const { app, server } = yield* select(selectAll);
-  const former = server.previousServer ?? (yield* call(PreferenceStore.getStringAsync, CURRENT_SERVER));
-  yield* put(serverInitAdd(former));
-  if (app.root) {
-    // The screens of a logged-out user may be in the way.
-    yield* put(appStart({ root: ROOT_LOADING }));
-    while (!NavigationService.isMounted('AuthLoading')) yield* delay(MOUNTING);
-  }
-  yield* openApp(ROOT_NEW_SERVER);
-  while (!AppEventEmitter.all.get('NewServer')?.length) yield* delay(MOUNTING);
-  AppEventEmitter.emit('NewServer', { server: host });
 }
 
 const checkServer = async (host: string) => getServerInfo(await readNewServer(host));

@@ -2,11 +2,10 @@ import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-sa
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
-import { AppEventEmitter } from '@/lib/appEvents';
 import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
-import { NavigationService } from '@/navigation/NavigationService';
+import { BASE_API_URL } from '@/platform/buildSettings';
 import { Refusal } from '@/platform/refusal';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
 import { encryptionInit, encryptionStop } from '@/store/actions/encryption';
@@ -18,10 +17,9 @@ import type { RootState } from '@/store/rootReducer';
 import { getContext, type ServerContext } from '../context';
 import { forgetServer, forgetSession } from './forgetServer';
 import { hasSessionEnded } from './loginRefusal';
+import { offerServer } from './offerServer';
 import { findServerWithUser } from './storedSession';
 
-/** For screens to come and go. */
-const MOUNTING = 50;
 /** Far more than a slow phone needs. Without screens, nobody is to be led anywhere. */
 const MOUNTING_LIMIT = 15_000;
 
@@ -32,19 +30,16 @@ function* showLoggingOut() {
   yield* put(appStart({ root: ROOT_LOADING, text: i18n.t('Logging_out') }));
 }
 
-function* openNewServer(server: string) {
-  while (!NavigationService.isMounted('NewServerView')) yield* delay(MOUNTING);
-  NavigationService.navigate('NewServerView');
-  while (!AppEventEmitter.all.get('NewServer')?.length) yield* delay(MOUNTING);
-  AppEventEmitter.emit('NewServer', { server });
-}
-
-/** Tells why the session is over, and offers the same server again. */
+/** Tells why the session is over, and leads back to the login of the same server. */
 function* explainForcedLogout(server: string) {
-  yield* put(appStart({ root: ROOT_OUTSIDE }));
   showErrorAlert(i18n.t('Logged_out_by_server'), i18n.t('Oops'));
+  if (server === BASE_API_URL) {
+    // Its first screen goes there by itself.
+    yield* put(appStart({ root: ROOT_OUTSIDE }));
+    return;
+  }
   yield* race([
-    call(openNewServer, server),
+    call(offerServer, server),
     delay(MOUNTING_LIMIT),
     // The user was faster.
     take([SERVER.REQUEST, SERVER.SELECT_REQUEST, LOGIN.REQUEST, LOGIN.REGISTER_REQUEST]),
