@@ -8,7 +8,7 @@ import { isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { logout } from '@/store/actions/login';
-import { getContext, type ServerContext } from '@/sync/context';
+import { getContext, isCurrent, type ServerContext } from '@/sync/context';
 import { changePassword } from '@/sync/encryption/ownKeys';
 import { removeEncryptionKeys } from '@/sync/session/personalData';
 import { useColors } from '@/theme';
@@ -140,12 +140,13 @@ function ResetSection() {
       yes: 'E2E_encryption_reset_confirmation',
       failed: 'E2E_encryption_reset_error',
     } as const;
-    ask(question, async ({ client, server }) => {
+    ask(question, async (context) => {
+      const { client, server } = context;
       logEvent(events.E2E_SEC_RESET_OWN_KEY);
       if (!(await client.e2eResetOwnKey())) return;
       // Else the next login would publish the old ones again.
       await removeEncryptionKeys(server);
-      dispatch(logout(true));
+      if (isCurrent(context)) dispatch(logout(true));
     });
   };
 

@@ -15,10 +15,8 @@ import { findUnsent } from '@/sync/session/findUnsent';
 const MOST_NAMED = 5;
 const LONGEST_TEXT = 30;
 
-const logOut = () => store.dispatch(logout());
-
 /** The cookies of a sign-in on web pages would let the same account in again without asking. */
-function settleCookies() {
+function settleCookies(logOut: () => void) {
   if (!store.getState().login.user.isFromWebView) return logOut();
   // Both answers log out, so that neither may be what closing the question means.
   showAlert({
@@ -48,15 +46,21 @@ async function describeUnsent(): Promise<string | undefined> {
 
 export async function askToLogOut() {
   logEvent(events.SE_LOG_OUT);
+  const context = getContext();
+  const isStillThere = () => getContext() === context;
+  // Cookies take a while to clear: the user may have gone to another server, where nobody asked for it.
+  const logOut = () => void (isStillThere() && store.dispatch(logout()));
+  const confirm = () => settleCookies(logOut);
   const [unsent, password] = await Promise.all([
     describeUnsent(),
     readGeneratedPassword(store.getState().server.server),
   ]);
+  if (!isStillThere()) return;
   if (!password) {
     showConfirmationAlert({
       message: unsent ?? i18n.t('You_will_be_logged_out_of_this_application'),
       confirmationText: i18n.t(unsent ? 'Log_out_anyway' : 'Logout'),
-      onPress: settleCookies,
+      onPress: confirm,
     });
     return;
   }
@@ -70,7 +74,7 @@ export async function askToLogOut() {
         text: i18n.t('Save_encryption_password'),
         onPress: () => NavigationService.navigate('E2ESaveYourPasswordView'),
       },
-      { text: i18n.t('Log_out_anyway'), style: 'destructive', onPress: settleCookies },
+      { text: i18n.t('Log_out_anyway'), style: 'destructive', onPress: confirm },
     ],
   });
 }

@@ -38,5 +38,6 @@ export async function clearLocalData(): Promise<void> {
     showErrorAlert(i18n.t('There_was_an_error_while_action', { action }), i18n.t('Oops'));
   }
   await Promise.all([Image.clearMemoryCache(), Image.clearDiskCache()]).catch(logError);
-  store.dispatch(selectServerRequest(server, version));
+  // The user may have opened another one meanwhile.
+  if (store.getState().server.server === server) store.dispatch(selectServerRequest(server, version));
 }
