@@ -79,6 +79,7 @@ export function createChatClient(options: ChatClientOptions) {
     },
     /** Calls off every request under way; each rejects with `Cancelled`. */
     abort: calls.abort,
+    stopAsking: calls.secondFactor.stopAsking,
 
     /** For requests to this server beside the named ones, and for the views that load its pictures. */
     fetch: calls.fetch,

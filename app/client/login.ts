@@ -7,7 +7,6 @@ import type { DdpSocket } from './ddp/DdpSocket';
 import { readOwnRecord } from './operations/shapes';
 import { findDemand } from './secondFactor';
 import type { Login, ServerCalls } from './transport';
-import { twoFactor } from './twoFactor';
 
 type OwnRecord = Omit<User, 'id' | 'token'> & {
   settings?: { preferences?: { showMessageInMainThread?: boolean | null } };
@@ -80,7 +79,7 @@ export function createLogin({ calls, socket }: Options) {
       } catch (failure) {
         const demand = findDemand(failure);
         if (!demand) throw failure;
-        const answer = await twoFactor({ method: demand.method ?? 'totp', invalid: demand.invalid });
+        const answer = await secondFactor.demand({ ...demand, method: demand.method ?? 'totp' });
         secondFactor.latest = answer;
         completed = addCode(answer.twoFactorCode);
       }

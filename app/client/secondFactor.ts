@@ -28,6 +28,15 @@ export const secondFactorHeaders = (answer?: TwoFactorAnswer): Record<string, st
 export class SecondFactor {
   latest?: TwoFactorAnswer;
   private asking?: { method?: string; answer: Promise<TwoFactorAnswer> };
+  private readonly end = new AbortController();
+
+  constructor(private readonly server: string) {}
+
+  /** Asks the user, whatever was answered before. */
+  demand = (demand: Demand) => twoFactor({ server: this.server, ended: this.end.signal, ...demand });
+
+  /** The user has left the server: calls that want an answer, now or later, are called off. */
+  stopAsking = () => this.end.abort();
 
   /** Makes a call, and makes it again with the user's answer for as long as the server asks for one. */
   async run<Reply>(call: (answer?: TwoFactorAnswer) => Promise<Reply>): Promise<Reply> {
@@ -59,7 +68,7 @@ export class SecondFactor {
   private ask(demand: Demand): Promise<TwoFactorAnswer> {
     const { asking } = this;
     if (asking && asking.method === demand.method) return asking.answer;
-    const answer = twoFactor(demand).then((given) => (this.latest = given));
+    const answer = this.demand(demand).then((given) => (this.latest = given));
     const question = { method: demand.method, answer };
     const end = () => {
       if (this.asking === question) this.asking = undefined;

@@ -34,7 +34,7 @@ function readMethodReply({ message }: MethodReply): unknown {
 
 /** The calls to one server, with all that the server issued to this client. */
 export function createTransport({ server, environment, basicAuth, socket }: Options) {
-  const secondFactor = new SecondFactor();
+  const secondFactor = new SecondFactor(server);
   let login: Login | undefined;
   let controller = new AbortController();
 

@@ -4,6 +4,8 @@ import type { KeyPress } from '@/platform/keyCommands.types';
 
 /** A server refused a call until the user gives a second factor; exactly one of the two answers it. */
 export type TwoFactorRequest = {
+  /** The address of that server. */
+  server: string;
   /** "totp", "email", "password", or whatever else the server named. */
   method?: string;
   /** The previous answer was wrong. */
@@ -57,6 +59,8 @@ export type AppEvents = {
   connected: void;
   /** The user's rooms are listed, or it shows that there are none. */
   ROOMS_SHOWN: void;
+  /** The current server is out of use: what it told or asked the user goes with it. */
+  SERVER_LEFT: void;
   /** Fills the new-server screen, where it is open, and connects. */
   NewServer: { server: string };
   NotificationInApp: InAppNotification;

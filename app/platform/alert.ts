@@ -5,6 +5,7 @@ import type { AlertOptions, AlertRequest, PromptOptions } from './alert.types';
 // The browser has no system dialog with buttons of one's own, so the app draws the same one everywhere.
 let alerts: readonly AlertRequest[] = [];
 let lastId = 0;
+let owner: object | undefined;
 const listeners = new Set<() => void>();
 
 function update(next: readonly AlertRequest[]) {
@@ -19,14 +20,16 @@ function subscribe(listener: () => void) {
   };
 }
 
-function add(request: Omit<AlertRequest, 'id'>): number {
+function add(request: Omit<AlertRequest, 'id' | 'owner'>): number {
   const id = ++lastId;
-  update([...alerts, { id, ...request }]);
+  update([...alerts, { id, owner, ...request }]);
   return id;
 }
 
 const wordsOf = ({ title, message, buttons = [] }: AlertOptions) =>
   JSON.stringify([title, message, ...buttons.map(({ text }) => text)]);
+
+const cancel = ({ buttons }: AlertRequest) => buttons.find(({ style }) => style === 'cancel')?.onPress?.();
 
 /**
  * Puts a dialog in line and answers its id. The same words are not shown twice, as after a double press: the newer dialog
@@ -36,8 +39,8 @@ export function showAlert({ title, message, buttons = [], cancelable = false }: 
   const request = { title, message, buttons, cancelable };
   const same = alerts.find((alert) => !alert.input && wordsOf(alert) === wordsOf(request));
   if (!same) return add(request);
-  update(alerts.map((alert) => (alert === same ? { id: same.id, ...request } : alert)));
-  same.buttons.find(({ style }) => style === 'cancel')?.onPress?.();
+  update(alerts.map((alert) => (alert === same ? { id: same.id, owner, ...request } : alert)));
+  cancel(same);
   return same.id;
 }
 
@@ -50,6 +53,17 @@ export function showPrompt({ secure = false, placeholder, value, ...options }: P
 /** Takes a dialog off the screen or out of the line. Runs none of its buttons. */
 export function dismissAlert(id: number) {
   update(alerts.filter((alert) => alert.id !== id));
+}
+
+/** Says on whose behalf dialogs are raised from now on. Those of the owner before go, and count as cancelled. */
+export function setAlertOwner(next: object | undefined) {
+  const former = owner;
+  owner = next;
+  if (!former || former === next) return;
+  const ended = alerts.filter((alert) => alert.owner === former);
+  if (!ended.length) return;
+  update(alerts.filter((alert) => alert.owner !== former));
+  ended.forEach(cancel);
 }
 
 /** The dialogs waiting for an answer; the first is the one to show. */

@@ -8,6 +8,8 @@ export type AlertButton = {
 
 export type AlertRequest = {
   id: number;
+  /** On whose behalf it was raised; a dialog of the app itself has none. */
+  owner?: object;
   title?: string;
   message?: string;
   /** Without any, the host draws a single confirming one. */

@@ -101,3 +101,4 @@ export const TOGGLE_CRASH_REPORT = 'TOGGLE_CRASH_REPORT' as const;
 export const TOGGLE_ANALYTICS_EVENTS = 'TOGGLE_ANALYTICS_EVENTS' as const;
 export const SET_CUSTOM_EMOJIS = 'SET_CUSTOM_EMOJIS' as const;
 export const SET_ACTIVE_USERS = 'SET_ACTIVE_USERS' as const;
+export const CLEAR_ACTIVE_USERS = 'CLEAR_ACTIVE_USERS' as const;

@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 
 import i18n from '@/i18n';
-import { showConfirmationAlert, showErrorAlert } from '@/lib/alert';
-import { dismissAlert, showPrompt } from '@/platform/alert';
+import { askFirst, showConfirmationAlert, showErrorAlert } from '@/lib/alert';
+import { dismissAlert, setAlertOwner, showPrompt } from '@/platform/alert';
 
 import { DialogHost } from './DialogHost';
 
@@ -104,6 +104,23 @@ describe('alerts', () => {
     expect(screen.getByTestId('dialog-input').props.value).toBe('');
     press('No');
     expect(cancel).toHaveBeenCalledTimes(1);
+  });
+
+  it('goes with its owner, and then counts as cancelled; those of the app stay', async () => {
+    render(<DialogHost />);
+    act(() => showErrorAlert('The app is old'));
+    setAlertOwner({});
+    let answers: Promise<boolean[]>;
+    act(() => {
+      answers = Promise.all(
+        ['Log out?', 'Leave?'].map((title) => askFirst({ title, confirmationText: 'Yes' })),
+      );
+    });
+    act(() => setAlertOwner({}));
+    await expect(answers!).resolves.toEqual([false, false]);
+    press('OK');
+    expect(screen.queryByTestId('dialog')).toBeNull();
+    setAlertOwner(undefined);
   });
 
   it('disappears without an answer when its caller takes it back', () => {

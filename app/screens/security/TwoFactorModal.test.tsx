@@ -4,12 +4,14 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { twoFactor } from '@/client/twoFactor';
 import i18n from '@/i18n';
 import { Cancelled } from '@/lib/cancelled';
+import { BASE_API_URL } from '@/platform/buildSettings';
 
+import { leaveContext, setContext } from '@/sync/context';
 import { TwoFactorModal } from './TwoFactorModal';
 
 const INPUT = 'two-factor-input';
 const ask = async (method: string | undefined, invalid = false) => {
-  const answer = twoFactor({ method, invalid });
+  const answer = twoFactor({ server: BASE_API_URL, ended: new AbortController().signal, method, invalid });
   answer.catch(() => {});
   await act(async () => {});
   return { answer };
@@ -41,6 +43,25 @@ test('a password leaves the prompt as its digest only', async () => {
   await send();
   const twoFactorCode = createHash('sha256').update('密码 Geheim').digest('hex');
   await expect(answer).resolves.toEqual({ twoFactorCode, twoFactorMethod: 'password' });
+});
+
+test('the questions of a server end with it, and hold up none of the next', async () => {
+  render(<TwoFactorModal />);
+  const end = new AbortController();
+  setContext({ client: { stopAsking: () => end.abort() } } as never);
+  const left = { server: 'https://other.example', method: 'password', invalid: false, ended: end.signal };
+  const answers = Promise.allSettled([twoFactor(left), twoFactor(left)]);
+  await act(async () => {});
+  expect(screen.getByText('other.example')).toBeTruthy();
+
+  await act(async () => void leaveContext());
+  expect(screen.queryByTestId(INPUT)).toBeNull();
+  expect((await answers).map((each) => each.status)).toEqual(['rejected', 'rejected']);
+  await expect(twoFactor(left)).rejects.toBeInstanceOf(Cancelled);
+  await ask('totp');
+  expect(screen.getByTestId(INPUT)).toBeTruthy();
+  expect(screen.queryByTestId('two-factor-server')).toBeNull();
+  fireEvent.press(screen.getByText(i18n.t('Cancel')));
 });
 
 test('giving up calls the question off', async () => {

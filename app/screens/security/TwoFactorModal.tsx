@@ -5,6 +5,7 @@ import { StyleSheet, Text } from 'react-native';
 import i18n, { type TextKey } from '@/i18n';
 import { AppEventEmitter, type TwoFactorRequest } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
+import { BASE_API_URL } from '@/platform/buildSettings';
 import { getContext } from '@/sync/context';
 import { useColors } from '@/theme';
 import { Dialog, DialogButtons, DialogInput } from '@/ui/Dialog';
@@ -46,8 +47,13 @@ export function TwoFactorModal() {
       setRequest(next);
       setCount((shown) => shown + 1);
     };
+    const end = () => setRequest(undefined);
     AppEventEmitter.on('TWO_FACTOR', show);
-    return () => AppEventEmitter.off('TWO_FACTOR', show);
+    AppEventEmitter.on('SERVER_LEFT', end);
+    return () => {
+      AppEventEmitter.off('TWO_FACTOR', show);
+      AppEventEmitter.off('SERVER_LEFT', end);
+    };
   }, []);
 
   if (!request) return null;
@@ -65,7 +71,7 @@ export function TwoFactorModal() {
 
 type PromptProps = { request: TwoFactorRequest; onSend: (code: string) => void; onCancel: () => void };
 
-function Prompt({ request: { method = '', invalid }, onSend, onCancel }: PromptProps) {
+function Prompt({ request: { server, method = '', invalid }, onSend, onCancel }: PromptProps) {
   const { backgroundColor, titleText, actionTintColor } = useColors();
   const [code, setCode] = useState('');
   const isPassword = method === 'password';
@@ -83,6 +89,15 @@ function Prompt({ request: { method = '', invalid }, onSend, onCancel }: PromptP
       testID="two-factor"
     >
       <Text style={[sharedStyles.textMedium, styles.title, { color: titleText }]}>{i18n.t(title)}</Text>
+      {/* A server that isn't the app's own must not get the password of another. */}
+      {server !== BASE_API_URL ? (
+        <Text
+          style={[sharedStyles.textMedium, styles.server, { color: titleText }]}
+          testID="two-factor-server"
+        >
+          {server.replace(/^https?:\/\//, '')}
+        </Text>
+      ) : null}
       {explanation ? (
         <Text style={[sharedStyles.textRegular, styles.explanation, { color: titleText }]}>
           {i18n.t(explanation)}
@@ -120,6 +135,7 @@ function Prompt({ request: { method = '', invalid }, onSend, onCancel }: PromptP
 const styles = StyleSheet.create({
   box: { maxWidth: 360, padding: 20 },
   title: { fontSize: 17, lineHeight: 24, textAlign: 'center' },
+  server: { fontSize: 14, lineHeight: 20, textAlign: 'center', marginTop: 4 },
   explanation: { fontSize: 14, lineHeight: 21, textAlign: 'center', marginTop: 8, marginBottom: 6 },
   resend: { height: 44, alignItems: 'center', justifyContent: 'center' },
   link: { fontSize: 14 },

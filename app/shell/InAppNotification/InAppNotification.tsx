@@ -39,8 +39,13 @@ export function InAppNotification() {
     const show = (notification: Notification) => {
       if (isWanted(notification, store.getState())) dispatch({ type: 'arrived', notification });
     };
+    const end = () => dispatch({ type: 'ended' });
     AppEventEmitter.on('NotificationInApp', show);
-    return () => AppEventEmitter.off('NotificationInApp', show);
+    AppEventEmitter.on('SERVER_LEFT', end);
+    return () => {
+      AppEventEmitter.off('NotificationInApp', show);
+      AppEventEmitter.off('SERVER_LEFT', end);
+    };
   }, [store]);
 
   // The user has found the way to that room without the banner, which would now cover its header.

@@ -15,7 +15,9 @@ export type BannerQueue = {
 type Event =
   | { type: 'arrived'; notification: InAppNotification }
   | { type: 'dismissed'; inMs?: number }
-  | { type: 'left' };
+  | { type: 'left' }
+  /** None of them leads anywhere any more. */
+  | { type: 'ended' };
 
 export function bannerQueue(queue: BannerQueue, event: Event): BannerQueue {
   switch (event.type) {
@@ -27,5 +29,7 @@ export function bannerQueue(queue: BannerQueue, event: Event): BannerQueue {
       return { leavingMs: event.inMs ?? SLIDE_MS, ...queue };
     case 'left':
       return { shown: queue.waiting };
+    case 'ended':
+      return {};
   }
 }

@@ -1,5 +1,5 @@
 import type { AppAction } from '../actions';
-import { SET_ACTIVE_USERS } from '../actionTypes';
+import { CLEAR_ACTIVE_USERS, SET_ACTIVE_USERS } from '../actionTypes';
 import type { ActiveUsers } from '../types';
 
 const initialState: ActiveUsers = {};
@@ -9,6 +9,8 @@ export default function activeUsers(state = initialState, action: AppAction): Ac
   switch (action.type) {
     case SET_ACTIVE_USERS:
       return { ...state, ...action.activeUsers };
+    case CLEAR_ACTIVE_USERS:
+      return initialState;
     default:
       return state;
   }

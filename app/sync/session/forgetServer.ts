@@ -4,7 +4,7 @@ import { PreferenceStore } from '@/lib/preferenceStore';
 import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER } from '@/lib/storageKeys';
 import { clientCertificate } from '@/platform/clientCertificate';
 
-import { getContext, type ServerContext, setContext } from '../context';
+import { getContext, leaveContext, type ServerContext } from '../context';
 import { readGeneratedPassword } from '../encryption/ownKeys';
 import { cancelUpload } from '../uploads';
 import { clearCache } from './clearCache';
@@ -33,12 +33,8 @@ async function endSession({ client }: ServerContext) {
 }
 
 /** Takes a server out of use. Answers what was at work for it. */
-function leave(server: string): ServerContext | undefined {
-  const context = getContext();
-  if (context?.server !== server) return undefined;
-  setContext(undefined);
-  return context;
-}
+const leave = (server: string): ServerContext | undefined =>
+  getContext()?.server === server ? leaveContext() : undefined;
 
 /**
  * Forgets a session that the user did not end, and the chats with it: the device may be lost. Only what was typed and not

@@ -3,7 +3,7 @@ import { store } from '@/store';
 import { connectRequest, connectSuccess, disconnect } from '@/store/actions/connect';
 import { loginRequest } from '@/store/actions/login';
 
-import { getContext, isCurrent, setContext, type ServerContext } from '../context';
+import { getContext, isCurrent, leaveContext, setContext, type ServerContext } from '../context';
 import { failUnfinished } from '../messages/unfinished';
 import { forgetSettings, getSettings } from '../settings/serverSettings';
 import { followServer } from '../streams/followServer';
@@ -12,8 +12,7 @@ import { createServerContext } from './createServerContext';
 
 /** Leaves the server that was current before: its calls are called off and its connection ends. */
 export function leaveServer() {
-  const previous = getContext();
-  setContext(undefined);
+  const previous = leaveContext();
   previous?.client.abort();
   previous?.client.disconnect();
 }
