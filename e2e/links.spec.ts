@@ -2,19 +2,13 @@ import type { Page } from '@playwright/test';
 
 import { startServer } from '../server';
 import { chatServer, expect, test, type ChatServer } from './fixtures';
+import { openNotification } from './notifications';
 import { signIn, typePassword } from './signIn';
 
 type Message = { _id: string; rid: string };
 
 const hostOf = ({ url }: { url: string }) => new URL(url).host;
 const header = (page: Page) => page.getByTestId('room-header');
-
-/** Opens a notification about a server's room, in place of one that a phone would show. */
-async function openNotification(page: Page, changes: Record<string, string>) {
-  const beside = await page.context().newPage();
-  await beside.goto(`/_control/push?${new URLSearchParams({ to: 'demo', ...changes })}`);
-  await beside.close();
-}
 
 /** A room with a message that lies far above its newest ones. */
 async function plantRoom(server: ChatServer, name: string) {

@@ -58,12 +58,14 @@ export function TwoFactorModal() {
 
   if (!request) return null;
 
+  // Another may have taken its place while a password was digested.
+  const close = () => setRequest((shown) => (shown === request ? undefined : shown));
   const cancel = () => {
-    setRequest(undefined);
+    close();
     request.cancel();
   };
   const send = (code: string) => {
-    setRequest(undefined);
+    close();
     request.submit(code);
   };
   return <Prompt key={count} request={request} onSend={send} onCancel={cancel} />;

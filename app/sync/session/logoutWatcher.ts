@@ -25,6 +25,11 @@ const MOUNTING_LIMIT = 15_000;
 
 const selectServer = (state: RootState) => state.server.server;
 
+/** Whoever has opened another server while one was slow to end the session stays there. */
+function* hasGoneOn(from: string) {
+  return (yield* select(selectServer)) !== from;
+}
+
 function* showLoggingOut() {
   yield* put(encryptionStop());
   yield* put(appStart({ root: ROOT_LOADING, text: i18n.t('Logging_out') }));
@@ -52,10 +57,11 @@ function* handleLogout({ forcedByServer }: ReturnType<typeof logout>) {
     yield* showLoggingOut();
     if (server && forcedByServer) {
       yield* call(forgetSession, server);
-      yield* explainForcedLogout(server);
+      if (!(yield* hasGoneOn(server))) yield* explainForcedLogout(server);
       return;
     }
     if (server) yield* call(forgetServer, server);
+    if (yield* hasGoneOn(server)) return;
     const next = yield* call(findServerWithUser);
     yield* put(next ? selectServerRequest(next) : appStart({ root: ROOT_OUTSIDE }));
   } catch (error) {
