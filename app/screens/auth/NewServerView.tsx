@@ -20,6 +20,7 @@ import type { ScreenProps } from '@/navigation/types';
 import { clientCertificate } from '@/platform/clientCertificate';
 import { system } from '@/platform/system';
 import { useAppDispatch, useAppSelector } from '@/store';
+import { appStart, ROOT_LOADING } from '@/store/actions/app';
 import { inviteLinksClear } from '@/store/actions/inviteLinks';
 import { selectServerRequest, serverRequest } from '@/store/actions/server';
 import { useColors } from '@/theme';
@@ -62,7 +63,10 @@ export function NewServerView({ navigation }: ScreenProps<'NewServerView'>) {
 
   const close = useCallback(() => {
     dispatch(inviteLinksClear());
-    if (previousServer) dispatch(selectServerRequest(previousServer));
+    if (!previousServer) return;
+    // Where nobody is logged in there, the way begins anew at the welcome.
+    dispatch(appStart({ root: ROOT_LOADING }));
+    dispatch(selectServerRequest(previousServer));
   }, [dispatch, previousServer]);
 
   useLayoutEffect(() => {
