@@ -167,6 +167,8 @@ describe('test controls', () => {
     const foreign: Record<string, string>[] = [
       { Host: 'elsewhere.example' },
       { Origin: 'http://elsewhere.example' },
+      // As a browser says of a link, where it names no origin.
+      { 'Sec-Fetch-Site': 'cross-site' },
     ];
     for (const headers of foreign) {
       expect((await call('GET /_control/log', undefined, headers)).status).toBe(403);

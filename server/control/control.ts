@@ -40,11 +40,12 @@ export async function answerControl(
   response: ServerResponse,
   url: URL,
 ) {
-  const { origin } = request.headers;
+  const { origin, 'sec-fetch-site': site = 'none' } = request.headers;
   const isLocal =
     LOOPBACK.includes(request.socket.remoteAddress ?? '') &&
     LOOPBACK_HOSTS.includes(url.hostname) &&
-    (!origin || origin === url.origin);
+    (!origin || origin === url.origin) &&
+    ['none', 'same-origin'].includes(String(site));
   if (!isLocal) return sendReply(response, json(403, { success: false, error: 'Only for this machine' }));
   try {
     const action = `${request.method} ${url.pathname.replace('/_control/', '')}`;
