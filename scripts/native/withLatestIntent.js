@@ -6,7 +6,15 @@ const CHANGES = [
     'class MainActivity : ReactActivity() {\n',
     `$&  override fun onNewIntent(intent: Intent) {
     setIntent(intent)
+    dropForeignExtras()
     super.onNewIntent(intent)
+  }
+
+  private fun dropForeignExtras() {
+    // They would speak in place of the system.
+    intent.removeExtra(Intent.EXTRA_REFERRER)
+    intent.removeExtra(Intent.EXTRA_REFERRER_NAME)
+    if (referrer?.host != packageName) intent.replaceExtras(Bundle())
   }
 
 `,
@@ -15,6 +23,7 @@ const CHANGES = [
     'super.onCreate(null)',
     `val isFromRecents = (intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0
     if (savedInstanceState != null || isFromRecents) intent = Intent()
+    dropForeignExtras()
     $&`,
   ],
 ];
@@ -22,6 +31,9 @@ const CHANGES = [
 /**
  * Android starts an app that it had ended with the link or notification that opened it long ago, and hands over the new
  * one, if any, before the app's script can hear it. The script is to find the new one, and not to join an old call again.
+ *
+ * What a pressed notification says lies in the extras. Any app can start this one with extras of its own, which must not pass
+ * for a notification; those of a real one come from this app, on whose behalf the system sends them.
  */
 module.exports = function withLatestIntent(config) {
   return withMainActivity(config, (mod) => {
