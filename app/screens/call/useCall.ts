@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { events, logEvent } from '@/lib/log';
+import { useAppSelector } from '@/store';
 import { getContext } from '@/sync/context';
 
 /** Whoever leaves sooner has not joined. */
@@ -19,13 +20,16 @@ export function useCall(rid: string) {
     clearInterval(keepAlive.current);
   }, []);
 
+  // Nobody is to be heard while the lock still waits for them, as after a notification of a call.
+  const isOpen = useAppSelector(({ login }) => login.isLocalAuthenticated);
+  const isDue = isOpen && state === 'waiting';
   useEffect(() => {
+    if (!isDue) return undefined;
     const start = setTimeout(() => setState('started'), START_DELAY);
-    return () => {
-      clearTimeout(start);
-      stop();
-    };
-  }, [stop]);
+    return () => clearTimeout(start);
+  }, [isDue]);
+
+  useEffect(() => stop, [stop]);
 
   const onJoined = useCallback(() => {
     logEvent(events.JM_CONFERENCE_JOIN);
