@@ -57,6 +57,27 @@ test('a link opens its room at its message, at the start and from a notification
   }
 });
 
+test('a link asks before it opens a call, the notification of a call was pressed for it', async ({
+  page,
+  server,
+}) => {
+  const { rid } = await plantRoom(server, 'harbour');
+  await signIn(page);
+  const inCall = page.frameLocator('iframe').getByText('您已加入会议');
+
+  await openNotification(page, { rid, type: 'p', name: 'harbour', messageType: 'jitsi_call_started' });
+  await expect(inCall).toBeVisible();
+
+  await page.goto(`/room?${new URLSearchParams({ host: hostOf(server), rid, isCall: '1' })}`);
+  const question = page.getByTestId('dialog').filter({ hasText: 'harbour' });
+  await question.waitFor();
+  // A call would have started by then.
+  await page.waitForTimeout(1500);
+  await expect(page.locator('iframe')).toHaveCount(0);
+  await question.getByText('加入', { exact: true }).click();
+  await expect(inCall).toBeVisible();
+});
+
 test('an invitation is used after the login, and tells when it is spent', async ({ page, server }) => {
   const { group } = await server.act<{ group: { _id: string } }>('admin', 'POST groups.create', {
     name: 'vault',

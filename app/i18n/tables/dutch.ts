@@ -851,6 +851,8 @@ export const dutch: TextTable = {
   Keyboard: 'Toetsenbord',
   Log_out_anyway: 'Toch uitloggen',
   Unsent_lost_at_logout: 'Dit is nog niet verzonden en gaat verloren bij het uitloggen:',
+  Call_offered:
+    'Je neemt deel aan het videogesprek van “{{room}}” op {{server}}, met microfoon en camera aan. Annuleer als je dat niet wilt.',
   Login_by_link:
     'Met deze link log je bij {{server}} in met het account dat erin staat. Annuleer als je er niet zelf om hebt gevraagd.',
   Login_form_missing: 'De inlogpagina kon niet worden geladen',

@@ -850,6 +850,8 @@ export const french: TextTable = {
   Keyboard: 'Clavier',
   Log_out_anyway: 'Se déconnecter quand même',
   Unsent_lost_at_logout: 'Ceci n’est pas encore envoyé et sera perdu à la déconnexion :',
+  Call_offered:
+    'Vous allez rejoindre l’appel vidéo de « {{room}} » sur {{server}}, micro et caméra activés. Annulez si vous ne le souhaitez pas.',
   Login_by_link:
     "Ce lien vous connecte à {{server}} avec le compte qu'il contient. Annulez si vous ne l'avez pas demandé vous-même.",
   Login_form_missing: "La page de connexion n'a pas pu être chargée",

@@ -852,6 +852,8 @@ export const german: TextTable = {
   Keyboard: 'Tastatur',
   Log_out_anyway: 'Trotzdem abmelden',
   Unsent_lost_at_logout: 'Das ist noch nicht gesendet und geht beim Abmelden verloren:',
+  Call_offered:
+    'Du nimmst am Videoanruf von „{{room}}“ auf {{server}} teil, mit Mikrofon und Kamera. Brich ab, wenn du das nicht willst.',
   Login_by_link:
     'Dieser Link meldet dich bei {{server}} mit dem Konto an, das er mitbringt. Brich ab, wenn du ihn nicht selbst angefordert hast.',
   Login_form_missing: 'Die Anmeldeseite konnte nicht geladen werden',

@@ -767,6 +767,8 @@ export const italian: TextTable = {
   Keyboard: 'Tastiera',
   Log_out_anyway: 'Disconnetti comunque',
   Unsent_lost_at_logout: 'Questi messaggi non sono ancora stati inviati e andranno persi:',
+  Call_offered:
+    'Stai per entrare nella videochiamata di «{{room}}» su {{server}}, con microfono e fotocamera accesi. Annulla se non vuoi partecipare.',
   Login_by_link:
     "Questo link accede a {{server}} con l'account che contiene. Annulla se non l'hai richiesto tu.",
   Login_form_missing: 'Impossibile caricare la pagina di accesso',

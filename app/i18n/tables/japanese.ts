@@ -537,6 +537,8 @@ export const japanese: TextTable = {
   Keyboard: 'キーボード',
   Log_out_anyway: 'このままログアウト',
   Unsent_lost_at_logout: 'まだ送信されていません。ログアウトすると失われます:',
+  Call_offered:
+    '{{server}} の「{{room}}」のビデオ通話に参加します。マイクとカメラがオンになります。参加しない場合はキャンセルしてください。',
   Login_by_link:
     'このリンクは、リンクに含まれるアカウントで {{server}} にログインします。ご自身で取得したリンクでない場合はキャンセルしてください。',
   Login_form_missing: 'ログインページを読み込めませんでした',

@@ -736,6 +736,8 @@ export const portugueseBrazil: TextTable = {
   Keyboard: 'Teclado',
   Log_out_anyway: 'Sair mesmo assim',
   Unsent_lost_at_logout: 'Isto ainda não foi enviado e será perdido ao sair:',
+  Call_offered:
+    'Você vai entrar na chamada de vídeo de “{{room}}” em {{server}}, com microfone e câmera ligados. Cancele se não quiser participar.',
   Login_by_link: 'Este link entra em {{server}} com a conta que ele contém. Cancele se você não o solicitou.',
   Login_form_missing: 'Não foi possível carregar a página de login',
   Message_gone: 'A mensagem foi excluída',

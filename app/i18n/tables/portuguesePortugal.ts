@@ -576,6 +576,8 @@ export const portuguesePortugal: TextTable = {
   Keyboard: 'Teclado',
   Log_out_anyway: 'Sair mesmo assim',
   Unsent_lost_at_logout: 'Isto ainda não foi enviado e perde-se ao sair:',
+  Call_offered:
+    'Vai entrar na videochamada de «{{room}}» em {{server}}, com o microfone e a câmara ligados. Cancele se não quiser participar.',
   Login_by_link: 'Esta ligação inicia sessão em {{server}} com a conta que contém. Cancele se não a pediu.',
   Login_form_missing: 'Não foi possível carregar a página de entrada',
   Message_gone: 'A mensagem foi apagada',

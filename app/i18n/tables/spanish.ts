@@ -502,6 +502,8 @@ export const spanish: TextTable = {
   Keyboard: 'Teclado',
   Log_out_anyway: 'Cerrar sesión igualmente',
   Unsent_lost_at_logout: 'Esto aún no se ha enviado y se perderá al cerrar sesión:',
+  Call_offered:
+    'Vas a entrar en la videollamada de «{{room}}» en {{server}}, con el micrófono y la cámara encendidos. Cancela si no quieres participar.',
   Login_by_link:
     'Este enlace inicia sesión en {{server}} con la cuenta que lleva consigo. Cancela si no lo has pedido tú.',
   Login_form_missing: 'No se ha podido cargar la página de inicio de sesión',

@@ -21,6 +21,7 @@ const PLACEHOLDERS: Placeholders = {
   After_seconds_set_by_admin: ['seconds'],
   Are_you_sure_you_want_to_leave_the_room: ['room'],
   Do_you_really_want_to_key_this_room_question_mark: ['key'],
+  Call_offered: ['room', 'server'],
   'error-action-not-allowed': ['action'],
   'error-archived-duplicate-name': ['room_name'],
   'error-avatar-invalid-url': ['url'],

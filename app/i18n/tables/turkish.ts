@@ -767,6 +767,8 @@ export const turkish: TextTable = {
   Keyboard: 'Klavye',
   Log_out_anyway: 'Yine de çıkış yap',
   Unsent_lost_at_logout: 'Bunlar henüz gönderilmedi ve çıkış yapınca kaybolacak:',
+  Call_offered:
+    '{{server}} üzerindeki “{{room}}” görüntülü görüşmesine mikrofonun ve kameran açık olarak katılacaksın. İstemiyorsan iptal et.',
   Login_by_link:
     'Bu bağlantı, içerdiği hesapla {{server}} sunucusunda oturum açar. Bağlantıyı siz istemediyseniz iptal edin.',
   Login_form_missing: 'Oturum açma sayfası yüklenemedi',

@@ -1,9 +1,8 @@
-import type { SubscriptionRecord } from '@/database';
 import { encodePart } from '@/lib/encodePart';
+import type { RoomNaming } from '@/lib/rooms';
 import type { RootState } from '@/store';
 
-export type CallRoom = Pick<SubscriptionRecord, 'rid'> &
-  Partial<Pick<SubscriptionRecord, 't' | 'name' | 'usernames'>>;
+export type CallRoom = RoomNaming & { rid: string };
 
 type Settings = RootState['settings'];
 

@@ -12,10 +12,10 @@ export function* fallbackNavigation() {
   if (!root) yield* put(appInit());
 }
 
-function* follow({ params }: ReturnType<typeof deepLinkingOpen>) {
+function* follow({ params, isNotification }: ReturnType<typeof deepLinkingOpen>) {
   try {
     const { handleOpen } = yield* call(() => import('./handleOpen'));
-    yield* handleOpen(params);
+    yield* handleOpen(params, isNotification);
   } catch (error) {
     logError(error);
     yield* fallbackNavigation();

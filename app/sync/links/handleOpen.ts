@@ -14,6 +14,7 @@ import type { RootState } from '@/store/rootReducer';
 import type { LinkParams } from '@/store/types';
 
 import { callJitsi } from '../calls/callJitsi';
+import { offerCall } from '../calls/offerCall';
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { leavesServer } from '../session/leavesServer';
 import { offerServer } from '../session/offerServer';
@@ -32,6 +33,8 @@ import { showRoom } from './showRoom';
 const INVITE = 'invite/';
 /** How long an unknown server may take to answer: at the start, the user sees nothing until then. */
 const ANSWER_LIMIT = 5000;
+/** How long a pressed notification speaks for the user. When the connection comes back later, they are at something else. */
+const PRESS_LIFE = 30_000;
 
 const ADDRESS = /^https?:\/\/[^\s/?#@:]+(:\d+)?(\/[^\s?#@]*)?$/;
 
@@ -77,7 +80,8 @@ function* waitForLogin(context: ServerContext) {
 }
 
 /** Opens what a link names on the server at hand. */
-function* navigateToRoom(context: ServerContext, params: LinkParams) {
+function* navigateToRoom(context: ServerContext, params: LinkParams, isNotification: boolean) {
+  const begin = Date.now();
   const { rid, path, messageId, isCall } = params;
   const own = yield* call(findOwnRoom, context, params);
   if (own) yield* showRoom(context, own, messageId);
@@ -91,7 +95,9 @@ function* navigateToRoom(context: ServerContext, params: LinkParams) {
   const room = own ?? (yield* call(canOpenRoom, context, params));
   if (!room?.rid || !isCurrent(context)) return;
   if (!own) yield* showRoom(context, room, messageId);
-  if (isCall) yield* call(callJitsi, context, { ...room, rid: room.rid } as Parameters<typeof callJitsi>[1]);
+  if (!isCall) return;
+  const isAgreed = isNotification && Date.now() - begin < PRESS_LIFE;
+  yield* call(isAgreed ? callJitsi : offerCall, context, { ...room, rid: room.rid });
 }
 
 /** Whether the screens of a logged-out user lead to the server by themselves, or have done so already. */
@@ -134,11 +140,11 @@ function* addServer(host: string, params: LinkParams) {
   const isAgreed = yield* call(askToLogIn, host);
   // The token is for this server alone, whatever happened behind the question.
   if (isAgreed && isCurrent(context)) yield* put(loginRequest({ resume: token }));
-  if (yield* waitForLogin(context)) yield* navigateToRoom(context, params);
+  if (yield* waitForLogin(context)) yield* navigateToRoom(context, params, false);
 }
 
 /** Brings the server of a link into use, and opens there what the link names. */
-export function* handleOpen(params: LinkParams) {
+export function* handleOpen(params: LinkParams, isNotification: boolean) {
   if (params.type === 'oauth') {
     yield* fallbackNavigation();
     yield* finishSignIn(params);
@@ -151,7 +157,7 @@ export function* handleOpen(params: LinkParams) {
     yield* fallbackNavigation();
   } else if (yield* call(readStoredUser, host)) {
     const context = yield* enterServer(host);
-    if (context) yield* navigateToRoom(context, params);
+    if (context) yield* navigateToRoom(context, params, isNotification);
   } else {
     yield* addServer(host, params);
   }

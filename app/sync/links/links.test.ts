@@ -13,7 +13,10 @@ import { selectServerRequest, serverRequest } from '@/store/actions/server';
 import { getContext, type ServerContext } from '../context';
 import { readUserId } from '../session/storedSession';
 import { canOpenRoom } from './canOpenRoom';
+import { parseDeepLink } from './parseDeepLink';
 import { onNotification } from './pushNotifications';
+
+jest.mock('@/platform/conference', () => ({ conference: {} }));
 
 const hostOf = (url: string) => new URL(url).host;
 const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation();
@@ -80,6 +83,42 @@ it('opens the room of a notification on the server that sent it, and that server
   expect(openedRoom()).toMatchObject({ rid, jumpToMessageId: 'm1' });
   expect(getContext()?.server).toBe(second);
   expect(store.getState().app.root).toBe(ROOT_INSIDE);
+});
+
+it('joins the call of a pressed notification, but asks when it was a link', async () => {
+  const other = await openTestServer();
+  await logIn(second);
+  const context = await logIn(first);
+  const { rid } = await findRoom(context, '福建门店联络群');
+  const calls = () => navigate.mock.calls.filter(([name]) => name === 'JitsiMeetView');
+  const payload = { host: hostOf(first), rid, type: 'c', name: 'x', messageType: 'jitsi_call_started' };
+  onNotification({ ejson: JSON.stringify(payload) });
+  await until(() => calls().length);
+  expect(showAlert).not.toHaveBeenCalled();
+
+  // Whatever a link says of itself.
+  const link = parseDeepLink(`zentrel://room?host=${hostOf(first)}&rid=${rid}&isCall=1&isNotification=true`)!;
+  const follow = async (answer: 'cancel' | 'destructive') => {
+    showAlert.mockClear();
+    navigate.mockClear();
+    store.dispatch(deepLinkingOpen(link));
+    await until(() => showAlert.mock.calls.length);
+    const [{ message, buttons }] = showAlert.mock.calls[0]!;
+    expect(message).toContain('福建门店联络群');
+    return () => buttons!.find(({ style }) => style === answer)!.onPress!();
+  };
+  const settle = () => new Promise((resolve) => setTimeout(resolve, 200));
+  (await follow('cancel'))();
+  await settle();
+  expect(calls()).toEqual([]);
+  (await follow('destructive'))();
+  await until(() => calls().length);
+
+  const answerLate = await follow('destructive');
+  await logIn(other);
+  answerLate();
+  await settle();
+  expect(calls()).toEqual([]);
 });
 
 it.each([undefined, {}, { ejson: '{' }, { ejson: 'null' }, { ejson: '{"host":"a","type":"d"}' }])(

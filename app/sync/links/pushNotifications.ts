@@ -42,7 +42,7 @@ export function onNotification(data: PushData | undefined): boolean {
   } catch {
     return false;
   }
-  store.dispatch(deepLinkingOpen(link));
+  store.dispatch(deepLinkingOpen(link, true));
   return true;
 }
 

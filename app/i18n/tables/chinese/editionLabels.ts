@@ -28,6 +28,7 @@ export const editionLabels = {
   Keyboard: '键盘',
   Log_out_anyway: '仍要退出',
   Unsent_lost_at_logout: '以下内容还没有发出，退出登录后会丢失：',
+  Call_offered: '您将加入 {{server}} 上“{{room}}”的视频通话，麦克风和摄像头会打开。如果您不想通话，请取消。',
   Login_by_link: '此链接会用它自带的帐号登录 {{server}}。如果这不是您自己要来的链接，请取消。',
   Login_form_missing: '登录页面没有加载出来',
   Message_gone: '消息已被删除',
