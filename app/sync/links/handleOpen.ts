@@ -52,7 +52,9 @@ function normalizeHost(host: string): string | undefined {
 /** The links of a conference don't name the server, but hold its id. */
 async function findCallServer(path = ''): Promise<string | undefined> {
   const servers = await DatabaseManager.servers.get('servers').query().fetch();
-  return servers.findLast(({ uniqueID }) => uniqueID && path.includes(uniqueID))?.id;
+  const named = servers.filter(({ uniqueID }) => uniqueID && path.includes(uniqueID));
+  // Any other server may have taken an id that stands in the links of the operator's.
+  return (named.find(({ id }) => id === BASE_API_URL) ?? named[0])?.id;
 }
 
 /** Goes to a server on which the user is logged in. Answers nothing when that comes to nothing. */

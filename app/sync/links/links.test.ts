@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { act, getCalls, logIn, openTestServer, until } from '../testSession';
+import { act, changeSettings, getCalls, logIn, openTestServer, until } from '../testSession';
 
 import { AppEventEmitter } from '@/lib/appEvents';
 import { NavigationService } from '@/navigation/NavigationService';
@@ -11,7 +11,7 @@ import { deepLinkingOpen } from '@/store/actions/deepLinking';
 import { selectServerRequest, serverRequest } from '@/store/actions/server';
 
 import { getContext, type ServerContext } from '../context';
-import { readUserId } from '../session/storedSession';
+import { findServerRecord, readUserId } from '../session/storedSession';
 import { canOpenRoom } from './canOpenRoom';
 import { parseDeepLink } from './parseDeepLink';
 import { onNotification } from './pushNotifications';
@@ -119,6 +119,22 @@ it('joins the call of a pressed notification, but asks when it was a link', asyn
   answerLate();
   await settle();
   expect(calls()).toEqual([]);
+});
+
+it("follows a conference's link to the operator's server, whatever ids others take", async () => {
+  const own = await openTestServer();
+  const operator = jest.replaceProperty(buildSettings, 'BASE_API_URL', own);
+  const { rid } = await findRoom(await logIn(own), '福建门店联络群');
+  const { uniqueID, Jitsi_URL_Room_Prefix } = store.getState().settings;
+  // Stored before it and after it.
+  for (const other of [second, await openTestServer()]) {
+    await changeSettings(other, { uniqueID: 'e' });
+    await logIn(other);
+    await until(async () => (await findServerRecord(other))?.uniqueID === 'e');
+  }
+  store.dispatch(deepLinkingOpen({ path: `${Jitsi_URL_Room_Prefix}${uniqueID}${rid}`, isCall: true }));
+  await until(() => getContext()?.server === own && showAlert.mock.calls.length);
+  operator.restore();
 });
 
 it.each([undefined, {}, { ejson: '{' }, { ejson: 'null' }, { ejson: '{"host":"a","type":"d"}' }])(
