@@ -229,6 +229,6 @@ test('every action type is its own', () => {
     typeof group === 'string' ? group : Object.values(group),
   );
   expect(new Set(types).size).toBe(types.length);
-  expect(types).toHaveLength(105);
+  expect(types).toHaveLength(106);
   expect(actionTypes.METEOR.FAILURE).toBe('METEOR_CONNECT_FAILURE');
 });

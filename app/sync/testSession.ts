@@ -2,8 +2,8 @@ import { installTestNetwork } from '@/client/testNetwork';
 import { endTimers } from '@/lib/testTimers';
 import { rootWatcher } from '@/shell/watchers';
 import { store, watch } from '@/store';
-import { ROOT_INSIDE } from '@/store/actions/app';
-import { loginRequest } from '@/store/actions/login';
+import { ROOT_INSIDE, ROOT_OUTSIDE } from '@/store/actions/app';
+import { loginRequest, logout } from '@/store/actions/login';
 import { selectServerRequest } from '@/store/actions/server';
 
 import { startServer, type RunningServer } from '../../server';
@@ -64,6 +64,16 @@ export async function logIn(url: string, user = 'demo'): Promise<ServerContext> 
   store.dispatch(loginRequest({ user, password: 'halvora-demo' }));
   await until(async () => store.getState().app.root === ROOT_INSIDE && (await readUserId(url)));
   return getContext()!;
+}
+
+/** Each logout leads on to the next server on which a test has left somebody logged in. */
+export async function logOutEverywhere() {
+  const { dispatch, getState } = store;
+  while (getState().app.root !== ROOT_OUTSIDE) {
+    const left = getContext();
+    dispatch(logout());
+    await until(() => getContext() !== left && [ROOT_INSIDE, ROOT_OUTSIDE].includes(getState().app.root!));
+  }
 }
 
 async function control<Answer>(url: string, action: string, body?: object): Promise<Answer> {

@@ -6,6 +6,7 @@ import {
   disturb,
   getCalls,
   logIn,
+  logOutEverywhere,
   openTestServer,
   turn,
   until,
@@ -18,7 +19,6 @@ import { E2E_PRIVATE_KEY, E2E_PUBLIC_KEY } from '@/lib/storageKeys';
 import * as alerts from '@/platform/alert';
 import { store } from '@/store';
 import { encryptionDecodeKey } from '@/store/actions/encryption';
-import { logout } from '@/store/actions/login';
 
 import type { ServerContext } from '../context';
 import { followRoom, sendMessage } from '../messages';
@@ -299,8 +299,7 @@ test('another device asks for the password, and takes none but the right one', a
   await changePassword(context, id!, ' 我的密码 ');
   expect([await readGeneratedPassword(url), state()]).toEqual([null, { enabled: true, banner: undefined }]);
 
-  store.dispatch(logout());
-  await until(() => store.getState().app.root === 'outside');
+  await logOutEverywhere();
   context = await logIn(url);
   await until(() => state().banner === 'REQUEST_PASSWORD');
   showAlert.mockClear();

@@ -16,6 +16,7 @@ import type { LinkParams } from '@/store/types';
 import { callJitsi } from '../calls/callJitsi';
 import { offerCall } from '../calls/offerCall';
 import { getContext, isCurrent, type ServerContext } from '../context';
+import { localAuthenticate } from '../screenLock/localAuthentication';
 import { leavesServer } from '../session/leavesServer';
 import { offerServer } from '../session/offerServer';
 import { openApp } from '../session/openApp';
@@ -62,7 +63,11 @@ function* enterServer(host: string) {
   const { app, server } = yield* select(selectAll);
   if (server.server === host && getContext()?.server === host) {
     if (server.adding) yield* put(serverFinishAdd());
-    if (app.root !== ROOT_INSIDE) yield* openApp(ROOT_INSIDE);
+    if (app.root !== ROOT_INSIDE) {
+      // Its lock is not asked for while another server is being added.
+      yield* call(localAuthenticate, host);
+      yield* openApp(ROOT_INSIDE);
+    }
   } else {
     const record = yield* call(findServerRecord, host);
     // No screen may show the rooms of one server with the data of another.

@@ -64,7 +64,7 @@ test('a server is sent only the login that it issued, whatever ids it names', as
   await enter(home);
   await disturb(other, { call: 'POST login', status: 200, body });
   store.dispatch(selectServerRequest(other));
-  await until(() => root() === ROOT_OUTSIDE);
+  await until(async () => !(await readUserId(other)));
   expect(await readUserId(home)).toBe(id);
   expect((await enter(home)).token).toBe(token);
   store.dispatch(logout());

@@ -5,6 +5,7 @@ import android.net.Uri
 import android.os.Bundle
 import android.provider.OpenableColumns
 import androidx.core.content.IntentCompat
+import java.io.File
 
 import com.facebook.react.PackageList
 import com.facebook.react.ReactActivity
@@ -54,8 +55,14 @@ class ShareActivity : ReactActivity() {
     } else {
       listOfNotNull(IntentCompat.getParcelableExtra(intent, Intent.EXTRA_STREAM, Uri::class.java))
     }
-    return ArrayList(texts.map { item("text", it.toString()) } + files.map { item("media", it.toString(), nameOf(it)) })
+    val others = files.filterNot(::isPrivate)
+    return ArrayList(texts.map { item("text", it.toString()) } + others.map { item("media", it.toString(), nameOf(it)) })
   }
+
+  /** Another app may name what only this one can read, and the user would send it without knowing. */
+  private fun isPrivate(file: Uri): Boolean =
+    file.scheme != "content" &&
+      File(file.path.orEmpty()).canonicalFile.startsWith(File(applicationInfo.dataDir).canonicalFile)
 
   private fun item(type: String, value: String, name: String? = null) =
     Bundle().apply {

@@ -21,7 +21,7 @@ jest.mock(
   'react-native-safe-area-context',
   () => require('react-native-safe-area-context/jest/mock').default,
 );
-jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('@/platform/alert', () => ({ showAlert: jest.fn(), setAlertOwner() {} }));
 
 const database = getDatabase('https://chat.example');
 const rooms = database.get('subscriptions');
