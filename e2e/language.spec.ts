@@ -61,16 +61,17 @@ test('words and layout turn round together when another device chose a language'
   await choose('ar');
   await signIn(page);
   await expect.poll(xOfDrawer).toBeGreaterThan(200);
-  const yesterday = page.getByText('أمس').first();
-  await expect(yesterday).toBeVisible();
+  // "Yesterday" or a weekday beside each older message.
+  const day = page.getByText(/^\p{Script=Arabic}+$/u).first();
+  await expect(day).toBeVisible();
 
   await choose('zh-CN');
   await page.reload();
-  await expect(yesterday).toBeVisible();
+  await expect(day).toBeVisible();
   // The start after the one that hears of it.
   await expect(async () => {
     await page.reload();
-    await expect(page.getByText('昨天', { exact: true }).first()).toBeVisible({ timeout: 5000 });
+    await expect(page.getByText(/^(昨天|星期.)$/).first()).toBeVisible({ timeout: 5000 });
   }).toPass();
   expect(await xOfDrawer()).toBeLessThan(200);
 });
