@@ -4,6 +4,9 @@ export const E2E_MESSAGE_TYPE = 'e2e';
 /** Whether its text is still cipher, or clear: decrypted here, or written on this device. */
 export const E2E_STATUS = { PENDING: 'pending', DONE: 'done' } as const;
 
+/** The types of rooms that can be encrypted: conversations and private groups. */
+export const E2E_ROOM_TYPES = ['d', 'p'];
+
 type Encrypted = { t?: unknown; e2e?: unknown };
 
 /** An encrypted message that this device has not been able to read yet. */

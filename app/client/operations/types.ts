@@ -48,6 +48,7 @@ export type ServerRoom = {
   ro?: boolean;
   archived?: boolean;
   encrypted?: boolean;
+  e2eKeyId?: string;
   muted?: string[];
   joinCodeRequired?: boolean;
   lastMessage?: ServerMessage;

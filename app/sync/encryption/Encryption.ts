@@ -1,8 +1,9 @@
 import { assignFields, findRecord, saveBatch } from '@/database';
-import { E2E_STATUS, isUnreadable } from '@/lib/e2e';
+import { E2E_MESSAGE_TYPE, E2E_ROOM_TYPES, E2E_STATUS, isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { oneFor } from '@/lib/oneFor';
-import { refusalStatus } from '@/platform/refusal';
+import { Failure, networkFailure } from '@/platform/failure';
+import { Refusal, refusalStatus } from '@/platform/refusal';
 
 import type { ServerContext } from '../context';
 import type { MessagePayload } from '../messages/types';
@@ -20,7 +21,7 @@ const NOT_SHOWN = [400, 403, 404];
 const within = <T>(limit: number, job: Promise<T>): Promise<T> => {
   let timer: ReturnType<typeof setTimeout>;
   const isLate = new Promise<never>((_resolve, reject) => {
-    timer = setTimeout(() => reject(new Error(`Not encrypted within ${limit} ms`)), limit);
+    timer = setTimeout(() => reject(networkFailure(`Not encrypted within ${limit} ms`)), limit);
   });
   return Promise.race([job, isLate]).finally(() => clearTimeout(timer));
 };
@@ -92,7 +93,28 @@ class Encryption {
 
   /** Nothing can be written to this room from here until the user has entered the encryption password. */
   needsPassword = async (rid: string): Promise<boolean> =>
-    this.isSettled && !this.own && !!(await this.findRow(rid))?.encrypted;
+    this.isSettled && !this.own && (await this.isEncrypted(rid));
+
+  /**
+   * Whether what is written in a room has to be encrypted. A device may not have heard of it: a room that was hidden comes
+   * back without its own record, and one that the user left has none at all. Then the server is asked, and while it doesn't
+   * answer nobody knows, so that this fails.
+   */
+  async isEncrypted(rid: string): Promise<boolean> {
+    const row = await this.findRow(rid);
+    const stored = row?.encrypted ?? (row?.t && !E2E_ROOM_TYPES.includes(row.t) ? false : null);
+    if (stored !== null) return stored;
+    const { room } = await this.context.client.getRoomInfo(rid).catch((error) => {
+      throw error instanceof Refusal ? new Failure('Encryption_unknown', String(error)) : error;
+    });
+    const encrypted = Boolean(room.encrypted);
+    this.noteRoomKey(rid, room);
+    // What was heard meanwhile is newer.
+    await saveBatch(this.context.database, () => [
+      row?.encrypted === null && row.prepareUpdate(() => void (row.encrypted = encrypted)),
+    ]).catch(logError);
+    return row?.encrypted ?? encrypted;
+  }
 
   /** Takes the key of a room that is about to be stored, since its last message is to be read before. */
   noteRoomKey(rid: string, { E2EKey, e2eKeyId }: StoredKey) {
@@ -100,16 +122,20 @@ class Encryption {
     this.told.set(rid, { ...this.told.get(rid), ...(E2EKey && { E2EKey }), ...(e2eKeyId && { e2eKeyId }) });
   }
 
-  /** Answers the message as its room wants it sent. Fails where that can't be done: then it must not be sent. */
-  async encryptMessage<M extends { _id?: string; rid: string; msg: string }>(
+  /**
+   * Answers the message as its room wants it sent. What was written for an encrypted room is encrypted whatever has become of
+   * the room. Fails where that can't be done, with the reason: then it must not be sent.
+   */
+  async encryptMessage<M extends { _id?: string; rid: string; msg: string; t?: string }>(
     message: M,
   ): Promise<M & { t?: string; e2e?: string }> {
-    const row = await this.findRow(message.rid);
-    return row?.encrypted ? within(LIMIT, this.encrypt(message)) : message;
+    const isWanted = message.t === E2E_MESSAGE_TYPE || (await this.isEncrypted(message.rid));
+    return isWanted ? within(LIMIT, this.encrypt(message)) : message;
   }
 
   private async encrypt<M extends { _id?: string; rid: string; msg: string }>(message: M) {
     if (!this.own) await this.settingUp;
+    if (!this.own && this.isSettled) throw new Failure('Encryption_needs_password');
     if (!this.own) throw new Error("The user's keys are not at hand");
     return this.room(message.rid, this.own).encrypt(message);
   }

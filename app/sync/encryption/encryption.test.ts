@@ -14,6 +14,7 @@ import {
 
 import { Q } from '@nozbe/watermelondb';
 
+import { saveBatch, type SubscriptionRecord } from '@/database';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { E2E_PRIVATE_KEY, E2E_PUBLIC_KEY } from '@/lib/storageKeys';
 import * as alerts from '@/platform/alert';
@@ -21,7 +22,7 @@ import { store } from '@/store';
 import { encryptionDecodeKey } from '@/store/actions/encryption';
 
 import type { ServerContext } from '../context';
-import { followRoom, sendMessage } from '../messages';
+import { followRoom, resendMessage, sendMessage } from '../messages';
 import { storeMessages } from '../messages/storeMessages';
 import type { MessagePayload } from '../messages/types';
 import { importPrivateKey } from './cipher';
@@ -111,6 +112,31 @@ test('a message goes out as cipher, and the other member reads it', async () => 
   expect(await peer.decrypt(messages[0]!)).toMatchObject({ t: 'e2e', msg: '秘密 123' });
   const rows = await context.database.get('messages').query(Q.where('t', 'e2e')).fetch();
   expect(rows.map(({ msg, e2e }) => [msg, e2e])).toEqual([['秘密 123', 'done']]);
+});
+
+test('nothing goes out in clear where this device doesn’t know the room, or has lost it', async () => {
+  const { url, context, rid } = await enterRoom();
+  const change = async (write: (room: SubscriptionRecord) => SubscriptionRecord) => {
+    const room = (await findRoom(context))!;
+    await saveBatch(context.database, () => [write(room)]);
+  };
+  // Hidden and found again: only the user's own record of it comes back.
+  const forget = () => change((room) => room.prepareUpdate(() => void (room.encrypted = null)));
+  await forget();
+  await disturb(url, { call: 'GET rooms.info', status: 400, body: { success: false }, times: 1 });
+  await expect(getEncryption(context).encryptMessage({ rid, msg: '秘密' })).rejects.toMatchObject({
+    textKey: 'Encryption_unknown',
+  });
+  expect(await sendMessage(context, { rid, msg: '秘密 1' })).toBe(true);
+  expect((await findRoom(context))!.encrypted).toBe(true);
+
+  await disturb(url, { call: 'POST chat.sendMessage', status: 500, body: {}, times: 1 });
+  expect(await sendMessage(context, { rid, msg: '秘密 2' })).toBe(false);
+  const [waiting] = await context.database.get('messages').query(Q.where('msg', '秘密 2')).fetch();
+  await change((room) => room.prepareDestroyPermanently());
+  await disturb(url, { call: 'GET rooms.info', body: { success: true, room: { _id: rid, t: 'p' } } });
+  await resendMessage(context, waiting!);
+  expect(JSON.stringify(await getCalls(url, 'POST chat.sendMessage'))).not.toContain('秘密');
 });
 
 test('a room stays usable when the app ends before its new key has reached anybody', async () => {

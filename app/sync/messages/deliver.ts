@@ -1,4 +1,5 @@
 import { AppEventEmitter } from '@/lib/appEvents';
+import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { isFailure } from '@/platform/failure';
@@ -87,10 +88,12 @@ export async function deliverStored(
   // A second press finds it under way.
   if (!stored) return true;
   const tmid = rows.map((row) => ('tmid' in row ? row.tmid : row.rid)).find(Boolean) ?? shownThread;
-  const message = {
+  const message: Outgoing = {
     _id: stored.id,
     rid: stored.subscription.id!,
     msg: stored.msg ?? '',
+    // Its room may be gone from here by now, and what was known of it.
+    ...(stored.t === E2E_MESSAGE_TYPE && { t: E2E_MESSAGE_TYPE }),
     ...(tmid && { tmid, tshow: 'tshow' in stored && !!stored.tshow }),
   };
   await awaitLogin();

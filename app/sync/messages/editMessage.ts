@@ -12,9 +12,9 @@ type Edited = { id: string; rid: string; msg: string };
  * have been switched since, and with a text of the other kind nobody could read it any more.
  */
 async function encrypt(context: ServerContext, edited: Edited) {
-  const outgoing = await getEncryption(context).encryptMessage(edited);
   const stored =
     (await getMessageById(context, edited.id)) ?? (await getThreadMessageById(context, edited.id));
+  const outgoing = await getEncryption(context).encryptMessage({ ...edited, t: stored?.t ?? undefined });
   const isSameKind = (stored?.t === E2E_MESSAGE_TYPE) === (outgoing.t === E2E_MESSAGE_TYPE);
   if (stored && !isSameKind) throw new Error("The room's encryption has been switched since the message");
   return outgoing;

@@ -5,7 +5,6 @@ import { MessageStatus } from '@/lib/messageStatus';
 
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
-import { getSubscriptionByRoomId } from '../rooms/lookups';
 import { isMessage } from './buildMessage';
 import { build, fillMessage } from './storeMessages';
 import type { MessagePayload } from './types';
@@ -24,9 +23,8 @@ export async function toRecords(
 
 /** What people wrote in a room that holds the text, the newest first. */
 export async function findMessages(context: ServerContext, rid: string, text: string): Promise<Found[]> {
-  const room = await getSubscriptionByRoomId(context, rid);
   // The server can't read it, and is not to learn what is looked for in it.
-  if (room?.encrypted) return findStored(context, rid, text);
+  if (await getEncryption(context).isEncrypted(rid)) return findStored(context, rid, text);
   return toRecords(context, (await context.client.searchMessages(rid, text)).messages);
 }
 

@@ -28,7 +28,11 @@ export type NewMessage = {
   endsDraft?: boolean;
 };
 
-export type Outgoing = Omit<NewMessage, 'endsDraft'> & { _id: string };
+export type Outgoing = Omit<NewMessage, 'endsDraft'> & {
+  _id: string;
+  /** Set where it was written for an encrypted room. */
+  t?: typeof E2E_MESSAGE_TYPE;
+};
 
 export type Writing = { endsDraft: boolean; writtenAt: number };
 
@@ -62,7 +66,7 @@ export async function findTimeForNew(context: ServerContext, rid: string) {
 
 /** In an encrypted room a message counts as encrypted, though its text is clear here. */
 export const kindIn = (room: SubscriptionRecord | null | undefined) =>
-  room?.encrypted ? { t: E2E_MESSAGE_TYPE, e2e: E2E_STATUS.DONE } : { t: null, e2e: null };
+  room?.encrypted ? { t: E2E_MESSAGE_TYPE, e2e: E2E_STATUS.DONE } : {};
 
 /** Shows a message at once, with all that a reply changes of its thread. */
 export async function storeOutgoing(

@@ -34,7 +34,8 @@ export function roomFields(room: RoomPayload, activity: Activity, isOldServer: b
     roomUpdatedAt: lastActivity(room, activity, isOldServer),
     ro: room.ro,
     broadcast: room.broadcast,
-    encrypted: room.encrypted,
+    // What is written there must not wait for anybody to say so: the server leaves it out where it isn't.
+    encrypted: Boolean(room.encrypted),
     e2eKeyId: room.e2eKeyId,
     avatarETag: room.avatarETag,
     teamId: room.teamId,
