@@ -23,6 +23,7 @@ export const TEAMS_MIGRATION_KEY = '_TEAMS_MIGRATION';
 export const E2E_PUBLIC_KEY = 'ZN_E2E_PUBLIC_KEY';
 export const E2E_PRIVATE_KEY = 'ZN_E2E_PRIVATE_KEY';
 export const E2E_RANDOM_PASSWORD_KEY = 'ZN_E2E_RANDOM_PASSWORD_KEY';
+export const E2E_PUBLISHED = 'ZN_E2E_PUBLISHED';
 export const E2E_DRAFT_ROOM_KEYS = 'ZN_E2E_DRAFT_ROOM_KEYS';
 /** The digest of the passcode that opens the app. */
 export const PASSCODE_KEY = 'kPasscode';

@@ -10,7 +10,6 @@ import { useAppDispatch, useAppSelector } from '@/store';
 import { logout } from '@/store/actions/login';
 import { getContext, isCurrent, type ServerContext } from '@/sync/context';
 import { changePassword } from '@/sync/encryption/ownKeys';
-import { removeEncryptionKeys } from '@/sync/session/personalData';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormTextInput } from '@/ui/FormTextInput';
@@ -141,11 +140,8 @@ function ResetSection() {
       failed: 'E2E_encryption_reset_error',
     } as const;
     ask(question, async (context) => {
-      const { client, server } = context;
       logEvent(events.E2E_SEC_RESET_OWN_KEY);
-      if (!(await client.e2eResetOwnKey())) return;
-      // Else the next login would publish the old ones again.
-      await removeEncryptionKeys(server);
+      if (!(await context.client.e2eResetOwnKey())) return;
       if (isCurrent(context)) dispatch(logout(true));
     });
   };

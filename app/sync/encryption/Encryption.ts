@@ -7,7 +7,7 @@ import { Refusal, refusalStatus } from '@/platform/refusal';
 
 import type { ServerContext } from '../context';
 import type { MessagePayload } from '../messages/types';
-import { draftKey } from './draftKeys';
+import { draftKey, findDrafts } from './draftKeys';
 import { EncryptionRoom, type OwnKeys, type StoredKey } from './EncryptionRoom';
 import { addQuotes, fetchQuotes } from './quotes';
 import { decryptStoredMessages, decryptStoredRooms } from './storedMessages';
@@ -50,14 +50,26 @@ class Encryption {
     // A room may be making its key with them.
     if (this.own?.publicKey.n === own.publicKey.n) return;
     this.own = own;
-    this.rooms.clear();
+    this.leaveRooms();
     void this.decryptPending();
+    void this.handOverDrafts(own).catch(logError);
+  }
+
+  private leaveRooms() {
+    for (const room of this.rooms.values()) room.leave();
+    this.rooms.clear();
+  }
+
+  /** Nobody else has the keys of these rooms, so that they don't wait for the user to come by. */
+  private async handOverDrafts(own: OwnKeys) {
+    const rids = await findDrafts(this.context.server);
+    if (this.own === own) await Promise.all(rids.map((rid) => this.room(rid, own).handshake()));
   }
 
   stop() {
     this.own = undefined;
     this.isSettled = false;
-    this.rooms.clear();
+    this.leaveRooms();
   }
 
   private room(rid: string, own: OwnKeys): EncryptionRoom {
@@ -79,7 +91,7 @@ class Encryption {
         // Looked up once, however many messages wait for the key: whatever changes later is told.
         const stored = await (row ??= this.findRow(rid));
         const { E2EKey = stored?.E2EKey, e2eKeyId = stored?.e2eKeyId } = told.get(rid) ?? {};
-        return { E2EKey: E2EKey ?? (e2eKeyId ? await draft.read() : null), e2eKeyId };
+        return { E2EKey, e2eKeyId };
       },
       store: async (key) => {
         this.noteRoomKey(rid, key);
@@ -120,6 +132,7 @@ class Encryption {
   noteRoomKey(rid: string, { E2EKey, e2eKeyId }: StoredKey) {
     if (!E2EKey && !e2eKeyId) return;
     this.told.set(rid, { ...this.told.get(rid), ...(E2EKey && { E2EKey }), ...(e2eKeyId && { e2eKeyId }) });
+    void this.rooms.get(rid)?.handshake();
   }
 
   /**

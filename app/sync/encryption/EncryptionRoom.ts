@@ -3,20 +3,13 @@ import type { UserWithoutKey } from '@/client/operations/encryptionKeys';
 import { debounce } from '@/lib/debounce';
 import { E2E_MESSAGE_TYPE, E2E_STATUS } from '@/lib/e2e';
 import { logError } from '@/lib/log';
+import { Failure } from '@/platform/failure';
 import { refusalStatus } from '@/platform/refusal';
 
 import type { ServerContext } from '../context';
 import type { MessagePayload } from '../messages/types';
-import { b64ToBuffer, bufferToB64, bufferToB64URI, utf8ToBuffer } from './bytes';
-import {
-  decryptAES,
-  decryptRSA,
-  encryptAES,
-  encryptRSA,
-  importAES,
-  importPublicKey,
-  randomBytes,
-} from './cipher';
+import { decryptAES, encryptAES } from './cipher';
+import { ID_LENGTH, makeRoomKey, type RoomKey, unwrapKey, wrapKey } from './roomKey';
 
 /** The user's own keys, as far as a room needs them. */
 export type OwnKeys = { userId: string; privateKey: CryptoKey; publicKey: JsonWebKey };
@@ -24,43 +17,22 @@ export type OwnKeys = { userId: string; privateKey: CryptoKey; publicKey: JsonWe
 /** What the server says of a room's key: the copy for this user, and whether there is one at all. */
 export type StoredKey = { E2EKey?: string | null; e2eKeyId?: string | null };
 
-type RoomKey = { id: string; text: string; aes: CryptoKey };
-
 type Options = {
   context: ServerContext;
   rid: string;
   own: OwnKeys;
   findStored(): Promise<StoredKey>;
   store(key: StoredKey): Promise<void>;
-  /** This user's copy of a key that the server may not have heard of yet. */
+  /** This user's copy of a key that was made here, kept until the server has one. */
   draft: { read(): Promise<string | null>; write(E2EKey: string | null): Promise<void> };
 };
 
-const ID_LENGTH = 12;
 const REQUEST_SPACING = 5000;
 const LOOK_EVERY = 500;
 const LONGEST_WAIT = 10_000;
-
-/** The id is how the key's text begins: those that one client makes have all the same. */
-async function readRoomKey(text: string): Promise<RoomKey> {
-  const id = bufferToB64(utf8ToBuffer(text)).slice(0, ID_LENGTH);
-  return { id, text, aes: await importAES(b64ToBuffer(JSON.parse(text).k)) };
-}
-
-const makeRoomKey = () =>
-  readRoomKey(
-    JSON.stringify({
-      kty: 'oct',
-      alg: 'A128CBC',
-      k: bufferToB64URI(randomBytes(16)),
-      ext: true,
-      key_ops: ['encrypt', 'decrypt'],
-    }),
-  );
-
-/** The copy of a key that only the owner of a public key can read. */
-const wrapKey = async ({ id, text }: RoomKey, publicKey: JsonWebKey) =>
-  id + (await encryptRSA(text, await importPublicKey(publicKey)));
+/** Whoever holds the room's key hands it over in far less. */
+const CLAIM_AFTER = 5000;
+const HAND_OVER_AGAIN_AFTER = 5000;
 
 /** The server has said no, as against one that could not be heard. */
 const isRefusal = (error: unknown) => (refusalStatus(error) ?? 500) < 500;
@@ -74,11 +46,17 @@ async function decryptText(text: string, { aes }: RoomKey): Promise<string> {
 /** One encrypted room: its key, and what is written and read with it. */
 export class EncryptionRoom {
   private key?: RoomKey;
+  /** The server has a copy of the key for this user. Until then nobody else may have it. */
+  private isKept = false;
   private attempt?: Promise<void>;
   private creation?: Promise<void>;
+  private claim?: Promise<void>;
+  private handOver?: Promise<void>;
+  private nextTry?: ReturnType<typeof setTimeout>;
   /** The room has a key, which nobody has handed over yet. */
   isWaiting = false;
   private isAsking = false;
+  private isLeft = false;
   /** However many messages wait for the key, the others are asked once. */
   private readonly requestKey = debounce(
     (keyId: string) => {
@@ -99,9 +77,15 @@ export class EncryptionRoom {
     return this.key !== undefined;
   }
 
+  /** Another takes its place, or the user is gone. */
+  leave() {
+    this.isLeft = true;
+    clearTimeout(this.nextTry);
+  }
+
   /** Fetches the key if it is to be had, else asks the other members for it. Who comes meanwhile waits for the same. */
   async handshake(): Promise<void> {
-    if (this.key) return;
+    if (this.isKept) return;
     this.attempt ??= this.findKey()
       .catch(logError)
       .finally(() => (this.attempt = undefined));
@@ -109,64 +93,91 @@ export class EncryptionRoom {
   }
 
   private async findKey() {
-    const { findStored, draft } = this.options;
+    const { findStored, draft, own } = this.options;
     const { E2EKey, e2eKeyId } = await findStored();
+    const drafted = await draft.read();
     // A copy that was made for keys which the user has replaced since is as good as none.
-    if (E2EKey) await this.importKey(E2EKey).catch(logError);
+    const found = E2EKey ? await unwrapKey(E2EKey, own.privateKey).catch(logError) : undefined;
+    if (found) {
+      this.key = found;
+      this.isKept = E2EKey !== drafted;
+      if (this.isKept && drafted) await draft.write(null);
+    }
     this.isWaiting = !this.key && !!e2eKeyId;
     if (this.isWaiting) this.requestKey(e2eKeyId!);
-    if (this.key && E2EKey === (await draft.read())) void this.shareFirst(this.key);
+    if (this.isWaiting && drafted) void this.claimDraft(drafted).catch(logError);
+    if (this.key && !this.isKept) void this.share();
   }
-
-  private async importKey(wrapped: string) {
-    this.key = await this.unwrapKey(wrapped);
-  }
-
-  private unwrapKey = async (wrapped: string) =>
-    readRoomKey(await decryptRSA(wrapped.slice(ID_LENGTH), this.options.own.privateKey));
 
   private async createKey() {
-    const { context, rid, own, findStored, store, draft } = this.options;
+    const { context, rid, own, findStored, draft } = this.options;
     const { E2EKey, e2eKeyId } = await findStored();
-    // A second key would shut out everybody who holds the first.
-    if (E2EKey || e2eKeyId) throw new Error('The key of the room is not at hand');
-    // Whether the server has taken it the last time is not known.
     const former = await draft.read();
-    const key = former ? await this.unwrapKey(former) : await makeRoomKey();
+    // A second key would shut out everybody who holds the first.
+    if (E2EKey || e2eKeyId) return former ? this.claimDraft(former) : undefined;
+    const key = former ? await unwrapKey(former, own.privateKey) : await makeRoomKey();
     const copy = former ?? (await wrapKey(key, own.publicKey));
     if (!former) await draft.write(copy);
     try {
       await context.client.e2eSetRoomKeyID(rid, key.id);
     } catch (error) {
-      if (former || !isRefusal(error)) throw error;
+      if (!isRefusal(error)) throw error;
+      if (former) return this.claimDraft(former);
       // Someone else's key is the room's, and on its way to all members.
       await draft.write(null);
-      if (await this.awaitKey()) return;
+      if (await this.awaitKey(LONGEST_WAIT)) return;
       throw error;
     }
-    // From here on the room has this key and no other, whatever becomes of the copies.
-    await store({ E2EKey: copy, e2eKeyId: key.id }).catch(logError);
-    await this.shareFirst(key);
-    this.key = key;
+    await this.take(key, copy);
+  }
+
+  /** From here on the room has this key and no other, whatever becomes of the copies. */
+  private async take(key: RoomKey, copy: string) {
+    await this.options.store({ E2EKey: copy, e2eKeyId: key.id }).catch(logError);
+    this.key ??= key;
+    this.isWaiting = false;
+    await this.share();
+  }
+
+  /**
+   * The room has a key, and it isn't known whose: the server may have taken the draft, and its answer was lost. If another's
+   * doesn't come and the server has no copy of it either, it is the draft.
+   */
+  private claimDraft(drafted: string): Promise<void> {
+    const { context, rid, own } = this.options;
+    const claim = async () => {
+      if (await this.awaitKey(CLAIM_AFTER)) return;
+      const { users } = await context.client.e2eGetUsersOfRoomWithoutKey(rid);
+      if (this.key || !users.some(({ _id }) => _id === own.userId)) return;
+      await this.take(await unwrapKey(drafted, own.privateKey), drafted);
+    };
+    return (this.claim ??= claim().finally(() => (this.claim = undefined)));
   }
 
   /** Answers whether it came. */
-  private async awaitKey() {
-    for (let waited = 0; !this.key && waited < LONGEST_WAIT; waited += LOOK_EVERY) {
+  private async awaitKey(limit: number) {
+    for (let waited = 0; !this.key && waited < limit; waited += LOOK_EVERY) {
       await new Promise((resolve) => setTimeout(resolve, LOOK_EVERY));
       await this.handshake();
     }
     return this.isReady;
   }
 
-  /** From then on the key is to be had from the server. */
-  private shareFirst = (key: RoomKey) =>
-    this.share(key)
-      .then(() => this.options.draft.write(null))
-      .catch(logError);
+  /** Hands the key to all who lack it, and goes on until the server has this user's copy. Never fails. */
+  private share(): Promise<void> {
+    this.handOver ??= this.handToAll(this.key!)
+      .catch(logError)
+      .finally(() => {
+        this.handOver = undefined;
+        clearTimeout(this.nextTry);
+        if (!this.isKept && !this.isLeft)
+          this.nextTry = setTimeout(() => this.handshake(), HAND_OVER_AGAIN_AFTER);
+      });
+    return this.handOver;
+  }
 
   /** Hands the key to every member who lacks it. */
-  private async share(key: RoomKey) {
+  private async handToAll(key: RoomKey) {
     const { context, rid } = this.options;
     const { users } = await context.client.e2eGetUsersOfRoomWithoutKey(rid);
     const handOver = async ({ _id, e2e }: UserWithoutKey) => {
@@ -181,9 +192,10 @@ export class EncryptionRoom {
   /** Answers a member who asks for the key. */
   async provideKeyToUser(keyId: string): Promise<void> {
     // Who doesn't hold it either need not ask in turn.
-    if (!this.key && !(await this.options.findStored()).E2EKey) return;
+    const { findStored, draft } = this.options;
+    if (!this.key && !(await findStored()).E2EKey && !(await draft.read())) return;
     await this.handshake();
-    if (this.key?.id === keyId) await this.share(this.key);
+    if (this.key?.id === keyId) await this.handToAll(this.key);
   }
 
   /** Fails where the key is not at hand. The first message of a room makes one. */
@@ -195,7 +207,8 @@ export class EncryptionRoom {
       this.creation ??= this.createKey().finally(() => (this.creation = undefined));
       await this.creation;
     }
-    const { id, aes } = this.key!;
+    if (!this.key) throw new Failure('Encryption_awaits_key');
+    const { id, aes } = this.key;
     const { _id, msg } = message;
     const payload = stringify({ _id, text: msg, userId: this.options.own.userId, ts: new Date() });
     return {

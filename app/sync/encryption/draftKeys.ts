@@ -31,8 +31,16 @@ export function draftKey(server: string, rid: string) {
   };
 }
 
-/** Only the keys of the user that they were made with open them. */
-export function forgetDraftKeys(server: string) {
+/** The rooms whose keys are still drafts. */
+export const findDrafts = async (server: string) => Object.keys(await readAll(nameFor(server)));
+
+/** Has the drafts follow the user to other keys: none but those that they were wrapped for open them. */
+export function convertDrafts(server: string, convert: (E2EKey: string) => Promise<string | undefined>) {
   const name = nameFor(server);
-  return inTurn(name, () => PreferenceStore.removeItem(name));
+  return inTurn(name, async () => {
+    const drafts = Object.entries(await readAll(name));
+    if (!drafts.length) return;
+    const converted = drafts.map(async ([rid, E2EKey]) => [rid, E2EKey ? await convert(E2EKey) : undefined]);
+    await PreferenceStore.setMapAsync(name, Object.fromEntries(await Promise.all(converted)));
+  });
 }

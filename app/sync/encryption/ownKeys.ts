@@ -1,21 +1,30 @@
 import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { E2E_PRIVATE_KEY, E2E_PUBLIC_KEY, E2E_RANDOM_PASSWORD_KEY } from '@/lib/storageKeys';
+import { E2E_PRIVATE_KEY, E2E_PUBLIC_KEY, E2E_PUBLISHED, E2E_RANDOM_PASSWORD_KEY } from '@/lib/storageKeys';
 import { runInOnePage } from '@/platform/onePage';
+import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { encryptionInit, encryptionSet, encryptionSetBanner } from '@/store/actions/encryption';
 
 import { isCurrent, type ServerContext } from '../context';
 import { generatePrivateKey, importPrivateKey, publicHalf } from './cipher';
-import { forgetDraftKeys } from './draftKeys';
+import { convertDrafts } from './draftKeys';
 import { getEncryption } from './Encryption';
 import { decodePrivateKey, encodePrivateKey, randomPassword } from './password';
+import { unwrapKey, wrapKey } from './roomKey';
 
 /** Both keys as JSON texts, the way they are published. */
 type KeyTexts = { publicKey: string; privateKey: string };
 
 const publicTextOf = (privateKey: string) => JSON.stringify(publicHalf(JSON.parse(privateKey)));
+
+const publishedKey = (server: string) => `${server}-${E2E_PUBLISHED}`;
+
+/** Whether the server has had the keys of this device. If it has none any more, they were reset. */
+const readPublished = (server: string) => PreferenceStore.getBoolAsync(publishedKey(server));
+const notePublished = (server: string, isPublished: boolean) =>
+  PreferenceStore.setBoolAsync(publishedKey(server), isPublished);
 
 const passwordKey = (server: string) => `${server}-${E2E_RANDOM_PASSWORD_KEY}`;
 
@@ -54,12 +63,28 @@ async function tryPassword(encoded: string, password: string, userId: string): P
   }
 }
 
-async function persistKeys(context: ServerContext, { publicKey, privateKey }: KeyTexts) {
+/** A room's key that only this device has is not to go with the keys it was wrapped for. */
+async function keepDrafts(server: string, { publicKey, privateKey }: KeyTexts) {
+  const former = await readStoredKeys(server);
+  const openers = await Promise.all(
+    [privateKey, former?.privateKey].map((text) => text && importPrivateKey(JSON.parse(text))),
+  );
+  await convertDrafts(server, async (E2EKey) => {
+    for (const opener of openers) {
+      const key = opener && (await unwrapKey(E2EKey, opener).catch(() => undefined));
+      if (key) return wrapKey(key, JSON.parse(publicKey));
+    }
+  });
+}
+
+async function persistKeys(context: ServerContext, keys: KeyTexts, isPublished: boolean) {
+  const { server } = context;
   // Whoever has logged out meanwhile leaves nothing behind.
   if (!isCurrent(context)) throw new Cancelled();
-  await forgetDraftKeys(context.server);
-  await PreferenceStore.setStringAsync(`${context.server}-${E2E_PUBLIC_KEY}`, publicKey);
-  await PreferenceStore.setStringAsync(`${context.server}-${E2E_PRIVATE_KEY}`, privateKey);
+  await keepDrafts(server, keys);
+  await notePublished(server, isPublished);
+  await PreferenceStore.setStringAsync(`${server}-${E2E_PUBLIC_KEY}`, keys.publicKey);
+  await PreferenceStore.setStringAsync(`${server}-${E2E_PRIVATE_KEY}`, keys.privateKey);
 }
 
 /** Encrypts and decrypts with these keys from now on. */
@@ -73,23 +98,39 @@ async function start(context: ServerContext, userId: string, { publicKey, privat
   store.dispatch(encryptionSet(true, password ? 'SAVE_PASSWORD' : null));
 }
 
-/** Hands the keys to the server, the private one under the generated password. */
+/** Hands the keys to the server, the private one under a password. */
+async function upload({ server, client }: ServerContext, userId: string, keys: KeyTexts, password: string) {
+  const encoded = await encodePrivateKey(keys.privateKey, password, userId);
+  const wasPublished = await readPublished(server);
+  // The answer may be lost, and the keys reset before the server is asked again.
+  await notePublished(server, true);
+  try {
+    await client.e2eSetUserPublicAndPrivateKeys(keys.publicKey, encoded);
+  } catch (error) {
+    if (error instanceof Refusal) await notePublished(server, !!wasPublished);
+    throw error;
+  }
+}
+
 async function publish(context: ServerContext, userId: string, keys: KeyTexts) {
   const { server, client } = context;
-  const password = (await readGeneratedPassword(server)) ?? (await createRandomPassword(server));
-  const encoded = await encodePrivateKey(keys.privateKey, password, userId);
-  await client.e2eSetUserPublicAndPrivateKeys(keys.publicKey, encoded);
+  await upload(
+    context,
+    userId,
+    keys,
+    (await readGeneratedPassword(server)) ?? (await createRandomPassword(server)),
+  );
   // The members of encrypted rooms hand over the keys of those; each room asks again by itself.
   client.e2eRequestSubscriptionKeys().catch(logError);
   if (isCurrent(context)) store.dispatch(encryptionSetBanner('SAVE_PASSWORD'));
 }
 
-async function createKeys(context: ServerContext, userId: string): Promise<KeyTexts> {
+async function createKeys(context: ServerContext): Promise<KeyTexts> {
   const privateKey = JSON.stringify(await generatePrivateKey());
   const keys = { privateKey, publicKey: publicTextOf(privateKey) };
   // Kept first: should they not reach the server now, they do so at the next login.
-  await persistKeys(context, keys);
-  await publish(context, userId, keys);
+  await persistKeys(context, keys, false);
+  await PreferenceStore.removeItem(passwordKey(context.server));
   return keys;
 }
 
@@ -103,20 +144,36 @@ async function dropOutdatedPassword(server: string, userId: string, encoded: str
 const isReplaced = (stored: KeyTexts, published: { publicKey?: string }) =>
   !!published.publicKey && JSON.parse(stored.publicKey).n !== JSON.parse(published.publicKey).n;
 
+/** Other devices that have made keys in the same moment have published theirs by then. */
+const LOOK_AGAIN_AFTER = 3000;
+
 /** Compares what this device holds with what the server does. Only where neither has keys new ones are made. */
 async function settleWithServer(context: ServerContext, userId: string) {
   const { server, client } = context;
-  const published = await client.e2eFetchMyKeys();
-  const stored = await readStoredKeys(server);
+  let published = await client.e2eFetchMyKeys();
+  let stored = await readStoredKeys(server);
+  // What was reset on another device must not come back.
+  const isReset = !!stored && !published.privateKey && !!(await readPublished(server));
+  if (!published.privateKey && (!stored || isReset)) {
+    stored = await createKeys(context);
+    // That takes a while, and another device may have been faster.
+    published = await client.e2eFetchMyKeys();
+  }
   if (published.privateKey && (!stored || isReplaced(stored, published))) {
     getEncryption(context).stop();
     if (isCurrent(context)) store.dispatch(encryptionSet(false, 'REQUEST_PASSWORD'));
     return;
   }
-  if (published.privateKey) await dropOutdatedPassword(server, userId, published.privateKey);
-  else if (stored) await publish(context, userId, stored);
-  const keys = stored ?? (await createKeys(context, userId));
-  if (!getEncryption(context).hasKeys) await start(context, userId, keys);
+  if (published.privateKey) {
+    await notePublished(server, true);
+    await dropOutdatedPassword(server, userId, published.privateKey);
+  } else {
+    await publish(context, userId, stored!);
+    setTimeout(() => {
+      if (isCurrent(context) && getEncryption(context).isSettled) setUpKeys(context, userId).catch(logError);
+    }, LOOK_AGAIN_AFTER);
+  }
+  if (isReset || !getEncryption(context).hasKeys) await start(context, userId, stored!);
 }
 
 async function setUp(context: ServerContext, userId: string) {
@@ -156,22 +213,21 @@ export async function unlockKeys(context: ServerContext, userId: string, passwor
   const privateKey = encoded && (await tryPassword(encoded, password, userId));
   if (!privateKey) return false;
   const keys = { privateKey, publicKey: publicKey ?? publicTextOf(privateKey) };
-  await persistKeys(context, keys);
+  await persistKeys(context, keys, true);
   await forgetGeneratedPassword(context.server);
   await start(context, userId, keys);
   return true;
 }
 
 /** Protects the private key by another password. It counts once the server has confirmed it. */
-export async function changePassword({ server, client }: ServerContext, userId: string, password: string) {
+export async function changePassword(context: ServerContext, userId: string, password: string) {
+  const { server, client } = context;
   const keys = await readStoredKeys(server);
   if (!keys) throw new Error('This device holds no private key');
+  const published = await client.e2eFetchMyKeys();
   // To publish the old ones again would shut the user out of all that was encrypted since.
-  if (isReplaced(keys, await client.e2eFetchMyKeys()))
-    throw new Error('The keys of this device are outdated');
-  await client.e2eSetUserPublicAndPrivateKeys(
-    keys.publicKey,
-    await encodePrivateKey(keys.privateKey, password, userId),
-  );
+  const isReset = !published.privateKey && (await readPublished(server));
+  if (isReset || isReplaced(keys, published)) throw new Error('The keys of this device are outdated');
+  await upload(context, userId, keys, password);
   await forgetGeneratedPassword(server).catch(logError);
 }

@@ -5,6 +5,7 @@ import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER } from '@/lib/storageKe
 import { clientCertificate } from '@/platform/clientCertificate';
 
 import { getContext, leaveContext, type ServerContext } from '../context';
+import { findDrafts } from '../encryption/draftKeys';
 import { readGeneratedPassword } from '../encryption/ownKeys';
 import { cancelUpload } from '../uploads';
 import { clearCache } from './clearCache';
@@ -47,8 +48,9 @@ export async function forgetSession(server: string) {
   // What was still on its way comes too late.
   getDatabase(server).end();
   await removeLogin(server);
-  // Without a password that the user has saved, the keys could not be opened again.
-  if (!(await readGeneratedPassword(server))) await removeEncryptionKeys(server);
+  // Without a password that the user has saved, the keys could not be opened again, nor without them a room's only key.
+  const isOnlyCopy = !!(await readGeneratedPassword(server)) || (await findDrafts(server)).length > 0;
+  if (!isOnlyCopy) await removeEncryptionKeys(server);
   await PreferenceStore.removeItem(CURRENT_SERVER);
 }
 

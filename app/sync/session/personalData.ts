@@ -7,6 +7,7 @@ import {
   E2E_DRAFT_ROOM_KEYS,
   E2E_PRIVATE_KEY,
   E2E_PUBLIC_KEY,
+  E2E_PUBLISHED,
   E2E_RANDOM_PASSWORD_KEY,
   TEAMS_MIGRATION_KEY,
 } from '@/lib/storageKeys';
@@ -31,7 +32,13 @@ async function removeRecords(server: string) {
 }
 
 export async function removeEncryptionKeys(server: string): Promise<void> {
-  const names = [E2E_PUBLIC_KEY, E2E_PRIVATE_KEY, E2E_RANDOM_PASSWORD_KEY, E2E_DRAFT_ROOM_KEYS];
+  const names = [
+    E2E_PUBLIC_KEY,
+    E2E_PRIVATE_KEY,
+    E2E_PUBLISHED,
+    E2E_RANDOM_PASSWORD_KEY,
+    E2E_DRAFT_ROOM_KEYS,
+  ];
   await Promise.all(names.map((name) => PreferenceStore.removeItem(`${server}-${name}`)));
 }
 
