@@ -94,3 +94,20 @@ test('biometrics open only the servers that take them, and a lock is changed onl
   await saveScreenLock(locked, { autoLock: false });
   expect(locked.autoLock).toBe(true);
 });
+
+test('a choice that is stored late leaves the time when the user was there', async () => {
+  await storePasscode('135790');
+  const url = await openTestServer();
+  await logIn(url);
+  const record = await lockAfterFiveMinutes(url);
+  await localAuthenticate(url);
+  let free!: () => void;
+  const busy = DatabaseManager.servers.write(() => new Promise<void>((resolve) => (free = resolve)));
+  const saving = saveScreenLock(record, { autoLockTime: 60 });
+  const chosenAt = Date.now();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  free();
+  await Promise.all([busy, saving]);
+  expect(record.autoLockTime).toBe(60);
+  expect(record.lastLocalAuthenticatedSession!.getTime()).toBeLessThanOrEqual(chosenAt);
+});

@@ -127,8 +127,8 @@ export async function saveScreenLock(
   logEvent(events.SLC_SAVE_SCREEN_LOCK);
   // On the way to a server, its settings can be on screen before its lock is.
   if (entered?.id !== record.id) return;
-  await update(record, change);
-  await saveLastLocalAuthenticationSession(record);
+  // At once with the choice: noted after it, a time away that began meanwhile would be forgotten.
+  await update(record, { ...change, lastLocalAuthenticatedSession: new Date() });
 }
 
 /**
