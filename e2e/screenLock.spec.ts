@@ -162,6 +162,8 @@ test('whoever gets past the lock by a link to another server can neither change 
   page,
   server,
 }) => {
+  // It starts the app four times and logs in twice.
+  test.slow();
   const other = await startServer({ port: 0, control: true });
   const question = choice(page).getByText('请输入当前密码');
   const enter = async (code: string) => {
