@@ -8,7 +8,7 @@ import { NavigationService } from '@/navigation/NavigationService';
 import { store } from '@/store';
 import { deleteRoom } from '@/store/actions/room';
 import { hasPermission } from '@/sync/catalogues/permissions';
-import { getContext, type ServerContext } from '@/sync/context';
+import { getContext, isCurrent, type ServerContext } from '@/sync/context';
 
 const confirmationText = () => i18n.t('Yes_action_it', { action: i18n.t('delete') });
 
@@ -48,6 +48,7 @@ export async function askToDeleteTeam(room: SubscriptionRecord, team: string) {
     });
   try {
     const rooms = await findDeletable(context, room.teamId);
+    if (!isCurrent(context)) return;
     if (!rooms.length) return confirm();
     NavigationService.navigate('SelectListView', {
       title: 'Delete_Team',
