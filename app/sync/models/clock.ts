@@ -1,0 +1,84 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
+
+// A clock that goes on as soon as nothing is under way any more, so that days of waiting take a moment. To be imported first.
+
+/** One run of the app on one device. What it has started does nothing more once it has ended. */
+export type Life = { isOver: boolean };
+
+const lives = new AsyncLocalStorage<Life | undefined>();
+
+export const START = Date.UTC(2024, 4, 6, 10);
+
+jest.useFakeTimers({
+  now: START,
+  doNotFake: ['nextTick', 'setImmediate', 'clearImmediate', 'queueMicrotask', 'performance', 'hrtime'],
+});
+
+export const currentLife = () => lives.getStore();
+
+/** Runs the app's code as part of a life; without one, that of the world around it. */
+export const live = <T>(life: Life | undefined, job: () => T): T => lives.run(life, job);
+
+let underWay = 0;
+
+/** For what really takes time: the clock stands still meanwhile. */
+export async function counted<T>(job: () => Promise<T> | T): Promise<T> {
+  underWay++;
+  try {
+    return await job();
+  } finally {
+    underWay--;
+  }
+}
+
+type Timer = { at: number; every?: number; life?: Life };
+let timers: Timer[] = [];
+
+for (const name of ['setTimeout', 'setInterval'] as const) {
+  const start = globalThis[name] as (job: () => void, wait: number) => unknown;
+  globalThis[name] = ((job: (...args: unknown[]) => void, wait = 0, ...args: unknown[]) => {
+    // A database outlives the app's run, and takes its turns without a wait.
+    const life = wait ? currentLife() : undefined;
+    timers.push({
+      at: Date.now() + Math.max(1, wait),
+      life,
+      every: name === 'setInterval' ? wait : undefined,
+    });
+    return start(() => void (life?.isOver || live(life, () => job(...args))), wait);
+  }) as never;
+}
+
+/** Ends when all that can happen at this time has happened. */
+export async function settle() {
+  for (let quiet = 0; quiet < 4; quiet++) {
+    await new Promise((resolve) => setImmediate(resolve));
+    if (underWay) quiet = -1;
+  }
+}
+
+/** Lets time pass, from one timer to the next. */
+export async function pass(time: number) {
+  const end = Date.now() + time;
+  await settle();
+  while (Date.now() < end) {
+    const next = Math.min(end, ...timers.map(({ at }) => at));
+    jest.advanceTimersByTime(next - Date.now());
+    timers = timers.flatMap((timer) => {
+      if (timer.life?.isOver) return [];
+      if (timer.at > next) return timer;
+      return timer.every ? { ...timer, at: timer.at + timer.every } : [];
+    });
+    await settle();
+  }
+}
+
+/** For the world around the app: on a line, or in a user's head. */
+export const sleep = (time: number) =>
+  live(undefined, () => new Promise<void>((resolve) => setTimeout(resolve, time)));
+
+/** Drops what was still to come, and begins anew. */
+export function resetClock() {
+  jest.clearAllTimers();
+  timers = [];
+  jest.setSystemTime(START);
+}

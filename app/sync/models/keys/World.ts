@@ -1,0 +1,46 @@
+import { Device, type Written } from './Device';
+import type { Mishap } from './Line';
+import type { App } from './loadApp';
+import { Server } from './Server';
+
+/** "a1" and "a2" are devices of one person. */
+export const NAMES = ['a1', 'a2', 'b1', 'c1'] as const;
+
+export type Settings = {
+  /** Whether the workspace has encryption from the start, and the room. */
+  isOn: boolean;
+  isEncrypted: boolean;
+  /** Who is in the room, a letter each. */
+  members: string;
+  /** The devices on which somebody logs in before anything else. */
+  logins: string;
+};
+
+/** The server, the devices, and what their users know. */
+export class World {
+  readonly server = new Server();
+  readonly written: Written[] = [];
+  readonly mishaps: { call: string; mishap: Mishap }[] = [];
+  readonly devices: Device[];
+  /** The encryption passwords that each person has saved or chosen, the latest last. */
+  readonly passwords: Record<string, string[]> = { a: [], b: [], c: [] };
+  isOn: boolean;
+
+  constructor(apps: Map<string, App>, { isOn, isEncrypted, members }: Settings) {
+    const { server, written, mishaps } = this;
+    this.isOn = isOn;
+    this.devices = NAMES.map((name) => new Device(name, apps.get(name)!, server, written, mishaps));
+    server.clients = this.devices;
+    server.room.encrypted = isEncrypted;
+    for (const id of members) server.members.set(id, { _id: id, _updatedAt: new Date() });
+  }
+
+  find = (name: string) => this.devices.find((device) => device.name === name)!;
+
+  isMember = ({ userId }: Device) => this.server.members.has(userId);
+
+  learnPassword(userId: string, password: string | undefined) {
+    if (!password) return;
+    this.passwords[userId] = [...this.passwords[userId]!.filter((each) => each !== password), password];
+  }
+}

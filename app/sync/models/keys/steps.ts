@@ -1,0 +1,166 @@
+import type { Chance, Step } from '../chance';
+import { pass } from '../clock';
+import type { Device } from './Device';
+import { type Mishap, MISHAPS } from './Line';
+import { type Message, RID, URL } from './Server';
+import { NAMES, type Settings, type World } from './World';
+
+let marks = 0;
+
+async function write({ written }: World, device: Device, quoted?: Message) {
+  if (!(await device.hasRoom())) return;
+  const { app, context } = device;
+  const mark = `§${++marks}§`;
+  const msg = quoted ? `[ ](${URL}/group/${RID}?msg=${quoted._id})  ${mark}` : mark;
+  const entry: World['written'][number] = { mark, device, texts: [msg], quotes: quoted?._id };
+  written.push(entry);
+  device.start(() => app.sendMessage(context, { rid: RID, msg }, ([row]) => void (entry.id = row!.id)));
+}
+
+const giveUp = ({ written }: World, device: Device) =>
+  written.forEach((entry) => (entry.isGivenUp ||= entry.device === device));
+
+async function edit({ written }: World, device: Device) {
+  if (!device.isIn) return;
+  const { app, context, userId } = device;
+  const row = (await device.findMessages()).findLast(
+    ({ u, status, e2e }) => u?._id === userId && !status && e2e === 'done',
+  );
+  const entry = written.find(({ id }) => id === row?.id);
+  if (!row || !entry) return;
+  const msg = `${row.msg}+`;
+  entry.texts.push(msg);
+  device.start(async () => {
+    await app.editMessage(context, { id: row.id, rid: RID, msg });
+    entry.texts = entry.texts.slice(entry.texts.indexOf(msg));
+  });
+}
+
+/** What the user of a device does. */
+const DEEDS: Record<string, (world: World, device: Device, value?: string) => unknown> = {
+  say: (world, device) => write(world, device),
+  quote: (world, device) => write(world, device, world.server.messages.at(-1)),
+  edit,
+  open: (_, device) => device.openRoom(),
+  leave: (_, device) => device.leaveRoom(),
+  cut: (_, device) => device.line.cut(),
+  back: (_, device) => device.reconnect(),
+  restart: ({ isOn }, device) => device.restart(isOn),
+  login: ({ isOn }, device) => device.canLogIn && device.enter(true, isOn),
+
+  /** The app warns of a password that isn't saved, and the user saves it. What wasn't sent is given up. */
+  async logout(world, device) {
+    if (!device.isIn) return;
+    world.learnPassword(device.userId, device.shownPassword);
+    giveUp(world, device);
+    await device.logOut(false);
+  },
+
+  /** Takes the room off the list. Found again, the user's own record of it comes back, and not the room's. */
+  async hide(world, device) {
+    const { server } = world;
+    const member = server.members.get(device.userId);
+    if (!member || !device.isIn) return;
+    giveUp(world, device);
+    await device.run(() => device.app.removeRoom(device.context, RID));
+    server.tellMember(member);
+  },
+
+  /** The user has written down the password that the app has made. */
+  saved(world, device) {
+    if (!device.isIn || !device.shownPassword) return;
+    world.learnPassword(device.userId, device.shownPassword);
+    device.start(() => device.app.forgetGeneratedPassword(URL));
+  },
+
+  enter({ passwords }, { app, encryption, isIn, run, userId }, password = passwords[userId]!.at(-1)) {
+    if (!isIn || !password || encryption.banner !== 'REQUEST_PASSWORD') return;
+    run(() => app.store.dispatch(app.encryptionDecodeKey(password)));
+  },
+
+  change(world, device) {
+    const { app, context, encryption, isIn, userId } = device;
+    if (!isIn || !encryption.enabled) return;
+    const password = `chosen ${++marks}`;
+    // Until it is confirmed, either may be the right one.
+    world.passwords[userId]!.unshift(password);
+    device.start(async () => {
+      await app.changePassword(context, userId, password);
+      world.learnPassword(userId, password);
+    });
+  },
+
+  /** As `E2EEncryptionSecurityView` has it. */
+  reset(_, device) {
+    if (!device.isIn || !device.line.isUp) return;
+    device.start(async () => {
+      if (await device.context.client.e2eResetOwnKey()) await device.logOut(true);
+    });
+  },
+};
+
+/** What happens to the room, the workspace or the line. */
+const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
+  encrypt({ server }) {
+    server.room.encrypted = true;
+    server.tellRoom();
+  },
+  /** All devices that are open hear it at once. */
+  enable(world) {
+    world.isOn = true;
+    for (const { app, isIn, line, run } of world.devices) {
+      if (isIn && line.isUp) run(() => app.store.dispatch(app.addSettings({ E2E_Enable: true })));
+    }
+  },
+  add: ({ server }, id) => server.add(id!),
+  kick: ({ server }, id) => server.remove(id!),
+  /** The next call of that name goes wrong. */
+  fail: ({ mishaps }, call, mishap) => void mishaps.push({ call: call!, mishap: mishap as Mishap }),
+  wait: (_, time) => pass(Number(time)),
+};
+
+export function take(world: World, [name, ...values]: Step) {
+  const event = EVENTS[name];
+  if (event) return event(world, ...values);
+  return DEEDS[name]!(world, world.find(values[0]!), values[1]);
+}
+
+const CALLS = [
+  'chat.sendMessage',
+  'chat.update',
+  'e2e.fetchMyKeys',
+  'e2e.getUsersOfRoomWithoutKey',
+  'e2e.requestSubscriptionKeys',
+  'e2e.resetOwnE2EKey',
+  'e2e.setRoomKeyID',
+  'e2e.setUserPublicAndPrivateKeys',
+  'e2e.updateGroupKey',
+  'rooms.info',
+  'stream-notify-room-users',
+  'subscriptions.get',
+];
+
+/** Each sequence has a few of all that can happen, and those often: what is rare alone is then met together. */
+export function generate({ below, pick }: Chance): Settings & { steps: Step[] } {
+  const rare = [...Object.keys(DEEDS), ...Object.keys(EVENTS)].filter(() => below(3) === 0);
+  const names = ['say', 'say', 'wait', 'login', ...rare];
+  if (rare.includes('cut')) names.push('back', 'back');
+  if (rare.includes('fail')) names.push('fail', 'fail', 'fail');
+
+  const makeStep = (): Step => {
+    const name = pick(names);
+    if (name === 'fail') return [name, pick(CALLS), pick(MISHAPS)];
+    if (name === 'wait') return [name, pick(['50', '400', '1500', '6000', '20000'])];
+    if (name === 'add' || name === 'kick') return [name, pick(['b', 'c', 'c'])];
+    if (name in EVENTS) return [name];
+    const device = pick([...NAMES, 'a1', 'b1']);
+    return name === 'enter' && !below(4) ? [name, device, 'wrong'] : [name, device];
+  };
+  return {
+    isOn: !names.includes('enable'),
+    isEncrypted: !names.includes('encrypt') || below(2) > 0,
+    members: pick(['ab', 'ab', 'abc', 'a']),
+    logins: pick(['a1 b1', 'a1 b1 c1', 'a1 a2 b1', 'a1', 'a1 a2 b1 c1']),
+    steps: Array.from({ length: 4 + below(12) }, makeStep),
+  };
+}
