@@ -93,7 +93,7 @@ describe('the connection', () => {
     client.onStreamData('back', back);
     const failACall = async () => {
       await setRule({ call: 'POST slow', delay: 500 });
-      await expect(client.post('slow', {}, 20)).rejects.toMatchObject({ textKey: 'Network_failed' });
+      await expect(client.post('slow', {}, 20)).rejects.toMatchObject({ textKey: 'Answer_missing' });
     };
     const pong = new Promise((resolve) => client.onStreamData('pong', resolve));
     await failACall();
@@ -135,6 +135,31 @@ describe('the connection', () => {
     expect(openSockets()).toHaveLength(1);
   });
 
+  it('asks again for what was refused only for now, and says that something was missed', async () => {
+    const { client } = await signIn();
+    const sub = 'sub stream-notify-all';
+    const subscribe = () => client.subscribe('stream-notify-all', 'public-settings-changed');
+    await setRule({ call: sub, status: 403 });
+    await expect(subscribe()).resolves.toMatchObject({ refusal: { error: 403 } });
+
+    const events: string[] = [];
+    for (const event of ['login', 'back']) client.onStreamData(event, () => events.push(event));
+    await setRule({ call: sub, status: 500 });
+    await setRule({ call: sub, delay: 60_000 });
+    const { refusal } = await subscribe();
+    expect(refusal).toBeUndefined();
+    await until(() => events.length);
+    expect(events).toEqual(['back']);
+
+    // One that is refused while the connection is renewed holds up the login no longer than it has to.
+    await setRule({ call: sub, status: 500 });
+    await disturb('close');
+    await until(() => events.length > 1);
+    await new Promise((resolve) => setTimeout(resolve, 700));
+    expect(events).toEqual(['back', 'login']);
+    expect(await logged(sub)).toHaveLength(7);
+  });
+
   it('ends in one open socket when the server comes up late', async () => {
     await disturb('down');
     const onConnected = jest.fn();
@@ -157,7 +182,7 @@ describe('the connection', () => {
     const { client } = await signIn();
     await disturb('down');
     await until(() => !openSockets().length);
-    await expect(client.methodCall('UserPresence:away')).rejects.toMatchObject({ textKey: 'Network_failed' });
+    await expect(client.methodCall('getUsersOfRoom')).rejects.toMatchObject({ textKey: 'Network_failed' });
   });
 
   it('opens at once for a login, whatever pause is left', async () => {
@@ -355,8 +380,8 @@ it('gives another server nothing of what one server issued', async () => {
     answerPrompts(({ submit }) => submit('111111'));
     await setRule({ call: 'POST users.setStatus', ...refusal('totp-required') });
     await client.setUserStatus('busy', '');
-    await client.fetch(`${server.url}/api/info`);
-    await client.fetch(`${other.url}/api/info`);
+    await client.getPublic(`${server.url}/api/info`);
+    await client.getPublic(`${other.url}/api/info`);
 
     const secrets = /c2VjcmV0|111111|x-2fa/;
     expect(JSON.stringify((await readLog()).at(-1)!.headers)).toMatch(secrets);
@@ -371,13 +396,19 @@ it('gives another server nothing of what one server issued', async () => {
   }
 });
 
-it('waits no longer than its limit for an answer', async () => {
-  const { client } = await signIn();
-  await setRule({ call: 'POST subscriptions.read', delay: 3000 });
-  await expect(client.post('subscriptions.read', { rid: 'any' }, 200)).rejects.toMatchObject({
-    textKey: 'Network_failed',
-  });
-});
+it.each([
+  ['POST subscriptions.read', 'Answer_missing', ({ post }) => post('subscriptions.read', {}, 200)],
+  ['GET rooms.get', 'Network_failed', ({ get }) => get('rooms.get', {}, 200)],
+  ['method joinRoom', 'Answer_missing', ({ methodCall }) => methodCall('joinRoom', 'any')],
+  ['method getUsersOfRoom', 'Network_failed', ({ methodCall }) => methodCall('getUsersOfRoom', 'any')],
+] satisfies [string, string, (client: ChatClient) => Promise<unknown>][])(
+  'waits no longer than its limit for %s, and knows whether something may have changed',
+  async (call, textKey, ask) => {
+    const { client } = await signIn({ timings: { ...timings, answer: 200 } });
+    await setRule({ call, delay: 3000 });
+    await expect(ask(client)).rejects.toMatchObject({ textKey });
+  },
+);
 
 it('calls off what is under way, and goes on', async () => {
   const { client } = await signIn();

@@ -81,15 +81,15 @@ export function createChatClient(options: ChatClientOptions) {
     abort: calls.abort,
     stopAsking: calls.secondFactor.stopAsking,
 
-    /** For requests to this server beside the named ones, and for the views that load its pictures. */
-    fetch: calls.fetch,
+    getPublic: calls.getPublic,
+    /** For the views that load the server's pictures. */
     headersFor: calls.headersFor,
     requestInteraction: (appId: string, interaction: object) => requestInteraction(calls, appId, interaction),
 
     /** Hears a stream or collection, or "connecting", "connected", "login", "back" and "close". */
     onStreamData: (name: string, handler: (message: unknown) => void) => socket.on(name, handler),
 
-    /** A subscription that the server refuses answers nothing. The others are renewed on every connection. */
+    /** Answers once the server tells of it, or has refused it for good. Either is asked for anew on every connection. */
     subscribe,
     subscribeRoom: (rid: string, ...args: unknown[]) =>
       Promise.all([

@@ -4,7 +4,7 @@ import type { ServerCalls } from './transport';
 const login = { userId: 'u', authToken: 't' };
 
 function connect(status: number, body: string) {
-  const fetch = jest.fn(async (_: string) => ({ ok: status < 300, text: async () => body }));
+  const fetch = jest.fn(async (_: string) => ({ ok: status < 300, text: body }));
   const calls = { transport: { server: 'https://chat.example' }, login, fetch } as unknown as ServerCalls;
   return { fetch, ask: (appId: string) => requestInteraction(calls, appId, {}) };
 }

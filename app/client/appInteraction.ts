@@ -11,20 +11,22 @@ export async function requestInteraction(
 ): Promise<{ isRefused: boolean; reply?: unknown }> {
   // An address resolves dots, also encoded ones, and would lead elsewhere.
   if (!login || !appId || appId === '.' || appId === '..') throw new Error('No app can be asked');
-  const response = await fetch(`${transport.server}/api/apps/ui.interaction/${encodeURIComponent(appId)}/`, {
-    method: 'POST',
-    headers: {
-      'Content-Type': 'application/json',
-      'X-Auth-Token': login.authToken,
-      'X-User-Id': login.userId,
+  const { ok, text } = await fetch(
+    `${transport.server}/api/apps/ui.interaction/${encodeURIComponent(appId)}/`,
+    {
+      method: 'POST',
+      headers: {
+        'Content-Type': 'application/json',
+        'X-Auth-Token': login.authToken,
+        'X-User-Id': login.userId,
+      },
+      body: JSON.stringify(interaction),
     },
-    body: JSON.stringify(interaction),
-  });
-  const text = await response.text();
+  );
   try {
-    return { isRefused: !response.ok, reply: JSON.parse(text) };
+    return { isRefused: !ok, reply: JSON.parse(text) };
   } catch (error) {
-    if (!response.ok) throw error;
+    if (!ok) throw error;
     return { isRefused: false };
   }
 }

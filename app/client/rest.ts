@@ -1,5 +1,5 @@
 import { Cancelled } from '@/lib/cancelled';
-import { networkFailure } from '@/platform/failure';
+import { networkFailure, Unanswered } from '@/platform/failure';
 import { Refusal } from '@/platform/refusal';
 
 type RestCall = {
@@ -39,23 +39,32 @@ export async function fetchPrivately(address: string, options: RequestInit): Pro
   }
 }
 
-/** What is refused rejects with a `Refusal`; its data is an empty record when the body can't be read. */
-export async function callRest<Reply>({ limit = ANSWER_LIMIT, signal, ...call }: RestCall): Promise<Reply> {
-  // A file takes the time that it takes.
-  if (call.body instanceof FormData) return callOnce(call, signal);
+/** Calls a request off, with the reading of its answer, where that takes too long. */
+export async function inTime<Answer>(
+  request: (signal: AbortSignal) => Promise<Answer>,
+  { limit = ANSWER_LIMIT, signal }: { limit?: number; signal?: AbortSignal | null } = {},
+): Promise<Answer> {
   const controller = new AbortController();
   const abort = () => controller.abort();
   const timer = setTimeout(abort, limit);
   signal?.addEventListener('abort', abort);
+  if (signal?.aborted) abort();
   try {
-    return await callOnce(call, controller.signal);
+    return await request(controller.signal);
   } catch (error) {
     const isLate = controller.signal.aborted && !signal?.aborted;
-    throw isLate ? networkFailure(`No answer within ${limit} ms`) : error;
+    throw isLate ? new Unanswered(`No answer within ${limit} ms`) : error;
   } finally {
     clearTimeout(timer);
     signal?.removeEventListener('abort', abort);
   }
+}
+
+/** What is refused rejects with a `Refusal`; its data is an empty record when the body can't be read. */
+export async function callRest<Reply>({ limit, signal, ...call }: RestCall): Promise<Reply> {
+  // A file takes the time that it takes.
+  if (call.body instanceof FormData) return callOnce(call, signal);
+  return inTime((ownSignal) => callOnce(call, ownSignal), { limit, signal });
 }
 
 async function callOnce<Reply>(

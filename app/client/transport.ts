@@ -1,11 +1,11 @@
-import { Failure } from '@/platform/failure';
+import { Failure, Unanswered } from '@/platform/failure';
 import { network } from '@/platform/network';
 import { Refusal } from '@/platform/refusal';
 import { basicAuthHeader, belongsTo } from './credentials';
 import type { DdpSocket } from './ddp/DdpSocket';
 import { requestEdition } from './editionRequest';
 import { parse, stringify } from './ejson';
-import { callRest, fetchPrivately, restAddress } from './rest';
+import { callRest, fetchPrivately, inTime, restAddress } from './rest';
 import { SecondFactor, secondFactorHeaders } from './secondFactor';
 import type { TwoFactorAnswer } from './twoFactor';
 import type { ClientEnvironment, EditionRequest, Transport } from './types';
@@ -23,6 +23,17 @@ type Options = {
 
 /** The server hands the parameters of these methods on to other users. */
 const isBroadcast = (method: string) => method.startsWith('stream-');
+
+/** Whether a call by this name leaves everything on the server as it was. */
+const isQuestion = (name: string) => /^log(in|out)$|^spotlight$|(^|[.:])(get|load|generate)[A-Z]/.test(name);
+
+/** A change may have been made although its answer never came, and the user has to look before trying again. */
+const answerOf = <Reply>(name: string, call: Promise<Reply>): Promise<Reply> =>
+  call.catch((error) => {
+    throw error instanceof Unanswered && !isQuestion(name)
+      ? new Failure('Answer_missing', `${name}: ${error.message}`)
+      : error;
+  });
 
 type MethodReply = { message: string };
 
@@ -74,17 +85,20 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
     get: (endpoint, query, limit) =>
       call('GET', restAddress(server, endpoint, query), undefined, secondFactor.latest, limit),
     plainPost: (endpoint, body, limit) =>
-      call('POST', restAddress(server, endpoint), body, secondFactor.latest, limit),
-    del: (endpoint, body) => call('DELETE', restAddress(server, endpoint), body, secondFactor.latest),
+      answerOf(endpoint, call('POST', restAddress(server, endpoint), body, secondFactor.latest, limit)),
+    del: (endpoint, body) =>
+      answerOf(endpoint, call('DELETE', restAddress(server, endpoint), body, secondFactor.latest)),
 
     post: <Reply>(endpoint: string, body?: object, limit?: number) =>
-      secondFactor.run((answer) => call<Reply>('POST', restAddress(server, endpoint), body, answer, limit)),
+      secondFactor.run((answer) =>
+        answerOf(endpoint, call<Reply>('POST', restAddress(server, endpoint), body, answer, limit)),
+      ),
 
     methodCall: <Result>(method: string, ...params: unknown[]) =>
-      secondFactor.run(
-        (answer) =>
-          socket.call(method, [...params, (!isBroadcast(method) && answer) || '']) as Promise<Result>,
-      ),
+      secondFactor.run((answer) => {
+        const given = [...params, (!isBroadcast(method) && answer) || ''];
+        return answerOf(method, socket.call(method, given) as Promise<Result>);
+      }),
 
     methodCallWrapper: <Result>(method: string, ...params: unknown[]) => {
       if (environment.settings().API_Use_REST_For_DDP_Calls !== true) {
@@ -93,7 +107,8 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
       const address = restAddress(server, `method.call/${method}`);
       const body = { message: stringify({ method, params }) };
       return secondFactor.run(
-        async (answer) => readMethodReply(await call<MethodReply>('POST', address, body, answer)) as Result,
+        async (answer) =>
+          readMethodReply(await answerOf(method, call<MethodReply>('POST', address, body, answer))) as Result,
       );
     },
 
@@ -120,13 +135,28 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
       login = given;
     },
 
-    /** A plain request, called off by `abort` like the other calls. The login headers are the caller's to add. */
-    fetch: (address: string, { headers, ...options }: PlainRequest = {}) =>
-      fetchPrivately(address, {
+    /** Reads what a server tells everyone, as JSON: the login doesn't go along. */
+    getPublic: <Reply>(address: string, limit?: number) =>
+      callRest<Reply>({
+        method: 'GET',
+        address,
+        headers: headersTo(address, secondFactor.latest),
         signal: controller.signal,
-        ...options,
-        headers: { ...headers, ...headersTo(address, secondFactor.latest) },
+        limit,
       }),
+
+    /** A plain request for a change, with whatever is answered. The login headers are the caller's to add. */
+    fetch: (address: string, { headers, ...options }: PlainRequest) => {
+      const request = async (signal: AbortSignal) => {
+        const response = await fetchPrivately(address, {
+          ...options,
+          headers: { ...headers, ...headersTo(address, secondFactor.latest) },
+          signal,
+        });
+        return { ok: response.ok, text: await response.text() };
+      };
+      return answerOf('fetch', inTime(request, { signal: controller.signal }));
+    },
 
     abort() {
       controller.abort();

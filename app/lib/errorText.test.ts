@@ -67,6 +67,11 @@ test.each([
     new Refusal({ error: 403, reason: 'Not allowed', message: 'Not allowed [403]' }),
     '操作没有完成：Not allowed',
   ],
+  [
+    'a fault inside a method',
+    new Refusal({ error: 500, reason: 'Internal server error', message: 'Internal server error [500]' }),
+    NOT_DONE,
+  ],
   ["an operator's request that took too long", new Error('请求超时'), '请求超时'],
   ['an error that names an address', new Error('网络异常https://chat.example.com/api'), NO_NETWORK],
   ['an address out of reach', networkFailure(new TypeError('Failed to fetch')), NO_NETWORK],

@@ -32,10 +32,10 @@ function refusalText(refusal: Refusal): string | undefined {
   if (words && isChinese(words) && speaksChinese()) return words;
   const isBare = !words || isRefusalId(words) || /^\w+$/.test(words);
   const named = refusalId(refusal) ?? (isBare ? words : undefined);
-  const id = refusal.status === 429 ? TOO_MANY : named?.replace(/^(?!error-)/, 'error-');
+  const id = refusal.kind === 429 ? TOO_MANY : named?.replace(/^(?!error-)/, 'error-');
   const text = id && translate(id, refusal.told.details);
   // What went wrong inside the server is for its developers.
-  if (text || isBare || (refusal.status ?? 0) >= 500) return text || undefined;
+  if (text || isBare || refusal.kind >= 500) return text || undefined;
   // Better a reason in a foreign language than none.
   return speaksChinese() ? i18n.t('Refused_because', { reason: words }) : words;
 }

@@ -17,3 +17,10 @@ export const isFailure = (error: unknown, textKey: TextKey): boolean =>
 
 /** What the system throws when an address can't be reached is told in its own words, and looks like any bug. */
 export const networkFailure = (cause: unknown) => new Failure('Network_failed', String(cause));
+
+/** Nobody answered. What was asked for may have been done all the same. */
+export class Unanswered extends Failure {
+  constructor(message: string) {
+    super('Network_failed', message);
+  }
+}

@@ -38,6 +38,12 @@ export class Refusal extends Error {
     return this.data === undefined ? this : (Object(this.data) as Told);
   }
 
+  /** Its kind as HTTP numbers it: REST does so in the status, methods in their error. Zero where neither does. */
+  get kind(): number {
+    const { status, error } = this;
+    return status ?? (typeof error === 'number' ? error : 0);
+  }
+
   /** The server's words, with or without an id. */
   get words(): string | undefined {
     const { msg, reason, message, error } = this.told;

@@ -1,28 +1,9 @@
-import { Cancelled } from '@/lib/cancelled';
+import { askAgain } from '@/lib/askAgain';
 import { oneFor } from '@/lib/oneFor';
-import { isFailure } from '@/platform/failure';
-import { Refusal, refusalId, refusalStatus } from '@/platform/refusal';
 
 import { isCurrent, type ServerContext } from './context';
 
-const FIRST_PAUSE = 1000;
-const LONGEST_PAUSE = 60_000;
-
-/** What methods of the server name an error of its own. */
-const SERVER_ERROR = 500;
-
-/** Whether a call may succeed later as it is: nobody answered, or the server was in trouble or had too much to do. */
-export function mayPass(error: unknown): boolean {
-  if (isFailure(error, 'Network_failed')) return true;
-  if (!(error instanceof Refusal)) return false;
-  const status = refusalStatus(error) ?? 0;
-  return (
-    status >= 500 ||
-    status === 429 ||
-    error.error === SERVER_ERROR ||
-    /too-many-requests$/.test(refusalId(error) ?? '')
-  );
-}
+export { mayPass } from '@/lib/askAgain';
 
 const latestOf = oneFor((_: ServerContext) => new Map<string, object>());
 
@@ -39,13 +20,5 @@ export async function untilAnswered<Answer>(
   const latest = latestOf(context);
   const own = {};
   latest.set(name, own);
-  for (let pause = FIRST_PAUSE; ; pause = Math.min(2 * pause, LONGEST_PAUSE)) {
-    try {
-      return await ask();
-    } catch (error) {
-      if (!mayPass(error)) throw error;
-    }
-    await new Promise((resolve) => setTimeout(resolve, pause));
-    if (!isCurrent(context) || latest.get(name) !== own) throw new Cancelled();
-  }
+  return askAgain(ask, () => isCurrent(context) && latest.get(name) === own);
 }

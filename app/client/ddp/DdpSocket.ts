@@ -1,8 +1,9 @@
 import mitt from 'mitt';
 
+import { askAgain } from '@/lib/askAgain';
 import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
-import { Failure } from '@/platform/failure';
+import { Failure, Unanswered } from '@/platform/failure';
 import { network } from '@/platform/network';
 import { Refusal } from '@/platform/refusal';
 import { type Connection, LEFT, type Message, openConnection, REPLACED, type Timings } from './connection';
@@ -11,13 +12,22 @@ export type Subscription = {
   readonly id: string;
   readonly name: string;
   readonly params: unknown[];
+  /** Why the server doesn't tell of it, where it has said no for good. */
+  refusal?: unknown;
   unsubscribe(): Promise<void>;
 };
 
 export type LoginResult = { id: string; token: string };
 
 type Waiting = { resolve(result: unknown): void; reject(error: unknown): void };
-type Session = { token: string; limit: ReturnType<typeof setTimeout> } & Waiting;
+type Session = {
+  token: string;
+  limit: ReturnType<typeof setTimeout>;
+  /** The server has taken the token. */
+  isKnown?: boolean;
+} & Waiting;
+/** With what hears of the first answer that holds. */
+type Wanted = { subscription: Subscription; settle(): void };
 
 type Options = {
   address: string;
@@ -27,9 +37,9 @@ type Options = {
   onConnected(): void;
 };
 
-class ConnectionLost extends Failure {
+class ConnectionLost extends Unanswered {
   constructor() {
-    super('Network_failed', '[ddp] the connection closed before the answer came');
+    super('[ddp] the connection closed before the answer came');
   }
 }
 
@@ -39,7 +49,23 @@ const USUAL_ANSWER = 1000;
 /** How many times the usual limit a login may take: after a restart of the server all its users log in at once. */
 const LOGIN_LIMITS = 3;
 
+/** How long a login waits for the subscriptions: what one of them missed that comes later is caught up with then. */
+const HEARD_WITHIN = 5000;
+
+/** Subscriptions that were refused together are heard together, and one round of catching up does for all. */
+const TELL_AFTER = 500;
+
 const notOpen = () => new Failure('Network_failed', '[ddp] sending without open connection');
+
+/** Without a limit it takes the time that it takes. */
+function within<Result>(limit: number | undefined, work: Promise<Result>, failure: () => Error) {
+  if (!limit) return work;
+  let timer: ReturnType<typeof setTimeout>;
+  const end = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(failure()), limit);
+  });
+  return Promise.race([work, end]).finally(() => clearTimeout(timer));
+}
 
 /** Names and ids only: parameters and results are the user's. */
 const log = (text: string) => console.debug(`[ddp] ${text}`);
@@ -66,7 +92,10 @@ export class DdpSocket {
   private sent = 0;
   /** Logged in with on every connection until told otherwise. */
   private session?: Session;
-  private subscriptions = new Map<string, Subscription>();
+  private subscriptions = new Map<string, Wanted>();
+  /** How often a login was told of. */
+  private logins = 0;
+  private news?: ReturnType<typeof setTimeout>;
 
   constructor(private options: Options) {}
 
@@ -83,6 +112,7 @@ export class DdpSocket {
     this.isRunning = false;
     this.network?.remove();
     clearTimeout(this.nextAttempt);
+    clearTimeout(this.news);
     this.forgetLogin(notOpen());
     this.connection?.close(LEFT);
     for (const { reject } of this.unsent.splice(0)) reject(notOpen());
@@ -144,8 +174,9 @@ export class DdpSocket {
 
   async call(method: string, params: unknown[]): Promise<unknown> {
     // Somebody may wait for the answer, with the screen covered.
-    await this.ready(this.options.timings.limit);
-    return this.send({ msg: 'method', method, params });
+    const { limit, answer } = this.options.timings;
+    await this.ready(limit);
+    return this.send({ msg: 'method', method, params }, answer);
   }
 
   /** Logs in with a token, now or on the next connection, and on every later one. */
@@ -169,19 +200,25 @@ export class DdpSocket {
     this.session = undefined;
   }
 
-  /** Answers nothing when the server refuses. */
-  async subscribe(name: string, params: unknown[]): Promise<Subscription | undefined> {
+  /** Answers once the server tells of it, or refuses that for good. */
+  async subscribe(name: string, params: unknown[]): Promise<Subscription> {
     await this.ready();
     const id = this.nextId();
     const subscription = { id, name, params, unsubscribe: () => this.unsubscribe(id) };
-    this.subscriptions.set(id, subscription);
-    return (await this.requestSubscription(subscription)) ? subscription : undefined;
+    return new Promise((resolve) => {
+      const wanted = { subscription, settle: () => resolve(subscription) };
+      this.subscriptions.set(id, wanted);
+      void this.requestSubscription(wanted);
+    });
   }
 
   async unsubscribe(id: string): Promise<void> {
-    if (!this.subscriptions.delete(id) || !this.connection?.isOpen) return;
+    const wanted = this.subscriptions.get(id);
+    if (!wanted) return;
+    this.subscriptions.delete(id);
+    wanted.settle();
     // A connection that is lost takes the subscription with it.
-    await this.send({ msg: 'unsub', id }).catch(() => {});
+    if (this.connection?.isOpen) await this.send({ msg: 'unsub', id }).catch(() => {});
   }
 
   /** Until the next attempt is due. The clock may have been set back since the last one: nobody waits for that. */
@@ -245,9 +282,13 @@ export class DdpSocket {
     try {
       const result = await this.send({ msg: 'method', method: 'login', params: [{ resume: session.token }] });
       if (!isCurrent()) return;
-      await Promise.all([...this.subscriptions.values()].map((each) => this.requestSubscription(each)));
+      session.isKnown = true;
+      const renewals = [...this.subscriptions.values()].map((each) => this.requestSubscription(each));
+      await within(HEARD_WITHIN, Promise.all(renewals), notOpen).catch(() => {});
       if (!isCurrent()) return;
       clearTimeout(session.limit);
+      clearTimeout(this.news);
+      this.logins++;
       this.events.emit('login', result);
       session.resolve(result);
     } catch (refusal) {
@@ -260,14 +301,36 @@ export class DdpSocket {
     }
   }
 
-  /** False when the server refuses. One lost with its connection is renewed on the next. */
-  private async requestSubscription({ id, name, params }: Subscription): Promise<boolean> {
+  /**
+   * Asks until the server tells of it or says no for good. What is lost with its connection is renewed on the next, and what
+   * was refused before the login with that.
+   */
+  private async requestSubscription(wanted: Wanted): Promise<void> {
+    const { connection, logins } = this;
+    const { subscription, settle } = wanted;
+    const { id, name, params } = subscription;
+    const isWanted = () => connection === this.connection && this.subscriptions.get(id) === wanted;
+    let asked = 0;
+    const ask = () => {
+      asked++;
+      return this.send({ msg: 'sub', id, name, params }, this.options.timings.limit);
+    };
     try {
-      await this.send({ msg: 'sub', id, name, params });
-      return true;
-    } catch (error) {
-      return error instanceof ConnectionLost;
+      await askAgain(ask, isWanted);
+      subscription.refusal = undefined;
+      if (asked > 1 || logins !== this.logins) this.tellBack();
+    } catch (refusal) {
+      if (!isWanted() || !this.session?.isKnown) return;
+      logError(refusal);
+      subscription.refusal = refusal;
     }
+    settle();
+  }
+
+  /** What happened until now was heard by nobody. */
+  private tellBack() {
+    clearTimeout(this.news);
+    this.news = setTimeout(() => this.isReady && this.events.emit('back'), TELL_AFTER);
   }
 
   /** Waits for a connection that takes calls. */
@@ -275,21 +338,17 @@ export class DdpSocket {
     if (!this.isRunning) throw notOpen();
     this.checkAndReopen();
     if (this.isReady) return;
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const isOpen = new Promise((resolve, reject) => {
-      this.unsent.push({ resolve, reject });
-      if (limit) timer = setTimeout(() => reject(notOpen()), limit);
-    });
-    await isOpen.finally(() => clearTimeout(timer));
+    const isOpen = new Promise((resolve, reject) => this.unsent.push({ resolve, reject }));
+    await within(limit, isOpen, notOpen);
   }
 
   private nextId = () => `ddp-${this.sent}`;
 
-  private send(message: Message): Promise<unknown> {
+  private send(message: Message, limit?: number): Promise<unknown> {
     const { connection } = this;
     if (!connection) return Promise.reject(new ConnectionLost());
     const { id = this.nextId() } = message;
-    return new Promise((resolve, reject) => {
+    const answer = new Promise((resolve, reject) => {
       // A subscription renewed while it still waits for its first answer has both answered at once.
       const earlier = this.waiting.get(id);
       this.waiting.set(id, {
@@ -299,6 +358,7 @@ export class DdpSocket {
       log(`sending ${describe({ ...message, id })}`);
       connection.send({ ...message, id });
     });
+    return within(limit, answer, () => new Unanswered(`[ddp] no answer within ${limit} ms`));
   }
 
   private receive(message: Message) {

@@ -8,6 +8,8 @@ export const TIMINGS = {
   check: 10_000,
   /** For the server's first answer, and for a login to get through. */
   limit: 20_000,
+  /** For the answer to a method, as by REST. Somebody may wait for it with the screen covered. */
+  answer: 60_000,
   /** From a failed attempt to the next; also the least time between the starts of two. */
   retry: 10_000,
 };

@@ -1,5 +1,5 @@
 import { WEB_BASE_DOMAIN } from '@/platform/buildSettings';
-import { fetchPrivately } from '../rest';
+import { fetchPrivately, inTime } from '../rest';
 import type { Transport } from '../types';
 import { hasMemberServices } from './membership';
 
@@ -13,12 +13,15 @@ async function askMemberService<Data = object>(
 ): Promise<Partial<Data> | undefined> {
   const { token } = transport.environment.user();
   if (!hasMemberServices(transport) || !token) return undefined;
-  const reply = await fetchPrivately(`${WEB_BASE_DOMAIN}app_v1/member/${path}`, {
-    method: body ? 'POST' : 'GET',
-    headers: { token, timestamp: String(Date.now()) },
-    body,
+  const answer = await inTime<Answer<Data>>(async (signal) => {
+    const reply = await fetchPrivately(`${WEB_BASE_DOMAIN}app_v1/member/${path}`, {
+      method: body ? 'POST' : 'GET',
+      headers: { token, timestamp: String(Date.now()) },
+      body,
+      signal,
+    });
+    return reply.json();
   });
-  const answer: Answer<Data> = await reply.json();
   return answer?.code === 200 ? (answer.data ?? {}) : undefined;
 }
 

@@ -712,6 +712,7 @@ export const arabic: TextTable = {
   Message_gone: 'تم حذف الرسالة',
   Message_not_stored: 'تعذر حفظ الرسالة. أعيد نصها إلى مربع الكتابة.',
   N_uses: '{{n}} استخدام',
+  Answer_missing: 'لم يستجب الخادم. ربما تم الأمر بالفعل، تحقق قبل إعادة المحاولة',
   Network_failed: 'خطأ في الشبكة',
   Server_busy: 'الخادم مشغول، حاول مرة أخرى لاحقًا',
   No_contacts: 'لا توجد جهات اتصال بعد',

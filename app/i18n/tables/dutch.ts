@@ -859,6 +859,8 @@ export const dutch: TextTable = {
   Message_gone: 'Het bericht is verwijderd',
   Message_not_stored: 'Het bericht kon niet worden opgeslagen. Het staat weer in het invoerveld.',
   N_uses: '{{n}} keer gebruik',
+  Answer_missing:
+    'De server heeft niet geantwoord. Misschien is het al gebeurd: kijk na voordat je het opnieuw probeert',
   Network_failed: 'Netwerkfout',
   Server_busy: 'De server is bezet, probeer het later opnieuw',
   No_contacts: 'Nog geen contacten',

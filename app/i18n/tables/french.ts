@@ -858,6 +858,7 @@ export const french: TextTable = {
   Message_gone: 'Ce message a été supprimé',
   Message_not_stored: "Le message n'a pas pu être enregistré. Vous le retrouvez dans le champ de saisie.",
   N_uses: '{{n}} utilisation(s)',
+  Answer_missing: 'Le serveur n’a pas répondu. C’est peut-être déjà fait : vérifiez avant de réessayer',
   Network_failed: 'Erreur réseau',
   Server_busy: 'Le serveur est occupé, réessayez plus tard',
   No_contacts: "Aucun contact pour l'instant",

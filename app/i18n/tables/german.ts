@@ -860,6 +860,8 @@ export const german: TextTable = {
   Message_gone: 'Die Nachricht wurde gelöscht',
   Message_not_stored: 'Die Nachricht konnte nicht gespeichert werden. Sie steht wieder im Eingabefeld.',
   N_uses: '{{n}}-maliger Verwendung',
+  Answer_missing:
+    'Der Server hat nicht geantwortet. Vielleicht ist es schon geschehen: bitte vor dem nächsten Versuch nachsehen',
   Network_failed: 'Netzwerkfehler',
   Server_busy: 'Der Server ist ausgelastet, bitte später erneut versuchen',
   No_contacts: 'Noch keine Kontakte',

@@ -775,6 +775,7 @@ export const italian: TextTable = {
   Message_gone: 'Il messaggio è stato eliminato',
   Message_not_stored: 'Impossibile salvare il messaggio. Lo ritrovi nel campo di testo.',
   N_uses: '{{n}} utilizzo/i',
+  Answer_missing: 'Il server non ha risposto. Forse è già stato fatto: controlla prima di riprovare',
   Network_failed: 'Errore di rete',
   Server_busy: 'Il server è occupato, riprova più tardi',
   No_contacts: 'Ancora nessun contatto',

@@ -545,6 +545,8 @@ export const japanese: TextTable = {
   Message_gone: 'メッセージは削除されました',
   Message_not_stored: 'メッセージを保存できませんでした。内容は入力欄に戻しました。',
   N_uses: '{{n}}回の使用',
+  Answer_missing:
+    'サーバーから応答がありません。すでに完了している可能性があるため、確認してからやり直してください',
   Network_failed: 'ネットワークエラー',
   Server_busy: 'サーバーが混み合っています。しばらくしてからお試しください',
   No_contacts: '連絡先はまだありません',

@@ -582,6 +582,7 @@ export const portuguesePortugal: TextTable = {
   Login_form_missing: 'Não foi possível carregar a página de entrada',
   Message_gone: 'A mensagem foi apagada',
   Message_not_stored: 'Não foi possível guardar a mensagem. O texto voltou à caixa de mensagem.',
+  Answer_missing: 'O servidor não respondeu. Pode já estar feito: verifique antes de repetir',
   Network_failed: 'Erro de rede',
   Server_busy: 'O servidor está ocupado, tente mais tarde',
   No_contacts: 'Ainda não há contactos',

@@ -142,8 +142,12 @@ export function followRoom(
   }, RETRY_KEY_EVERY);
   AppEventEmitter.on('connected', reconnect);
   const subscriptions = client.subscribeRoom(rid);
-  // Refused before the login, they are renewed with it.
-  subscriptions.then((all) => all.every(Boolean) && catchUp()).catch(() => {});
+  subscriptions
+    .then(([messages]) => {
+      if (!messages.refusal) return catchUp();
+      tellLoss(messages.refusal);
+    })
+    .catch(() => {});
   store.dispatch(subscribeRoom(rid));
 
   return {
@@ -152,7 +156,7 @@ export function followRoom(
       isFollowing = false;
       listeners.forEach((listener) => listener.stop());
       AppEventEmitter.off('connected', reconnect);
-      subscriptions.then((all) => all.forEach((each) => void each?.unsubscribe())).catch(() => {});
+      subscriptions.then((all) => all.forEach((each) => void each.unsubscribe())).catch(() => {});
       clearTimeout(timer);
       clearInterval(retryKey);
       markRead.stop();

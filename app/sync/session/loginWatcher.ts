@@ -36,6 +36,8 @@ import { giveDataTo } from './personalData';
 import { readStoredUser, storeSession } from './storedSession';
 
 const RESUME_AGAIN_AFTER = 10_000;
+/** For the settings, of which only the lock has a say in a login. Where they come later, it closes over the chats. */
+const SETTINGS_LIMIT = 5000;
 
 /** Else a login would count for the server that the user has gone to meanwhile, and its token be sent there. */
 function requireCurrent(context: ServerContext) {
@@ -58,7 +60,7 @@ function* welcome(context: ServerContext, user: User) {
     const root = yield* select((state: RootState) => state.app.root);
     if (root !== ROOT_INSIDE) {
       // Only its settings tell whether the server wants the lock.
-      yield* call(getSettings, context);
+      yield* race([call(getSettings, context), delay(SETTINGS_LIMIT)]);
       yield* call(localAuthenticate, server);
     }
     yield* call(() => rememberUsername(server, user.username!).catch(logError));

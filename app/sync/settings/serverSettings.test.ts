@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { calm, disturb, getCalls, logIn, openTestServer, turn, until } from '../testSession';
+import { disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
 import { store } from '@/store';
 
@@ -8,18 +8,12 @@ import { getLoginSettings, getSettings, hasLoginSettings, reloadLoginSettings } 
 const CALL = 'GET settings.public';
 const settings = () => store.getState().settings;
 
-test('settings that could not be loaded come with the next connection, and once', async () => {
+test('nobody waits long for settings that fail to come; they come by themselves, and once', async () => {
   const url = await openTestServer();
-  await disturb(url, { call: CALL, status: 502, times: 100 });
+  await disturb(url, { call: CALL, status: 502, times: 3 });
   const context = await logIn(url);
-  await getSettings(context);
   expect(settings().Message_TimeFormat).toBeUndefined();
 
-  await calm(url);
-  await turn(url, 'down');
-  await turn(url, 'restore');
-  // Saves waiting for the connection to open by itself.
-  await context.client.login({ resume: store.getState().login.user.token });
   await until(() => settings().Message_TimeFormat);
   const { length } = await getCalls(url, CALL);
   await getSettings(context);

@@ -11,18 +11,22 @@ import type { Settings, SettingValue } from '@/store/types';
 import { isCurrent, type ServerContext } from '../context';
 import { localAuthenticate } from '../screenLock/localAuthentication';
 import { findServerRecord } from '../session/storedSession';
+import { untilAnswered } from '../untilAnswered';
 import { findValueField, LOGIN_SETTINGS, SESSION_SETTINGS, type SettingId } from './catalogue';
 import { serverRecordChanges } from './serverRecordChanges';
 
 export type FetchedSetting = { _id: string; value: SettingValue; _updatedAt?: string };
 type Reply = { success?: boolean; settings?: FetchedSetting[] };
 
+/** Somebody who logs in waits for them. */
+const LIMIT = 20_000;
+
 type Ask = (path: string) => Promise<Reply>;
 
 const askServer =
   ({ client, server }: ServerContext): Ask =>
-  async (path) =>
-    (await client.fetch(server + path)).json();
+  (path) =>
+    client.getPublic(server + path, LIMIT);
 
 async function fetchSettings(ask: Ask, ids: SettingId[], suffix = ''): Promise<FetchedSetting[]> {
   const query = encodeURIComponent(JSON.stringify({ _id: { $in: ids } }));
@@ -91,7 +95,7 @@ export const forgetSettings = (context: ServerContext) => void loads.delete(cont
 export function getSettings(context: ServerContext): Promise<void> {
   const load: Promise<void> =
     loads.get(context) ??
-    loadSettings(context).catch((error) => {
+    untilAnswered(context, 'settings', () => loadSettings(context)).catch((error) => {
       if (loads.get(context) === load) loads.delete(context);
       logError(error);
     });

@@ -1,0 +1,30 @@
+import { isFailure } from '@/platform/failure';
+import { Refusal, refusalId } from '@/platform/refusal';
+
+import { Cancelled } from './cancelled';
+
+const FIRST_PAUSE = 1000;
+const LONGEST_PAUSE = 60_000;
+
+/** From the first failure on, each pause is longer than the one before. */
+export const pauseAfter = (failures: number) => Math.min(FIRST_PAUSE * 2 ** (failures - 1), LONGEST_PAUSE);
+
+/** Whether a call may succeed later as it is: nobody answered, or the server was in trouble or had too much to do. */
+export function mayPass(error: unknown): boolean {
+  if (isFailure(error, 'Network_failed')) return true;
+  if (!(error instanceof Refusal)) return false;
+  return error.kind >= 500 || error.kind === 429 || /too-many-requests$/.test(refusalId(error) ?? '');
+}
+
+/** Asks, and asks again for as long as the answer only fails to come and somebody still wants it. */
+export async function askAgain<Answer>(ask: () => Promise<Answer>, isWanted: () => boolean): Promise<Answer> {
+  for (let failures = 1; ; failures++) {
+    try {
+      return await ask();
+    } catch (error) {
+      if (!mayPass(error)) throw error;
+    }
+    await new Promise((resolve) => setTimeout(resolve, pauseAfter(failures)));
+    if (!isWanted()) throw new Cancelled();
+  }
+}
