@@ -23,7 +23,10 @@ export function QueueRow() {
 function Row() {
   const { backgroundColor, separatorColor, titleText, auxiliaryText, tintColor } = useColors();
   const isAvailable = useAppSelector((state) => isOmnichannelStatusAvailable(getUserSelector(state)));
-  const size = useAppSelector((state) => getInquiryQueueSelector(state).length);
+  const known = useAppSelector((state) => getInquiryQueueSelector(state).length);
+  const hasFailed = useAppSelector(({ inquiry }) => inquiry.error instanceof Error);
+  // That nobody waits must not be said where it isn't known.
+  const size = known || !hasFailed ? known : '…';
   const own = useOwnConversations();
   const unread = own.reduce((sum, room) => sum + room.unread, 0);
 

@@ -6,6 +6,19 @@ import { getInquiryQueueSelector } from '@/store/selectors';
 
 const QUEUE = 'stream-livechat-inquiry-queue-observer';
 
+test('visitors are seen whatever of it the server first fails to answer', async () => {
+  const url = await openTestServer();
+  await disturb(
+    url,
+    { call: `sub ${QUEUE}`, status: 500, times: 2 },
+    { call: 'method livechat:getRoutingConfig', delay: 60_000 },
+  );
+  await logIn(url, 'agent');
+  await until(() => store.getState().inquiry.error instanceof Error);
+  await until(() => getInquiryQueueSelector(store.getState()).length === 3);
+  expect(store.getState().inquiry.error).toEqual({});
+});
+
 test('an agent hears of the queue while available, and not after a change of mind', async () => {
   const url = await openTestServer();
   const { client } = await logIn(url, 'agent');

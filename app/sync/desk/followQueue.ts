@@ -3,6 +3,7 @@ import { call, delay, put, race, select, take } from 'typed-redux-saga';
 import type { Subscription } from '@/client/ChatClient';
 import { readInquiry } from '@/client/operations/shapes';
 import { logError } from '@/lib/log';
+import { Unanswered } from '@/platform/failure';
 import { store } from '@/store';
 import {
   inquiryFailure,
@@ -22,6 +23,12 @@ import { isCurrent, type ServerContext } from '../context';
 
 const STREAM = 'stream-livechat-inquiry-queue-observer';
 const AGAIN_AFTER = 10_000;
+/** For a load. Each that takes longer gives the next one twice the time: the line may be slow, or the answer lost. */
+const LIMIT = 10_000;
+/** For the server to begin telling of changes. */
+const HEARING = 2000;
+
+const pause = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time));
 
 type QueueMessage = { fields?: { args?: [(Inquiry & { type?: string })?] } };
 
@@ -36,7 +43,7 @@ function showChange(inquiry: Inquiry) {
 /** Has the server tell of every change of the queue, until stopped. */
 function subscribeInquiryQueue(context: ServerContext) {
   const { client } = context;
-  const places = new Map<string, Promise<Subscription | undefined>>();
+  const places = new Map<string, Promise<Subscription>>();
   /** Newer than an answer that was asked for before. */
   const heard = new Map<string, Inquiry>();
   let isStopped = false;
@@ -59,7 +66,7 @@ function subscribeInquiryQueue(context: ServerContext) {
   const leave = (place: string) => {
     const subscription = places.get(place);
     places.delete(place);
-    subscription?.then((given) => given?.unsubscribe()).catch(logError);
+    subscription?.then((given) => given.unsubscribe()).catch(logError);
   };
 
   return {
@@ -72,13 +79,13 @@ function subscribeInquiryQueue(context: ServerContext) {
       const wanted = departments.map(({ departmentId }) => `department/${departmentId}`);
       if (!wanted.length || roles.includes('livechat-manager')) wanted.unshift('public');
       for (const place of places.keys()) if (!wanted.includes(place)) leave(place);
-      await Promise.all(
-        wanted.map(async (place) => {
-          if (!places.has(place)) places.set(place, client.subscribe(STREAM, place));
-          const isHeard = await places.get(place)!.catch(logError);
-          if (!isHeard) places.delete(place);
-        }),
-      );
+      for (const place of wanted) if (!places.has(place)) places.set(place, client.subscribe(STREAM, place));
+      const areHeard = Promise.all(wanted.map((place) => places.get(place))).then(() => true, logError);
+      // One that the server refuses for now must not keep the list away. What happens until then is loaded after it.
+      const isInTime = await Promise.race([areHeard, pause(HEARING)]);
+      if (isInTime) return;
+      const reload = () => !isStopped && isCurrent(context) && store.dispatch(inquiryRequest());
+      areHeard.then((isHeard) => isHeard && reload(), logError);
     },
 
     stop() {
@@ -117,13 +124,20 @@ function* load({ client }: ServerContext, queue: Queue) {
 /** Loads the queue, and again with each request, of which the newest counts. Goes on until it is called off. */
 export function* followQueue(context: ServerContext) {
   const queue = subscribeInquiryQueue(context);
+  let limit = LIMIT;
   try {
     while (true) {
-      const { isLoaded, isNewer } = yield* race({
+      const { isLoaded, isNewer, isLate } = yield* race({
         isLoaded: call(load, context, queue),
         isNewer: take(INQUIRY.REQUEST),
+        isLate: delay(limit),
       });
       if (isNewer) continue;
+      limit = isLate ? 2 * limit : LIMIT;
+      if (isLate) {
+        yield* put(inquiryFailure(new Unanswered('The queue did not come in time')));
+        continue;
+      }
       // Visitors must not wait unseen until the agent happens to look.
       yield* race({ asked: take(INQUIRY.REQUEST), ...(!isLoaded && { again: delay(AGAIN_AFTER) }) });
     }

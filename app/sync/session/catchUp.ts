@@ -14,9 +14,10 @@ import { loadServerData } from './loadServerData';
  */
 export function catchUp(context: ServerContext) {
   startEncryption(context);
+  // First, for the missed messages of the room that the user has open.
+  AppEventEmitter.emit('connected');
   void getEncryption(context).retryWaiting();
   store.dispatch(roomsRequest());
   loadServerData(context);
   sendUnfinished(context);
-  AppEventEmitter.emit('connected');
 }

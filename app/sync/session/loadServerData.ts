@@ -9,6 +9,7 @@ import { isCurrent, type ServerContext } from '../context';
 import { getSettings, setSettings } from '../settings/serverSettings';
 import { subscribeToServer } from '../streams/followServer';
 import { getUsersPresence } from '../streams/presence';
+import { untilAnswered } from '../untilAnswered';
 import { registerDevice } from './registeredDevice';
 
 type Step = (context: ServerContext) => Promise<void>;
@@ -23,6 +24,12 @@ const runAll = (context: ServerContext, steps: Step[]) =>
     ),
   );
 
+/** The screens would else go by what was true before, and nobody would know. */
+const untilLoaded =
+  (name: string, load: Step): Step =>
+  (context) =>
+    untilAnswered(context, name, () => load(context));
+
 /** Each connection renews by itself what was asked for once. */
 const followed = new WeakSet<ServerContext>();
 
@@ -35,10 +42,10 @@ export function loadServerData(context: ServerContext) {
     ...(isFirst ? [subscribeToServer] : []),
     registerDevice,
     getSettings,
-    getPermissions,
-    getCustomEmojis,
-    getRoles,
-    getSlashCommands,
+    untilLoaded('permissions', getPermissions),
+    untilLoaded('customEmojis', getCustomEmojis),
+    untilLoaded('roles', getRoles),
+    untilLoaded('slashCommands', getSlashCommands),
     (own) => getUsersPresence(own, id),
   ]);
 }

@@ -22,11 +22,9 @@ test('people who appear together are asked for in one call, and again after a fa
   await disturb(url, { call: 'GET users.presence', status: 500 });
   ids.forEach(getUserPresence);
   await until(async () => (await calls()).length === 2);
-  expect((await calls())[1]).toEqual({ ids: ids.join(',') });
-
   getUserPresence('nobody');
   await until(() => store.getState().activeUsers.nobody);
-  expect((await calls())[2]).toEqual({ ids: [...ids, 'nobody'].join(',') });
+  expect((await calls()).slice(1)).toEqual([{ ids: ids.join(',') }, { ids: [...ids, 'nobody'].join(',') }]);
   expect(ids.map((id) => store.getState().activeUsers[id]?.status)).not.toContain(undefined);
   expect(store.getState().activeUsers.nobody?.status).toBe('offline');
   await until(async () => (await database.get('users').query().fetchCount()) === 4);

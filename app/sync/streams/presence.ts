@@ -1,7 +1,9 @@
 import { readAccount } from '@/client/operations/shapes';
+import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { oneFor } from '@/lib/oneFor';
 import { list } from '@/lib/shapes';
+import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { setActiveUsers } from '@/store/actions/activeUsers';
 import { setUser } from '@/store/actions/login';
@@ -10,6 +12,7 @@ import type { ActiveUsers, Presence, UserStatus } from '@/store/types';
 import { isOlderThan } from '../catalogues/isOlderThan';
 import { byId, storeRecords } from '../catalogues/storeRecords';
 import { getContext, isCurrent, type ServerContext } from '../context';
+import { untilAnswered } from '../untilAnswered';
 
 /** People come and go all the time; the screens hear of it no more often than this. */
 const NEWS_INTERVAL = 1000;
@@ -69,28 +72,40 @@ function askLater(context: ServerContext) {
   batches.wantedTimer ??= setTimeout(() => {
     batches.wantedTimer = undefined;
     // Those who are wanted before the login are asked for with it.
-    if (isCurrent(context) && store.getState().login.isAuthenticated) void getUsersPresence(context);
+    if (isCurrent(context) && store.getState().login.isAuthenticated)
+      getUsersPresence(context).catch(logError);
   }, ASK_AFTER);
 }
 
-/** Asks at once for those who are wanted, the latest first. After a failure they stay so until the next time. */
+/** Asks at once for those who are wanted, the latest first, and also for those whom an earlier try was to find. */
 export async function getUsersPresence(context: ServerContext, alsoWanted?: string) {
+  if (alsoWanted) getBatches(context).wanted.add(alsoWanted);
+  await untilAnswered(context, 'presence', () => askForWanted(context)).catch((error) => {
+    if (!isCancelled(error)) throw error;
+    // A newer question may have been answered before this one had put back whom it was to find.
+    if (getBatches(context).wanted.size) askLater(context);
+  });
+}
+
+async function askForWanted(context: ServerContext) {
   const batches = getBatches(context);
   const { wanted } = batches;
   clearTimeout(batches.wantedTimer);
   batches.wantedTimer = undefined;
-  if (alsoWanted) wanted.add(alsoWanted);
   // Older servers tell of everybody by themselves.
   if (!wanted.size || isOlderThan(context, '1.1.0')) return;
   const ids = [...wanted].slice(-ASKED_AT_ONCE);
   ids.forEach((id) => wanted.delete(id));
   const told = new Set<string>();
   batches.toldSince.add(told);
-  const users = await fetchUsers(context, ids);
-  batches.toldSince.delete(told);
-  if (users && wanted.size) askLater(context);
-  if (!users) ids.forEach((id) => wanted.add(id));
-  if (!users || !isCurrent(context)) return;
+  const users = await fetchUsers(context, ids)
+    .catch((error) => {
+      ids.forEach((id) => wanted.add(id));
+      throw error;
+    })
+    .finally(() => batches.toldSince.delete(told));
+  if (wanted.size) askLater(context);
+  if (!isCurrent(context)) return;
 
   const activeUsers: ActiveUsers = {};
   for (const id of ids.filter((each) => !told.has(each))) {
@@ -106,10 +121,7 @@ export async function getUsersPresence(context: ServerContext, alsoWanted?: stri
 async function fetchUsers(context: ServerContext, ids: string[]) {
   // Older servers answer with everybody who is there.
   const query = isOlderThan(context, '3.0.0') ? undefined : { ids: ids.join(',') };
-  try {
-    const reply = await context.client.get<{ success?: boolean; users?: unknown }>('users.presence', query);
-    return reply.success ? byId(list(readAccount)(reply.users)) : undefined;
-  } catch {
-    return undefined;
-  }
+  const reply = await context.client.get<{ success?: boolean; users?: unknown }>('users.presence', query);
+  if (!reply.success) throw new Refusal({ status: 200, data: reply });
+  return byId(list(readAccount)(reply.users));
 }
