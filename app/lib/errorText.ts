@@ -1,6 +1,6 @@
 import i18n, { speaksChinese } from '@/i18n';
 import type { TextKey } from '@/i18n/tables/chinese';
-import { Failure } from '@/platform/failure';
+import { Failure, isFailure } from '@/platform/failure';
 import { isRefusalId, Refusal, refusalId, withoutId } from '@/platform/refusal';
 
 import { isCancelled } from './cancelled';
@@ -55,3 +55,7 @@ function findText(error: unknown): string | undefined {
 /** An error of any kind in the user's words; nothing for what the user called off. */
 export const errorText = (error: unknown): string | undefined =>
   isCancelled(error) ? undefined : (findText(error) ?? i18n.t('Action_not_done'));
+
+/** A caller's own words for something that was not done, unless nobody knows whether it was. */
+export const undoneText = (error: unknown, words: string): string =>
+  isFailure(error, 'Answer_missing') ? i18n.t('Answer_missing') : words;

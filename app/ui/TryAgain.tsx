@@ -5,13 +5,13 @@ import { useColors } from '@/theme';
 
 import { CustomIcon } from './CustomIcon';
 import { sharedStyles } from './sharedStyles';
-import { Touchable } from './Touchable';
+import { Touchable, type TouchableProps } from './Touchable';
 
 /** Stands where something could not be loaded, and loads it again. */
-export function TryAgain({ onPress, testID }: { onPress: () => void; testID?: string }) {
+export function TryAgain(props: Pick<TouchableProps, 'onPress' | 'onLongPress' | 'testID'>) {
   const { auxiliaryText, dangerColor } = useColors();
   return (
-    <Touchable onPress={onPress} style={styles.container} testID={testID}>
+    <Touchable {...props} style={styles.container}>
       <CustomIcon name="warning" size={40} color={dangerColor} />
       <Text style={[sharedStyles.textMedium, styles.hint, { color: auxiliaryText }]}>
         {i18n.t('Try_again')}

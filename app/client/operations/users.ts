@@ -19,8 +19,8 @@ export const setUserPreferences = (transport: Transport, userId: string, data: P
     { userId, data },
   );
 
-export const saveUserPreferences = (transport: Transport, data: Preferences) =>
-  transport.post<Success>('users.setPreferences', { data });
+export const saveUserPreferences = (transport: Transport, data: Preferences, limit?: number) =>
+  transport.post<Success>('users.setPreferences', { data }, limit);
 
 export const saveUserProfile = (
   transport: Transport,

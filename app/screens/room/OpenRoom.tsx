@@ -58,7 +58,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
 
   const replyInit = (message: RowMessage, withMention: boolean) => setReplying({ message, withMention });
   const { reactingTo, listed, close, ...reactions } = useReactions(context);
-  const { jumpToMessage, isSearching } = useJump({ context, params, list, push });
+  const { jumpToMessage, isSearching, endWait } = useJump({ context, params, list, push });
   const host = useMessageHost({
     room,
     params,
@@ -140,7 +140,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
         <ReactionPicker message={reactingTo} onEmojiSelected={reactions.onReactionPress} onClose={close} />
       ) : null}
       {listed ? <ReactionsModal message={listed} onClose={close} /> : null}
-      <LoadingModal visible={isSearching} />
+      <LoadingModal visible={isSearching} onLeave={endWait} />
     </>
   );
 }

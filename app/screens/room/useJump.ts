@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { type RefObject, useEffect, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 
 import { showFailure } from '@/lib/showFailure';
 import { useLatest } from '@/lib/useLatest';
@@ -55,30 +55,45 @@ export function useJump({ context, params, list, push }: Options) {
   const navigation = useNavigation<ScreenProps<'RoomView'>['navigation']>();
   const [isSearching, setSearching] = useState(false);
 
-  const jump = async (id: string) => {
+  /** What the user waits for now, if they still do. */
+  const awaited = useRef<object>(undefined);
+
+  const jump = async (id: string, own: object) => {
+    const isAwaited = () => isCurrent(context) && awaited.current === own;
     const place = await findPlace(context, id);
-    if (!isCurrent(context)) return;
+    if (!isAwaited()) return;
     const isHere = tmid ? place.tmid === tmid || id === tmid : place.rid === rid && !place.tmid;
     if (isHere) {
       const message = await findStored(context, id, { rid, tmid });
-      if (message) await list.current?.jumpTo(message);
+      if (message && isAwaited()) await list.current?.jumpTo(message);
     } else if (place.rid === rid && place.tmid) {
       const name = await getThreadName(context, rid, place.tmid, id);
+      if (!isAwaited()) return;
       push({ rid, tmid: place.tmid, name, t: 'thread', room: params.room, jumpToMessageId: id });
     } else {
+      const item = await getRoomSummary(context, place.rid);
+      if (!isAwaited()) return;
       await goRoom({
-        item: await getRoomSummary(context, place.rid),
+        item,
         navigationMethod: (_route, params) => push(params),
         jumpToMessageId: id,
       });
     }
   };
 
+  const endWait = () => {
+    awaited.current = undefined;
+    setSearching(false);
+  };
+
   const jumpToMessage = (id: string) => {
+    const own = {};
+    awaited.current = own;
     setSearching(true);
-    jump(id)
-      .catch(showFailure)
-      .finally(() => setSearching(false));
+    const ifAwaited = (act: () => void) => awaited.current === own && act();
+    jump(id, own)
+      .catch((error) => ifAwaited(() => showFailure(error)))
+      .finally(() => ifAwaited(endWait));
   };
 
   const jumpRef = useLatest(jumpToMessage);
@@ -89,5 +104,5 @@ export function useJump({ context, params, list, push }: Options) {
     navigation.setParams({ jumpToMessageId: undefined });
   }, [navigation, jumpRef, jumpToMessageId]);
 
-  return { jumpToMessage, isSearching };
+  return { jumpToMessage, isSearching, endWait };
 }

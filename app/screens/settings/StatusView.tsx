@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import i18n, { type TextKey } from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
-import { errorText } from '@/lib/errorText';
+import { errorText, undoneText } from '@/lib/errorText';
 import { events, findEvent, logError, logEvent } from '@/lib/log';
 import type { ScreenProps } from '@/navigation/types';
 import { inOrder } from '@/platform/inOrder';
@@ -83,7 +83,9 @@ export function StatusView({ navigation }: ScreenProps<'StatusView'>) {
       // The screen stays, and with it what was typed.
       logEvent(events.STATUS_CUSTOM_F);
       logError(error);
-      AppEventEmitter.emit('Toast', { message: i18n.t('error-could-not-change-status') });
+      AppEventEmitter.emit('Toast', {
+        message: undoneText(error, i18n.t('error-could-not-change-status')),
+      });
     } finally {
       setSaving(false);
     }

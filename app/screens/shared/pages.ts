@@ -26,11 +26,11 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
     for (const listener of listeners) listener();
   };
 
-  async function ask(offset: number, count: number) {
+  async function ask(offset: number, count: number, error?: unknown) {
     if (!load) return;
     const request = { offset, count };
     newest = request;
-    set({ isLoading: true, isReloading: offset === 0 && state.items.length > 0, error: undefined });
+    set({ isLoading: true, isReloading: offset === 0 && state.items.length > 0, error });
     try {
       const page = await load(offset, count);
       if (newest !== request) return;
@@ -39,7 +39,13 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
       const known = new Set(before.map(({ _id }) => _id));
       const added = page.items.filter((item) => item?._id && !known.has(item._id));
       const isComplete = added.length === 0 || offset + page.items.length >= page.total;
-      set({ items: [...before, ...added], isLoading: false, isReloading: false, isComplete });
+      set({
+        items: [...before, ...added],
+        isLoading: false,
+        isReloading: false,
+        isComplete,
+        error: undefined,
+      });
     } catch (error) {
       logError(error);
       if (newest === request) set({ isLoading: false, isReloading: false, error });
@@ -47,7 +53,7 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
   }
 
   function loadMore() {
-    if (!state.isLoading && !state.isComplete) void ask(state.items.length, size);
+    if ((!state.isLoading || state.error) && !state.isComplete) void ask(state.items.length, size);
   }
 
   return {
@@ -66,9 +72,9 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
         0,
         Math.max(size, state.isLoading && newest ? newest.offset + newest.count : state.items.length),
       ),
-    /** Asks once more for what did not come, be it a further page or the list anew. */
+    /** Asks once more for what did not come, be it a further page or the list anew, with the reason in sight meanwhile. */
     retry() {
-      if (state.error && newest) void ask(newest.offset, newest.count);
+      if (state.error && newest) void ask(newest.offset, newest.count, state.error);
     },
     /** Takes over what is known to have changed on the server. */
     change(update: (items: I[]) => I[]) {

@@ -54,13 +54,15 @@ export function useAnswer<T>(
     };
   }, [context, key, attempt, isFocused]);
 
+  // By itself, with the reason in sight meanwhile.
+  const askAnew = useCallback(() => setAttempt((count) => count + 1), []);
   const retry = useCallback(() => {
     setOutcome((last) => ({ ...last, error: undefined }));
-    setAttempt((count) => count + 1);
-  }, []);
+    askAnew();
+  }, [askAnew]);
   const { answer, error } = outcome.key === key ? outcome : {};
   const hasFailed = error !== undefined;
-  useOnceConnected(hasFailed, retry);
+  useOnceConnected(hasFailed, askAnew, error);
 
   return { answer, error, failure: hasFailed ? errorText(error) : undefined, retry };
 }

@@ -1,12 +1,27 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 
 import { AppEventEmitter } from '@/lib/appEvents';
+import { mayPass, pauseAfter } from '@/lib/askAgain';
 
-/** While something is missing, has it asked for anew as soon as the server can be reached again. */
-export function useOnceConnected(isMissing: boolean, ask: () => void) {
+/**
+ * While something is missing, has it asked for anew as soon as the server can be reached again, and with growing pauses where
+ * the error says that the answer only failed to come.
+ */
+export function useOnceConnected(isMissing: boolean, ask: () => void, error?: unknown) {
+  const failures = useRef(0);
+  const comesLater = isMissing && mayPass(error);
   useEffect(() => {
     if (!isMissing) return;
-    AppEventEmitter.on('connected', ask);
-    return () => AppEventEmitter.off('connected', ask);
+    const askAnew = () => {
+      failures.current = 0;
+      ask();
+    };
+    AppEventEmitter.on('connected', askAnew);
+    return () => AppEventEmitter.off('connected', askAnew);
   }, [isMissing, ask]);
+  useEffect(() => {
+    if (!comesLater) return;
+    const timer = setTimeout(ask, pauseAfter(++failures.current));
+    return () => clearTimeout(timer);
+  }, [comesLater, ask, error]);
 }

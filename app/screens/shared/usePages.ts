@@ -23,7 +23,7 @@ export function usePages<I extends { _id: string }>(
     return () => clearTimeout(timer);
   }, [pages, pause]);
 
-  useOnceConnected(!!state.error, pages.retry);
+  useOnceConnected(!!state.error, pages.retry, state.error);
 
   return { ...state, ...pages };
 }

@@ -2,6 +2,7 @@ import { put, takeLatest } from 'typed-redux-saga';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
+import { undoneText } from '@/lib/errorText';
 import { events, logEvent } from '@/lib/log';
 import { TEAM_TYPE } from '@/lib/rooms';
 import { Refusal } from '@/platform/refusal';
@@ -49,7 +50,7 @@ function explain(error: unknown): string {
   const text = error instanceof Refusal ? String(error.told.error) : '';
   if (text === 'team-name-already-exists') return TEAM_EXISTS;
   // The id stands behind the server's own words.
-  return /.error-duplicate-channel-name/.test(text) ? CHANNEL_EXISTS : NOT_CREATED;
+  return /.error-duplicate-channel-name/.test(text) ? CHANNEL_EXISTS : undoneText(error, NOT_CREATED);
 }
 
 function* handleRequest({ data }: ReturnType<typeof createChannelRequest>) {

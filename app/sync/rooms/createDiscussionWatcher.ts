@@ -2,6 +2,7 @@ import { takeLatest } from 'typed-redux-saga';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
+import { undoneText } from '@/lib/errorText';
 import { events, logEvent } from '@/lib/log';
 import { Refusal } from '@/platform/refusal';
 import {
@@ -16,7 +17,8 @@ import { createRoom } from './createRoom';
 function explain(error: unknown): string {
   const reason = error instanceof Refusal && error.reason;
   if (typeof reason === 'string' && reason) return reason;
-  return i18n.t('There_was_an_error_while_action', { action: i18n.t('creating_channel') });
+  const words = i18n.t('There_was_an_error_while_action', { action: i18n.t('creating_channel') });
+  return undoneText(error, words);
 }
 
 function* handleRequest({ data }: ReturnType<typeof createDiscussionRequest>) {

@@ -49,13 +49,16 @@ type Creation = {
 export function* createRoom({ create, onSuccess, onFailure, tellFailure }: Creation) {
   const context = getContext();
   if (!context) return;
+  const form = NavigationService.routeNameRef.current;
+  /** Whoever has left the form is not taken away from where they are. */
+  const isAwaited = () => isCurrent(context) && NavigationService.routeNameRef.current === form;
   try {
     yield* call(waitForLogin);
     const room = yield* call(create, context);
     if (!room.rid) throw new Failure('Action_not_done', 'The server named no room');
     yield* call(() => storeNewRoom(context, readNewRoom(room)).catch(logError));
     yield* put(onSuccess(room));
-    if (isCurrent(context)) yield* call(open, room);
+    if (isAwaited()) yield* call(open, room);
   } catch (error) {
     logError(error);
     yield* put(onFailure(error));

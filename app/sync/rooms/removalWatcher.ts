@@ -4,6 +4,7 @@ import i18n, { type TextKey } from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { isCancelled } from '@/lib/cancelled';
+import { undoneText } from '@/lib/errorText';
 import { events, logError, logEvent } from '@/lib/log';
 import type { RoomType } from '@/lib/rooms';
 import { refusalId } from '@/platform/refusal';
@@ -59,7 +60,8 @@ function explain<Request extends Leaving | Deletion>(
 ) {
   const reason = way.reasons.find((id) => id === refusalId(error));
   if (reason) return i18n.t(reason);
-  return i18n.t('There_was_an_error_while_action', { action: i18n.t(way.failed[roomType]) });
+  const words = i18n.t('There_was_an_error_while_action', { action: i18n.t(way.failed[roomType]) });
+  return undoneText(error, words);
 }
 
 /** Has each room given up once at a time: a second press must not turn the first one's success into a failure. */

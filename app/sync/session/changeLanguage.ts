@@ -1,5 +1,6 @@
 import i18n, { isRTL, LANGUAGES, setLanguage } from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
+import { undoneText } from '@/lib/errorText';
 import { events, logError, logEvent } from '@/lib/log';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { system } from '@/platform/system';
@@ -12,6 +13,9 @@ import { storeLanguage } from './storedSession';
 
 /** Long enough for the notice to be read as one, not as a flicker. */
 const SHORTEST_NOTICE = 300;
+
+/** Nor may a server that doesn't answer keep the user from all screens. */
+const SERVER_LIMIT = 10_000;
 
 const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
@@ -26,7 +30,7 @@ async function save(language: string) {
     // The words first: without them the account would have a language that the app can't show.
     await LANGUAGES.find(({ value }) => value === language)?.file();
     const { client, server } = getContext()!;
-    await client.saveUserPreferences({ language });
+    await client.saveUserPreferences({ language }, SERVER_LIMIT);
     await setLanguage(language);
     store.dispatch(setUser({ language }));
     // Only the next start needs it, and the server tells it then too.
@@ -34,7 +38,7 @@ async function save(language: string) {
   } catch (error) {
     noteFailure(error);
     const action = i18n.t('saving_preferences');
-    showErrorAlert(i18n.t('There_was_an_error_while_action', { action }));
+    showErrorAlert(undoneText(error, i18n.t('There_was_an_error_while_action', { action })));
   }
 }
 

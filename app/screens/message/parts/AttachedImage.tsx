@@ -1,10 +1,11 @@
 import { Image } from 'expo-image';
 import { useCallback, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import type { Attachment } from '@/database';
 import { useOnceConnected } from '@/screens/shared/useOnceConnected';
 import { useColors } from '@/theme';
+import { TryAgain } from '@/ui/TryAgain';
 
 import { Markdown } from '../markdown/Markdown';
 import { useMessageContext } from '../MessageContext';
@@ -34,25 +35,32 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
     setRound((count) => count + 1);
   }, []);
   useOnceConnected(hasFailed, loadAgain);
+  const frame = [styles.image, findSize(image_dimensions), { backgroundColor: codeBackground }];
   return (
     <>
-      <MessagePartTouchable
-        onPress={showAttachment && (() => showAttachment(attachment))}
-        accessibilityRole="image"
-        accessibilityLabel={title}
-        style={styles.frame}
-        testID="message-image"
-      >
-        <Image
-          key={round}
-          source={pictureSource(String(image_url), context)}
-          onError={() => setFailed(true)}
-          contentFit="cover"
-          accessibilityLabel=""
-          draggable={false}
-          style={[styles.image, findSize(image_dimensions), { backgroundColor: codeBackground }]}
-        />
-      </MessagePartTouchable>
+      {hasFailed ? (
+        <View style={frame}>
+          <TryAgain onPress={loadAgain} onLongPress={context.onLongPress} testID="message-image-retry" />
+        </View>
+      ) : (
+        <MessagePartTouchable
+          onPress={showAttachment && (() => showAttachment(attachment))}
+          accessibilityRole="image"
+          accessibilityLabel={title}
+          style={styles.frame}
+          testID="message-image"
+        >
+          <Image
+            key={round}
+            source={pictureSource(String(image_url), context)}
+            onError={() => setFailed(true)}
+            contentFit="cover"
+            accessibilityLabel=""
+            draggable={false}
+            style={frame}
+          />
+        </MessagePartTouchable>
+      )}
       <Markdown msg={description} style={styles.description} />
     </>
   );

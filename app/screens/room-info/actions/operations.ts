@@ -2,6 +2,7 @@ import type { RoomType } from '@/client/operations/types';
 import i18n from '@/i18n';
 import { askFirst, showErrorAlert } from '@/lib/alert';
 import { isCancelled } from '@/lib/cancelled';
+import { undoneText } from '@/lib/errorText';
 import { events, logError, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
@@ -45,7 +46,7 @@ async function attempt(
     if (!text) showFailure(error);
     else {
       logError(error);
-      showErrorAlert(text);
+      showErrorAlert(undoneText(error, text));
     }
     return false;
   }
