@@ -84,7 +84,7 @@ async function control<Answer>(url: string, action: string, body?: object): Prom
   return answer;
 }
 
-type Rule = { call: string; status?: number; body?: object; delay?: number; times?: number };
+type Rule = { call: string; status?: number; body?: object | string; delay?: number; times?: number };
 
 /** Has calls answered late, or by a given answer. */
 export const disturb = (url: string, ...rules: Rule[]) => control(url, 'POST rules', { rules });
@@ -92,14 +92,22 @@ export const disturb = (url: string, ...rules: Rule[]) => control(url, 'POST rul
 /** Has all calls answered as they should be again. */
 export const calm = (url: string) => control(url, 'DELETE rules');
 
-/** Cuts the server off, or brings it back. */
-export const turn = (url: string, action: 'down' | 'restore') => control(url, 'POST sockets', { action });
+/** Cuts the server off for a moment or until told otherwise, or brings it back. */
+export const turn = (url: string, action: 'close' | 'down' | 'restore') =>
+  control(url, 'POST sockets', { action });
 
 export const changeSettings = (url: string, settings: object) => control(url, 'POST settings', settings);
 
 /** Lets another user do something. */
 export const act = <Answer = unknown>(url: string, as: string, call: string, params: object) =>
   control<Answer>(url, 'POST act', { as, call, params });
+
+/** By name, each call to the server since this was last asked. */
+export async function takeCalls(url: string): Promise<string[]> {
+  const log = await control<{ call: string }[]>(url, 'GET log');
+  await control(url, 'DELETE log');
+  return log.map(({ call }) => call);
+}
 
 /** What the server was given with each call of that name. */
 export async function getCalls(url: string, name: string): Promise<Record<string, string>[]> {

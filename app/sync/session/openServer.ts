@@ -47,6 +47,7 @@ export function openServer(server: string, basicAuth: string | null): ServerCont
   // After all who take note of the new connection.
   client.onStreamData('login', () => queueMicrotask(() => isInside() && catchUp(context)));
   client.onStreamData('back', () => {
+    forgetSettings(context);
     if (isInside()) catchUp(context);
     else if (!store.getState().login.isFetching) resume();
   });

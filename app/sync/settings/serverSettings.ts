@@ -85,7 +85,7 @@ const LOCK_SETTINGS = ['Force_Screen_Lock', 'Force_Screen_Lock_After'];
 
 const loads = new WeakMap<ServerContext, Promise<void>>();
 
-/** The connection is lost, and with it the word of what changes. */
+/** The word of what changes was lost, as with the connection. */
 export const forgetSettings = (context: ServerContext) => void loads.delete(context);
 
 /**

@@ -1,0 +1,69 @@
+/** @jest-environment node */
+import { act, changeSettings, disturb, logIn, openTestServer, takeCalls, turn, until } from '../testSession';
+
+import { findRecord } from '@/database';
+import { store } from '@/store';
+
+import type { ServerContext } from '../context';
+import { TIMINGS } from '../rooms/roomsWatcher';
+
+jest.setTimeout(60_000);
+TIMINGS.pause = 1000;
+
+/** Longer than all that a connection starts. */
+const CALM = 2000;
+
+async function reconnect(url: string, { client }: ServerContext) {
+  const isCut = new Promise((resolve) => client.onStreamData('close', resolve));
+  await turn(url, 'close');
+  await isCut;
+  // Saves waiting for the connection to open by itself.
+  client.login({ resume: store.getState().login.user.token }).catch(() => {});
+}
+
+const BROKEN = {
+  'a fault of the server': { status: 500, body: { error: 'Internal server error' } },
+  'too many requests': { status: 429 },
+  'a page of somebody else': { status: 200, body: '<html>' },
+};
+
+test('all that changed while away comes by itself, whatever each call is answered first', async () => {
+  const url = await openTestServer();
+  const context = await logIn(url);
+  const { user } = store.getState().login;
+  const { room } = await act<{ room: { _id: string } }>(url, 'second', 'POST im.create', {
+    username: 'demo',
+  });
+  await new Promise((resolve) => setTimeout(resolve, CALM));
+  await takeCalls(url);
+  await reconnect(url, context);
+  await new Promise((resolve) => setTimeout(resolve, CALM));
+  const calls = (await takeCalls(url)).filter((call) => !call.endsWith(' login'));
+
+  for (const [value, answer] of Object.entries(BROKEN)) {
+    // A socket brings no pages.
+    const fail = (call: string) =>
+      /^(sub|method) /.test(call) ? { call, status: 500 } : { call, ...answer };
+    await disturb(url, ...calls.map(fail));
+    await reconnect(url, context);
+    // Nobody hears of it live: what would tell is refused as well.
+    await changeSettings(url, { Site_Name: value });
+    await act(url, 'admin', 'POST permissions.update', {
+      permissions: [{ _id: 'edit-room', roles: [value] }],
+    });
+    await act(url, 'admin', 'POST roles.update', { roleId: 'owner', description: value });
+    await act(url, 'demo', 'POST users.setStatus', { status: 'busy', message: value });
+    await act(url, 'second', 'POST chat.sendMessage', { message: { rid: room._id, msg: value } });
+    const has = {
+      settings: () => store.getState().settings.Site_Name === value,
+      permissions: () => store.getState().permissions['edit-room']?.includes(value),
+      roles: () => store.getState().roles.owner === value,
+      presence: () => store.getState().activeUsers[user.id!]?.statusText === value,
+      rooms: async () => {
+        const stored = await findRecord(context.database.get('subscriptions'), room._id);
+        return stored?.lastMessage?.msg === value;
+      },
+    };
+    for (const check of Object.values(has)) await until(check);
+  }
+});
