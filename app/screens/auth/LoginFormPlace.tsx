@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 
 import i18n from '@/i18n';
+import { useOnceConnected } from '@/screens/shared/useOnceConnected';
 import { useAppSelector } from '@/store';
 import { getContext } from '@/sync/context';
 import { hasLoginSettings, reloadLoginSettings } from '@/sync/settings/serverSettings';
@@ -15,18 +16,19 @@ export function LoginFormPlace() {
 
 function MissingForm() {
   const isConnected = useAppSelector((state) => state.meteor.connected);
-  const [hasFailed, setFailed] = useState(false);
+  const [outcome, setOutcome] = useState<{ error: unknown }>();
 
   const load = useCallback(() => {
     const context = getContext();
     // With an answer all this is gone. A server that is still being chosen connects soon.
-    if (context) void reloadLoginSettings(context).then(() => setFailed(true));
+    if (context) void reloadLoginSettings(context).then((error) => setOutcome({ error }));
   }, []);
   useEffect(load, [load, isConnected]);
+  useOnceConnected(!!outcome, load, outcome?.error);
 
-  if (!hasFailed) return <LoadingIndicator />;
+  if (!outcome) return <LoadingIndicator />;
   const retry = () => {
-    setFailed(false);
+    setOutcome(undefined);
     load();
   };
   return (

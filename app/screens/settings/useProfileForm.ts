@@ -1,10 +1,9 @@
 import { useState } from 'react';
 
 import i18n from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
-import { errorText } from '@/lib/errorText';
 import { events, logError, logEvent } from '@/lib/log';
+import { showFailure } from '@/lib/showFailure';
 import { Failure } from '@/platform/failure';
 import { store, useAppSelector } from '@/store';
 import { setUser } from '@/store/actions/login';
@@ -65,10 +64,7 @@ export function useProfileForm() {
       AppEventEmitter.emit('Toast', { message: i18n.t('Profile_saved_successfully') });
     } catch (error) {
       logEvent(events.PROFILE_SAVE_CHANGES_F);
-      logError(error);
-      const reason = errorText(error);
-      const title = i18n.t('There_was_an_error_while_action', { action: i18n.t('saving_profile') });
-      if (reason) showErrorAlert(reason, title);
+      showFailure(error, i18n.t('There_was_an_error_while_action', { action: i18n.t('saving_profile') }));
     } finally {
       setSaving(false);
     }

@@ -70,13 +70,15 @@ export async function getLoginSettings(newServer: NewServer) {
   }
 }
 
-/** Asks the current server again for what its login screens need. */
-export async function reloadLoginSettings(context: ServerContext) {
+/** Asks the current server again for what its login screens need. Answers why that failed. */
+export async function reloadLoginSettings(context: ServerContext): Promise<unknown> {
   try {
     const settings = await fetchSettings(askServer(context), LOGIN_SETTINGS);
     if (isCurrent(context)) addLoginSettings(settings);
+    return undefined;
   } catch (error) {
     logError(error);
+    return error;
   }
 }
 

@@ -6,8 +6,9 @@ import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { isCancelled } from '@/lib/cancelled';
 import { errorText } from '@/lib/errorText';
-import { events, logError, logEvent } from '@/lib/log';
+import { events, logEvent } from '@/lib/log';
 import { getRoomTitle } from '@/lib/rooms';
+import { showFailure } from '@/lib/showFailure';
 import { refusalId } from '@/platform/refusal';
 import { store } from '@/store';
 import { getContext } from '@/sync/context';
@@ -48,12 +49,9 @@ export function useRoomForm(room: SubscriptionRecord) {
 
   const tellFailure = (error: unknown) => {
     logEvent(events.RI_EDIT_SAVE_F);
-    logError(error);
-    const reason = errorText(error);
     const id = refusalId(error);
-    if (id && NAME_ERRORS.includes(id)) setNameError({ error: id, reason });
-    const title = i18n.t('There_was_an_error_while_action', { action: i18n.t('saving_settings') });
-    showErrorAlert(reason ?? '', title);
+    if (id && NAME_ERRORS.includes(id)) setNameError({ error: id, reason: errorText(error) });
+    showFailure(error, i18n.t('There_was_an_error_while_action', { action: i18n.t('saving_settings') }));
   };
 
   const save = async () => {
