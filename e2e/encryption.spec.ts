@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
-import { choose, composer, sendText } from './room';
+import { choose, composer, sendText, swipe } from './room';
 import { signIn, signInElsewhere } from './signIn';
 
 const ROOM = '保密小组';
@@ -120,4 +120,21 @@ test('a quote shows to both sides, in the room, in a thread and after a reload',
   await message(page, '那就这样').click();
   await expect(quote(page, '好的')).toBeVisible();
   expect(JSON.stringify(await server.log())).not.toMatch(/周五|周六/);
+});
+
+test('a room that was hidden and found again stays encrypted', async ({ page, browser, server }) => {
+  await startSecretTalk(page, browser);
+  await sendText(page, '秘密一');
+  await expect.poll(() => server.log('POST chat.sendMessage')).toHaveLength(1);
+  await page.goBack();
+  await swipe(page, row(page), -240);
+  await expect(row(page)).toBeHidden();
+
+  await page.getByTestId('rooms-list-view-search').click();
+  await page.getByTestId('rooms-list-view-search-input').fill(ROOM);
+  await row(page).click();
+  await sendText(page, '秘密二');
+  await expect.poll(() => server.log('POST chat.sendMessage')).toHaveLength(2);
+  await expect(message(page, '秘密二')).toBeVisible();
+  expect(JSON.stringify(await server.log())).not.toContain('秘密');
 });

@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 
 /** Where one writes: in a room or a thread. */
 export const composer = (page: Page) => page.getByTestId(/^messagebox-input/).filter({ visible: true });
@@ -21,4 +21,16 @@ export async function choose(page: Page, name: string) {
   await page.mouse.wheel(0, 500);
   await expect(page.getByTestId('action-sheet')).toBeInViewport({ ratio: 0.99 });
   await page.getByRole('menuitem', { name, exact: true }).click();
+}
+
+/** Pulls a row aside, to the right or with a negative distance to the left. */
+export async function swipe(page: Page, target: Locator, distance: number) {
+  // Not before it has come to rest.
+  await target.click({ trial: true });
+  const { x, y, width, height } = (await target.boundingBox())!;
+  const from = x + width / 2;
+  await page.mouse.move(from, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(from + distance, y + height / 2, { steps: 8 });
+  await page.mouse.up();
 }

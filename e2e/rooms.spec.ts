@@ -1,6 +1,7 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
+import { swipe } from './room';
 import { signIn } from './signIn';
 
 const ROW = 'rooms-list-view-item-';
@@ -14,18 +15,6 @@ const listed = (page: Page) =>
     const top = (element: Element) => element.getBoundingClientRect().top;
     return rows.sort((a, b) => top(a) - top(b)).map((each) => each.getAttribute('data-testid')!.slice(start));
   }, ROW.length);
-
-/** Pulls a row aside, to the right or with a negative distance to the left. */
-async function swipe(page: Page, target: Locator, distance: number) {
-  // Not before it has come to rest.
-  await target.click({ trial: true });
-  const { x, y, width, height } = (await target.boundingBox())!;
-  const from = x + width / 2;
-  await page.mouse.move(from, y + height / 2);
-  await page.mouse.down();
-  await page.mouse.move(from + distance, y + height / 2, { steps: 8 });
-  await page.mouse.up();
-}
 
 test('each tab holds its own rooms', async ({ page, server }) => {
   await server.control('POST', 'reset', { seed: 'large' });
