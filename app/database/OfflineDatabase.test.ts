@@ -188,6 +188,67 @@ it('goes back to what is stored when a write fails', async () => {
   expect(await rooms.query(Q.where('name', 'next')).fetchCount()).toBe(2);
 });
 
+describe('a write in which several speak of one record', () => {
+  type Room = SubscriptionRecord;
+  const draft = (room: Room) => void (room.draftMessage = 'new');
+  const topic = (room: Room) => void (room.topic = 'told');
+  const read = (room: Room | null) => room && [room.draftMessage, room.topic];
+
+  it.each<[string, (stored: Room, create: (fill: (room: Room) => void) => Room) => Room[], unknown]>([
+    ['two changes', (room) => [room.prepareUpdate(draft), room.prepareUpdate(topic)], ['new', 'told']],
+    ['a change and its end', (room) => [room.prepareUpdate(topic), room.prepareDestroyPermanently()], null],
+    ['its end and a change', (room) => [room.prepareDestroyPermanently(), room.prepareUpdate(topic)], null],
+    ['its end, twice', (room) => [room.prepareDestroyPermanently(), room.prepareDestroyPermanently()], null],
+    [
+      'its end and a new one',
+      (room, create) => [room.prepareDestroyPermanently(), create(topic)],
+      [null, 'told'],
+    ],
+    ['a change and a new one', (room, create) => [room.prepareUpdate(draft), create(topic)], ['new', 'told']],
+  ])('%s', async (_, prepare, expected) => {
+    const file = newFile();
+    const { database, rooms, storeRoom } = openPage(file);
+    await storeRoom('r1', { draftMessage: 'old' });
+    await storeRoom('r2', {});
+    const [room, other] = [await rooms.find('r1'), await rooms.find('r2')];
+    await saveBatch(database, () => [
+      ...prepare(room, (fill) => prepareCreate(rooms, 'r1', fill)),
+      other.prepareUpdate(topic),
+    ]);
+    for (const page of [{ rooms }, openPage(file)]) {
+      expect(read(await findRecord(page.rooms, 'r1'))).toEqual(expected);
+      expect((await page.rooms.find('r2')).topic).toBe('told');
+    }
+  });
+
+  it('makes one record of two new ones', async () => {
+    const { database, rooms } = openPage(newFile());
+    await saveBatch(database, () => [prepareCreate(rooms, 'r1', draft), prepareCreate(rooms, 'r1', topic)]);
+    expect((await rooms.query().fetch()).map(read)).toEqual([['new', 'told']]);
+  });
+});
+
+it('keeps nothing of a write that stops while it is prepared, nor of one that comes after the record went', async () => {
+  const { database, rooms, storeRoom } = openPage(newFile());
+  await storeRoom('r1', { name: 'stored' });
+  await storeRoom('r2', { name: 'to go' });
+  const [room, gone] = [await rooms.find('r1'), await rooms.find('r2')];
+  const change = (value: string) => room.prepareUpdate(() => void (room.name = value));
+  const stopped = saveBatch(database, () => {
+    change('lost');
+    room.prepareUpdate(() => {
+      throw new Error('odd data');
+    });
+    return [room];
+  });
+  await expect(stopped).rejects.toThrow('odd data');
+  expect(room.name).toBe('stored');
+
+  await database.write(() => gone.destroyPermanently());
+  await saveBatch(database, () => [gone.prepareUpdate(() => void (gone.name = 'late')), change('next')]);
+  expect(await rooms.query().fetch()).toMatchObject([{ id: 'r1', name: 'next' }]);
+});
+
 it('is empty after a reset, also for those who watch it and for other pages', async () => {
   const file = newFile();
   const [here, there] = [openPage(file), openPage(file)];

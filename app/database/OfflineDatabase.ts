@@ -4,10 +4,11 @@ import type { CollectionChangeSet } from '@nozbe/watermelondb/Collection';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 
+import type { FormerRows, OfflineRecord } from './OfflineRecord';
 import { markChanged } from './recordVersion';
 import type { SqliteAdapter, StoredChanges } from './SqliteAdapter';
 
-type RecordClass = { table: string; prototype: Model };
+type RecordClass = { table: string; prototype: OfflineRecord };
 
 type Options<C extends RecordClass> = { adapter: SqliteAdapter; modelClasses: C[] };
 type Prepared = Model | null | undefined | void | false;
@@ -17,6 +18,24 @@ type Notifier = { _notify(changes: [table: string, changes: CollectionChangeSet<
 
 const isSame = (one: object, other: object) =>
   Object.entries(other).every(([column, value]) => one[column as never] === value);
+
+/**
+ * What the server tells may reach a task that still believes the record to be unknown, while another task or page has just
+ * stored it. The second creation then changes the first one's record, save for what it leaves empty. One that is about to go
+ * is made anew.
+ */
+function asChangeOf(known: OfflineRecord, record: OfflineRecord): OfflineRecord {
+  const isAnew = known.comeBack();
+  known.prepareUpdate(() => {
+    for (const { name } of record.collection.schema.columnArray) {
+      const value = record._getRaw(name);
+      if (isAnew || value !== null) known._setRaw(name, value);
+    }
+  });
+  record._raw = known._raw;
+  record._preparedState = null;
+  return known;
+}
 
 /** A table's name tells which records it has. Only with the first line may this narrow what the library's own "get" takes. */
 export interface OfflineDatabase<C extends RecordClass> {
@@ -30,6 +49,7 @@ export interface OfflineDatabase<C extends RecordClass> {
  */
 export class OfflineDatabase<C extends RecordClass> extends Database {
   private readonly storage: SqliteAdapter;
+  readonly formerRows: FormerRows = new Map();
 
   constructor({ adapter, modelClasses }: Options<C>) {
     super({ adapter, modelClasses: modelClasses as never });
@@ -44,18 +64,29 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
     };
   }
 
+  /** What is prepared and not written by the end of a write never will be. */
+  write<T>(work: Parameters<typeof Database.prototype.write<T>>[0], description?: string): Promise<T> {
+    return super.write(async (writer) => {
+      try {
+        return await work(writer);
+      } finally {
+        this.takeBack();
+      }
+    }, description);
+  }
+
   async batch(...records: (Prepared | Prepared[])[]): Promise<void> {
-    const prepared = records.flat().map((record) => record && this.asChangeOfStored(record));
+    const prepared = this.asChanges(records.flat() as OfflineRecord[]);
     const touched: Record<string, string[]> = {};
     for (const record of prepared) {
-      if (!record) continue;
       markChanged(record);
       (touched[record.table] ??= []).push(record.id);
     }
     try {
-      await super.batch(prepared as Model[]);
+      await super.batch(prepared);
+      for (const record of prepared) this.formerRows.delete(record);
     } catch (error) {
-      // The records already show what could not be stored.
+      this.takeBack();
       await this.refresh(touched).catch(logError);
       throw error;
     }
@@ -98,26 +129,40 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
     return this.storage.hasEnded ? this.storage : undefined;
   }
 
-  private recordInMemory(table: string, id: string): Model | undefined {
-    return this.collections.get(table)._cache.get(id);
+  private recordInMemory(table: string, id: string): OfflineRecord | undefined {
+    return this.collections.get(table)._cache.get(id) as OfflineRecord | undefined;
   }
 
-  /**
-   * What the server tells may reach a task that still believes the record to be unknown, while another task or page
-   * has just stored it. The second creation then changes the first one's record, save for what it leaves empty.
-   */
-  private asChangeOfStored(record: Model): Model {
-    const stored = record._preparedState === 'create' && this.recordInMemory(record.table, record.id);
-    if (!stored) return record;
-    stored.prepareUpdate(() => {
-      for (const { name } of record.collection.schema.columnArray) {
-        const value = record._getRaw(name);
-        if (value !== null) stored._setRaw(name, value);
-      }
-    });
-    record._raw = stored._raw;
-    record._preparedState = null;
-    return stored;
+  /** Each record once, whoever has prepared it. One that went meanwhile has nothing left to change. */
+  private asChanges(prepared: (OfflineRecord | null)[]): OfflineRecord[] {
+    const changes = new Set<OfflineRecord>();
+    const created = new Map<string, OfflineRecord>();
+    for (const record of prepared) {
+      if (!record) continue;
+      const { table, id } = record;
+      const known =
+        record._preparedState === 'create' && (this.recordInMemory(table, id) ?? created.get(table + id));
+      if (known && known !== record) changes.add(asChangeOf(known, record));
+      else if (record._preparedState) changes.add(record);
+      if (record._preparedState === 'create') created.set(table + id, record);
+    }
+    return [...changes];
+  }
+
+  /** Records that show what was not stored go back to what is. */
+  private takeBack() {
+    const changes: Record<string, CollectionChangeSet<Model>> = {};
+    for (const [record, row] of this.formerRows) {
+      record.goBackTo(row);
+      markChanged(record);
+      (changes[record.table] ??= []).push({ record, type: 'updated' });
+    }
+    this.formerRows.clear();
+    if (Object.keys(changes).length) this.tell(Object.entries(changes));
+  }
+
+  private tell(changes: Parameters<Notifier['_notify']>[0]) {
+    (this as unknown as Notifier)._notify(changes);
   }
 
   /** Reads anew what was touched, and tells those who watch it. */
@@ -128,7 +173,7 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
       const ids = changes === 'all' ? [...this.collections.get(table)._cache.map.keys()] : changes[table];
       if (ids) notices.push([table, await this.refreshTable(table, ids)]);
     }
-    (this as unknown as Notifier)._notify(notices);
+    this.tell(notices);
   }
 
   private async refreshTable(table: string, ids: string[]): Promise<CollectionChangeSet<Model>> {
@@ -152,6 +197,7 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
       } else if (row) {
         changes.push({ record: collection._cache.recordFromQueryResult(row), type: 'created' });
       } else if (record) {
+        record._raw._status = 'deleted';
         changes.push({ record, type: 'destroyed' });
       }
     }

@@ -1,13 +1,13 @@
-import { Model } from '@nozbe/watermelondb';
 import { date, field } from '@nozbe/watermelondb/decorators';
 
+import { OfflineRecord } from '../OfflineRecord';
 import { json } from './fields';
 import { readTexts } from './shapes';
 
 export const TABLE_NAME = 'custom_emojis';
 
 /** An emoji of the server's own; its id is the server's. */
-export class CustomEmojiRecord extends Model {
+export class CustomEmojiRecord extends OfflineRecord {
   static readonly table = TABLE_NAME;
 
   @field('name') name!: string | null;

@@ -1,13 +1,13 @@
-import { Model } from '@nozbe/watermelondb';
 import { field } from '@nozbe/watermelondb/decorators';
 
+import { OfflineRecord } from '../OfflineRecord';
 import { json } from './fields';
 import { readTexts } from './shapes';
 
 export const TABLE_NAME = 'users';
 
 /** The user logged in on a server, whose address is the id. The login token is not here but in the encrypted store. */
-export class LoggedInUserRecord extends Model {
+export class LoggedInUserRecord extends OfflineRecord {
   static readonly table = TABLE_NAME;
 
   @field('username') username!: string | null;

@@ -1,13 +1,13 @@
-import { Model } from '@nozbe/watermelondb';
 import { date } from '@nozbe/watermelondb/decorators';
 
+import { OfflineRecord } from '../OfflineRecord';
 import { json } from './fields';
 import { readTexts } from './shapes';
 
 export const TABLE_NAME = 'permissions';
 
 /** Which roles hold a permission. */
-export class PermissionRecord extends Model {
+export class PermissionRecord extends OfflineRecord {
   static readonly table = TABLE_NAME;
 
   @json('roles', readTexts) roles?: string[];

@@ -1,13 +1,13 @@
-import { Model } from '@nozbe/watermelondb';
 import { field } from '@nozbe/watermelondb/decorators';
 
+import { OfflineRecord } from '../OfflineRecord';
 import { json } from './fields';
 import type { PersonRef, Visitor } from './types';
 
 export const TABLE_NAME = 'rooms';
 
 /** What is known of a room before the user's subscription to it has arrived. */
-export class RoomRecord extends Model {
+export class RoomRecord extends OfflineRecord {
   static readonly table = TABLE_NAME;
 
   @json('custom_fields') customFields?: Record<string, unknown>;

@@ -1,10 +1,11 @@
-import { Model } from '@nozbe/watermelondb';
 import { date, field, readonly } from '@nozbe/watermelondb/decorators';
+
+import { OfflineRecord } from '../OfflineRecord';
 
 export const TABLE_NAME = 'servers_history';
 
 /** An address that was entered to log in. */
-export class ServerHistoryRecord extends Model {
+export class ServerHistoryRecord extends OfflineRecord {
   static readonly table = TABLE_NAME;
 
   @field('url') url!: string;

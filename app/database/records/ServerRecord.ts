@@ -1,10 +1,11 @@
-import { Model } from '@nozbe/watermelondb';
 import { date, field } from '@nozbe/watermelondb/decorators';
+
+import { OfflineRecord } from '../OfflineRecord';
 
 export const TABLE_NAME = 'servers';
 
 /** A server that the app knows; its id is the server's address. */
-export class ServerRecord extends Model {
+export class ServerRecord extends OfflineRecord {
   static readonly table = TABLE_NAME;
 
   @field('name') name!: string | null;

@@ -1,12 +1,12 @@
-import { Model } from '@nozbe/watermelondb';
 import { date, field } from '@nozbe/watermelondb/decorators';
 
+import { OfflineRecord } from '../OfflineRecord';
 import { json } from './fields';
 
 export const TABLE_NAME = 'settings';
 
 /** A setting of the server, in the one field that fits its kind. */
-export class SettingRecord extends Model {
+export class SettingRecord extends OfflineRecord {
   static readonly table = TABLE_NAME;
 
   @field('value_as_string') valueAsString!: string | null;

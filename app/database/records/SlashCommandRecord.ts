@@ -1,10 +1,11 @@
-import { Model } from '@nozbe/watermelondb';
 import { field } from '@nozbe/watermelondb/decorators';
+
+import { OfflineRecord } from '../OfflineRecord';
 
 export const TABLE_NAME = 'slash_commands';
 
 /** A command; its id is the word behind the slash. */
-export class SlashCommandRecord extends Model {
+export class SlashCommandRecord extends OfflineRecord {
   static readonly table = TABLE_NAME;
 
   @field('params') params!: string | null;

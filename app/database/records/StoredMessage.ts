@@ -1,8 +1,8 @@
-import { Model } from '@nozbe/watermelondb';
 import { date, field } from '@nozbe/watermelondb/decorators';
 
 import type { MessageStatus } from '@/lib/messageStatus';
 
+import { OfflineRecord } from '../OfflineRecord';
 import { json } from './fields';
 import {
   readAttachments,
@@ -17,7 +17,7 @@ import {
 import type { Attachment, LinkPreview, PersonRef, Reaction, Translation } from './types';
 
 /** What a message holds wherever it is stored. Its id is the message's. */
-export abstract class StoredMessage extends Model {
+export abstract class StoredMessage extends OfflineRecord {
   @field('msg') msg!: string | null;
   @field('t') t!: string | null;
   @date('ts') ts!: Date;

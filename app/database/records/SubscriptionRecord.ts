@@ -1,6 +1,7 @@
-import { Model, type Query } from '@nozbe/watermelondb';
+import type { Query } from '@nozbe/watermelondb';
 import { children, date, field } from '@nozbe/watermelondb/decorators';
 
+import { OfflineRecord } from '../OfflineRecord';
 import { chosenName, json } from './fields';
 import type { MessageRecord } from './MessageRecord';
 import { readLastMessage, readPerson, readTexts } from './shapes';
@@ -11,7 +12,7 @@ import type { LastMessage, PersonRef, Visitor } from './types';
 export const TABLE_NAME = 'subscriptions';
 
 /** A room as the user has it; its id is the room's. */
-export class SubscriptionRecord extends Model {
+export class SubscriptionRecord extends OfflineRecord {
   static readonly table = TABLE_NAME;
 
   static associations = {

@@ -1,12 +1,13 @@
-import { Model, type Relation } from '@nozbe/watermelondb';
+import type { Relation } from '@nozbe/watermelondb';
 import { field, relation } from '@nozbe/watermelondb/decorators';
 
+import { OfflineRecord } from '../OfflineRecord';
 import type { SubscriptionRecord } from './SubscriptionRecord';
 
 export const TABLE_NAME = 'uploads';
 
 /** A file on its way to a room, or one that failed; its id is the file's path. */
-export class UploadRecord extends Model {
+export class UploadRecord extends OfflineRecord {
   static readonly table = TABLE_NAME;
 
   static associations = { subscriptions: { type: 'belongs_to', key: 'rid' } } as const;

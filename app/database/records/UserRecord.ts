@@ -1,12 +1,12 @@
-import { Model } from '@nozbe/watermelondb';
 import { field } from '@nozbe/watermelondb/decorators';
 
+import { OfflineRecord } from '../OfflineRecord';
 import { chosenName } from './fields';
 
 export const TABLE_NAME = 'users';
 
 /** Name and picture of someone seen on the server; its id is the user's. */
-export class UserRecord extends Model {
+export class UserRecord extends OfflineRecord {
   static readonly table = TABLE_NAME;
 
   @field('_id') _id!: string;
