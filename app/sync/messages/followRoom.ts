@@ -1,7 +1,7 @@
 import { AppEventEmitter } from '@/lib/appEvents';
 import { debounce } from '@/lib/debounce';
 import { logError } from '@/lib/log';
-import { getSenderName } from '@/lib/rooms';
+import { getSenderName, type RoomType } from '@/lib/rooms';
 import { store } from '@/store';
 import { subscribeRoom, unsubscribeRoom } from '@/store/actions/room';
 import { addUserTyping, clearUserTyping, removeUserTyping } from '@/store/actions/usersTyping';
@@ -9,7 +9,9 @@ import { addUserTyping, clearUserTyping, removeUserTyping } from '@/store/action
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { loadLatestMessages } from './history';
+import { loadUntilThere, type OnLoad, STORE_AGAIN_AFTER } from './loadUntilThere';
 import { readMessages } from './readMessages';
+import { follow, type Happening, type Standing } from './roomKnowledge';
 import { storeMessages } from './storeMessages';
 import type { MessagePayload } from './types';
 
@@ -57,16 +59,21 @@ function followTyping(rid: string) {
   };
 }
 
+type Options = {
+  /** For a room that is not the user's. */
+  t?: RoomType;
+  onLoad?: OnLoad;
+};
+
 /**
  * Keeps the stored messages of an open room in step with the server, and the room read, until it is stopped. It also loads
- * what was written while nobody listened. `onLoss` hears why something could not be stored: it comes again when the room is
- * next brought up to date.
+ * what was written while nobody listened. With `load` the user asks for it anew.
  */
 export function followRoom(
   context: ServerContext,
   rid: string,
-  onLoss?: (error: unknown) => void,
-): { stop(): void } {
+  { t, onLoad }: Options = {},
+): { stop(): void; load(): void } {
   const { client } = context;
   const typing = followTyping(rid);
   const isInFront = () => store.getState().app.foreground;
@@ -80,12 +87,39 @@ export function followRoom(
   let burst: MessagePayload[] = [];
   let timer: Timer | undefined;
   let isFollowing = true;
+  let standing: Standing = { state: 'behind', hasNews: false };
+  let loads = 0;
+  let nextLoad: Timer | undefined;
 
   const isHeard = () => isFollowing && isCurrent(context);
 
-  function tellLoss(error: unknown) {
+  function note(happening: Happening) {
+    if (!isHeard()) return;
+    const { next, ...then } = follow(standing, happening);
+    standing = then;
+    if (next === 'read') markRead();
+    if (!next || next === 'read') return;
+    clearTimeout(nextLoad);
+    if (next === 'load') void load();
+    else nextLoad = setTimeout(() => note('asked'), STORE_AGAIN_AFTER);
+  }
+
+  async function load() {
+    const number = ++loads;
+    const isWanted = () => isHeard() && number === loads;
+    const isLoaded = await loadUntilThere(
+      context,
+      `room ${rid}`,
+      () => loadLatestMessages(context, { rid, t }),
+      { isWanted, onLoad },
+    );
+    if (isLoaded !== undefined) note(isLoaded ? 'loaded' : 'refused');
+  }
+
+  function handleLoss(error: unknown) {
     logError(error);
-    if (isHeard()) onLoss?.(error);
+    if (isHeard()) onLoad?.(error);
+    note('lost');
   }
 
   async function storeBurst() {
@@ -94,9 +128,9 @@ export function followRoom(
     timer = undefined;
     try {
       await storeMessages(context, rid, { update });
-      if (isHeard()) markRead();
+      note('heard');
     } catch (error) {
-      tellLoss(error);
+      handleLoss(error);
     }
   }
 
@@ -110,20 +144,7 @@ export function followRoom(
     if (event === `${rid}/typing`) typing.handle(args);
     if (event !== `${rid}/deleteMessage`) return;
     const remove = args.filter((each): each is { _id: string } => !!(each as { _id?: string } | null)?._id);
-    storeMessages(context, rid, { remove }).catch(tellLoss);
-  }
-
-  /** Answers whether it is done. Reported where it fails; the next connection tries again. */
-  const catchUp = async () =>
-    isHeard() &&
-    loadLatestMessages(context, { rid }).then(
-      () => true,
-      () => false,
-    );
-
-  /** The user sees what was written meanwhile, as if it came live. */
-  async function reconnect() {
-    if ((await catchUp()) && isHeard()) markRead();
+    storeMessages(context, rid, { remove }).catch(handleLoss);
   }
 
   const listen = (stream: string, handle: (event: string, args: unknown[]) => void) =>
@@ -135,29 +156,38 @@ export function followRoom(
   const listeners = [
     listen('stream-room-messages', (_event, [message]) => handleMessage(message as MessagePayload)),
     listen('stream-notify-room', handleNotice),
-    client.onStreamData('close', () => isHeard() && typing.clear()),
+    client.onStreamData('close', () => {
+      note('cut off');
+      if (isHeard()) typing.clear();
+    }),
   ];
   const retryKey = setInterval(() => {
     if (isHeard() && isInFront()) void getEncryption(context).retryWaiting(rid);
   }, RETRY_KEY_EVERY);
+  const reconnect = () => note('reconnected');
   AppEventEmitter.on('connected', reconnect);
+  // With the user's part in it goes all that was stored of it. Who may still look into it sees it anew.
+  const stopWatchingRoom = context.database.get('subscriptions').experimentalSubscribe((changes) => {
+    if (changes.some(({ record, type }) => type === 'destroyed' && record.id === rid)) note('asked');
+  });
+  if (store.getState().login.isAuthenticated) note('asked');
   const subscriptions = client.subscribeRoom(rid);
   subscriptions
-    .then(([messages]) => {
-      if (!messages.refusal) return catchUp();
-      tellLoss(messages.refusal);
-    })
+    .then(([messages]) => (messages.refusal ? tellLoss(messages.refusal) : note('asked')))
     .catch(() => {});
   store.dispatch(subscribeRoom(rid));
 
   return {
+    load: () => note('asked'),
     stop() {
       if (!isFollowing) return;
       isFollowing = false;
       listeners.forEach((listener) => listener.stop());
       AppEventEmitter.off('connected', reconnect);
+      stopWatchingRoom();
       subscriptions.then((all) => all.forEach((each) => void each.unsubscribe())).catch(() => {});
       clearTimeout(timer);
+      clearTimeout(nextLoad);
       clearInterval(retryKey);
       markRead.stop();
       stopWatching();

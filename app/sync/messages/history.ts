@@ -1,6 +1,11 @@
+import { Q } from '@nozbe/watermelondb';
+
+import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
+import { MessageStatus } from '@/lib/messageStatus';
 import { roomTypeToApiType, type RoomType } from '@/lib/rooms';
 import { readIdentified } from '@/lib/shapes';
+import { refusalStatus } from '@/platform/refusal';
 
 import type { ServerContext } from '../context';
 import { getRoomSummary, getSubscriptionByRoomId } from '../rooms/lookups';
@@ -8,9 +13,11 @@ import { nextSyncTime, type Time } from '../syncTime';
 import { isMessage } from './buildMessage';
 import { findMarkers } from './findMarkers';
 import { inTurnByRoom } from './inTurnByRoom';
+import { fetchSingleMessage } from './lookups';
 import { MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK } from './markers';
 import { getNews } from './MessageNews';
-import { storeMessages } from './storeMessages';
+import { inStepUntil, type Stretch } from './roomKnowledge';
+import { type Page, storeMessages } from './storeMessages';
 import type { MessagePayload } from './types';
 
 const PAGE_SIZE = 50;
@@ -48,6 +55,51 @@ function readPage(reply: PageReply | null | undefined) {
   return { messages, isFull: messages.length > 0 && reply.messages.length >= PAGE_SIZE };
 }
 
+const isTold = (error: unknown) => [400, 404].includes(refusalStatus(error) ?? 0);
+
+/**
+ * Single messages are stored long before the page that they stand in, and nobody may have heard since that they were deleted.
+ * Those that the server doesn't have any more.
+ */
+async function findGone(
+  context: ServerContext,
+  rid: string,
+  messages: MessagePayload[],
+  { from, to }: Stretch,
+) {
+  const ids = new Set(messages.map(({ _id }) => _id));
+  const stored = await context.database
+    .get('messages')
+    .query(
+      Q.where('rid', rid),
+      Q.where('ts', Q.between(Math.max(from, 0), Math.min(to, Number.MAX_SAFE_INTEGER))),
+      Q.where('status', MessageStatus.SENT),
+      // Servers leave out notices that their settings hide.
+      Q.or(Q.where('t', null), Q.where('t', E2E_MESSAGE_TYPE)),
+    )
+    .fetch();
+  const gone: { _id: string }[] = [];
+  for (const { id } of stored) {
+    if (ids.has(id)) continue;
+    await fetchSingleMessage(context, id).catch((error) => {
+      if (!isTold(error)) throw error;
+      gone.push({ _id: id });
+    });
+  }
+  return gone;
+}
+
+async function storePage(
+  context: ServerContext,
+  rid: string,
+  update: MessagePayload[],
+  page: Page,
+  syncTime?: Date,
+) {
+  const remove = await findGone(context, rid, update, page);
+  await storeMessages(context, rid, { update, remove, page, syncTime });
+}
+
 type RoomPage = { rid: string; t: RoomType; loaderItem?: LoaderItem };
 
 /** Loads the newest messages of a room, or with a marker those that are older. */
@@ -68,11 +120,7 @@ export const loadMessagesForRoom = reported(
       const { messages, isFull } = await fetchPage();
       const from = isFull ? timeOf(messages[0]!) : -Infinity;
       const syncTime = nextSyncTime(messages);
-      await storeMessages(context, rid, {
-        update: messages,
-        page: { from, to: Infinity, isLatest: true },
-        syncTime,
-      });
+      await storePage(context, rid, messages, { from, to: Infinity, isLatest: true }, syncTime);
       return;
     }
 
@@ -82,7 +130,7 @@ export const loadMessagesForRoom = reported(
     let { messages, isFull } = await fetchPage(border + 1);
     if (isFull && timeOf(messages[0]!) >= border) ({ messages, isFull } = await fetchPage(border));
     const from = isFull ? timeOf(messages[0]!) : -Infinity;
-    await storeMessages(context, rid, { update: messages, page: { from, to: border } });
+    await storePage(context, rid, messages, { from, to: border });
   },
 );
 
@@ -94,13 +142,10 @@ export const loadSurroundingMessages = reported(
     >('loadSurroundingMessages', { _id: messageId, rid }, PAGE_SIZE);
     const { messages } = readPage(reply);
     if (!messages.length) return;
-    await storeMessages(context, rid, {
-      update: messages,
-      page: {
-        from: reply.moreBefore ? timeOf(messages[0]!) : -Infinity,
-        to: reply.moreAfter ? timeOf(messages.at(-1)!) : Infinity,
-        olderMarker: MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK,
-      },
+    await storePage(context, rid, messages, {
+      from: reply.moreBefore ? timeOf(messages[0]!) : -Infinity,
+      to: reply.moreAfter ? timeOf(messages.at(-1)!) : Infinity,
+      olderMarker: MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK,
     });
   },
 );
@@ -124,7 +169,7 @@ export const loadNextMessages = reported(
     let { messages, isFull } = await fetchPage(border - 1);
     if (isFull && timeOf(messages.at(-1)!) <= border) ({ messages, isFull } = await fetchPage(border));
     const to = isFull ? timeOf(messages.at(-1)!) : Infinity;
-    await storeMessages(context, rid, { update: messages, page: { from: border, to } });
+    await storePage(context, rid, messages, { from: border, to });
   },
 );
 
@@ -149,7 +194,7 @@ export const loadMissedMessages = reported(
     const deleted = readIdentified(result.deleted) ?? [];
     const isWanted = (message: MessagePayload) =>
       timeOf(message) >= from || new Date(message._updatedAt as Time) > (syncedAt ?? 0);
-    const updated = (result.updated ?? []).filter((message) => isMessage(message) && isWanted(message));
+    const updated = oldestFirst((result.updated ?? []).filter(isMessage)).filter(isWanted);
     const syncTime = syncedAt ? nextSyncTime([...updated, ...deleted], syncedAt) : undefined;
     await storeMessages(context, rid, { update: updated, remove: deleted, syncTime });
   },
@@ -171,8 +216,7 @@ export async function refreshMessages(context: ServerContext, { rid, tmid }: { r
 
 /** From when on changes of the room are still to be asked for; none when it was never loaded. */
 async function findSyncTime(context: ServerContext, rid: string) {
-  const room = await getSubscriptionByRoomId(context, rid);
-  return room ? room.lastOpen : getNews(context).syncedAt.get(rid);
+  return inStepUntil(await getSubscriptionByRoomId(context, rid), getNews(context).syncedAt.get(rid));
 }
 
 const inTurn = inTurnByRoom();
@@ -184,7 +228,8 @@ export const loadLatestMessages = (
 ): Promise<void> =>
   inTurn(context, rid, async () => {
     if (await findSyncTime(context, rid)) return loadMissedMessages(context, { rid });
-    const type = t ?? (await getRoomSummary(context, rid)).t;
+    const stored = await getSubscriptionByRoomId(context, rid);
+    const type = (stored?.t as RoomType) ?? t ?? (await getRoomSummary(context, rid)).t;
     await loadMessagesForRoom(context, { rid, t: type });
   });
 

@@ -21,29 +21,26 @@ import { quotesMissing } from '../encryption/quotes';
 import { buildMessage, isMessage } from './buildMessage';
 import { findMarkers } from './findMarkers';
 import type { Head } from './lookups';
-import {
-  generateLoadMoreId,
-  MESSAGE_TYPE_ANY_LOAD,
-  MESSAGE_TYPE_LOAD_MORE,
-  MESSAGE_TYPE_LOAD_NEXT_CHUNK,
-  planMarkers,
-  type Stretch,
-} from './markers';
+import { generateLoadMoreId, MESSAGE_TYPE_LOAD_MORE, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
 import { getNews } from './MessageNews';
+import { inStepUntil, planMarkers, type Stretch } from './roomKnowledge';
 import type { MessagePayload } from './types';
 import { prepareUnsent } from './unsent';
+
+/** A page of history. */
+export type Page = Stretch & {
+  /** The type of the marker for what is older. */
+  olderMarker?: string;
+  /** It is the room's latest page, whatever was stored before. */
+  isLatest?: boolean;
+};
 
 type Batch = {
   update?: MessagePayload[];
   /** Deleted on the server. */
   remove?: { _id: string }[];
-  /** Set when `update` is a page of history. */
-  page?: Stretch & {
-    /** The type of the marker for what is older. */
-    olderMarker?: string;
-    /** It is the room's latest page, whatever was stored before. */
-    isLatest?: boolean;
-  };
+  /** Set when `update` is one. */
+  page?: Page;
   /** Replies of a thread, or what threads hang on: on their own, they say nothing of the room's history. */
   only?: 'replies' | 'heads';
   /** From when on the room's changes are to be asked for once this is stored. */
@@ -102,8 +99,13 @@ async function prepareTable<R extends Model>(
 }
 
 /** Makes the marker that borders on a message. */
-const prepareMarker = ({ database }: ServerContext, t: string, border: MessagePayload) =>
-  prepareCreate(database.get('messages'), generateLoadMoreId(border._id), (row) => {
+const prepareMarker = (
+  { database }: ServerContext,
+  t: string,
+  border: MessagePayload,
+  id = generateLoadMoreId(border._id),
+) =>
+  prepareCreate(database.get('messages'), id, (row) => {
     const offset = t === MESSAGE_TYPE_LOAD_NEXT_CHUNK ? 1 : -1;
     const ts = new Date(new Date(border.ts as string).getTime() + offset);
     row.subscription.id = border.rid;
@@ -114,41 +116,22 @@ async function prepareMarkers(
   context: ServerContext,
   rid: string,
   messages: MessagePayload[],
-  { olderMarker = MESSAGE_TYPE_LOAD_MORE, isLatest = false, ...stretch }: NonNullable<Batch['page']>,
+  { olderMarker = MESSAGE_TYPE_LOAD_MORE, isLatest = false, ...stretch }: Page,
   isSynced: boolean,
 ): Promise<() => Model[]> {
   const markers = await findMarkers(context, rid);
   const plan = planMarkers(markers, stretch, isSynced && !isLatest);
   const oldest = messages[0];
   const newest = messages.at(-1);
+  // A page of a single message may have one on either side.
+  const newerId = newest && generateLoadMoreId(newest._id) + (newest === oldest ? '-newer' : '');
   return () => [
     ...plan.closed.map((marker) => marker.prepareDestroyPermanently()),
     ...(plan.isOlderMissing && oldest ? [prepareMarker(context, olderMarker, oldest)] : []),
-    ...(plan.isNewerMissing && newest ? [prepareMarker(context, MESSAGE_TYPE_LOAD_NEXT_CHUNK, newest)] : []),
+    ...(plan.isNewerMissing && newest
+      ? [prepareMarker(context, MESSAGE_TYPE_LOAD_NEXT_CHUNK, newest, newerId)]
+      : []),
   ];
-}
-
-/**
- * Single messages were stored before the room was first opened, and nobody has heard whether they were deleted since. The
- * time of the oldest of them that its latest page doesn't have.
- */
-async function findDoubtful(
-  { database }: ServerContext,
-  rid: string,
-  messages: MessagePayload[],
-  from: number,
-) {
-  const ids = new Set(messages.map(({ _id }) => _id));
-  const stored = await database
-    .get('messages')
-    .query(
-      Q.where('rid', rid),
-      Q.where('ts', Q.gte(Math.max(from, 0))),
-      Q.where('status', MessageStatus.SENT),
-      Q.sortBy('ts', Q.asc),
-    )
-    .fetch();
-  return stored.find(({ id, t }) => !ids.has(id) && !MESSAGE_TYPE_ANY_LOAD.includes(t ?? ''))?.ts;
 }
 
 /** The server doesn't say of a reply what its thread is called. Its row in the room does, as soon as it stands there. */
@@ -209,20 +192,19 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
       prepareTable(database.get('thread_messages'), current.filter(isReply), removedIds, fillReply),
       prepareUnsent(context, rid, current),
       page
-        ? prepareMarkers(context, rid, messages, page, !!(room ? room.lastOpen : news.syncedAt.get(rid)))
+        ? prepareMarkers(context, rid, messages, page, !!inStepUntil(room, news.syncedAt.get(rid)))
         : () => [],
     ]);
-    const doubtful = page?.isLatest && (await findDoubtful(context, rid, messages, page.from));
-    const since = syncTime && doubtful && doubtful < syncTime ? doubtful : syncTime;
     const prepared = changes.flatMap((prepare) => prepare());
     const times = {
-      ...(since && { lastOpen: since }),
+      ...(syncTime && { lastOpen: syncTime }),
       ...(threadSyncTime && { lastThreadSync: threadSyncTime }),
     };
-    if (room && (since || threadSyncTime))
+    if (room && (syncTime || threadSyncTime))
       prepared.push(room.prepareUpdate((row) => assignFields(row, times)));
     await database.batch(prepared);
-    if (since) news.syncedAt.set(rid, since);
+    if (syncTime && room) news.syncedAt.delete(rid);
+    else if (syncTime) news.syncedAt.set(rid, syncTime);
   });
   void encryption.checkStored(messages);
   void encryption.completeQuotes(messages.filter(quotesMissing).map(({ _id }) => _id));

@@ -9,6 +9,7 @@ import { recordedSeconds } from '@/screens/message/parts/attachmentName';
 import { getMessageTranslation } from '@/screens/message/systemMessages';
 import { copyText } from '@/screens/shared/copyText';
 import { isCurrent, type ServerContext } from '@/sync/context';
+import { inStepAfterUnread } from '@/sync/messages/roomKnowledge';
 import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
 
 import type { ActionHost, Situation } from './options';
@@ -49,7 +50,8 @@ export const markUnread: Act = async (context, { message, room }) => {
   const stored = await getSubscriptionByRoomId(context, room.rid);
   if (!isCurrent(context)) return;
   if (stored) {
-    const mark = () => stored.prepareUpdate((row) => void (row.lastOpen = message.ts));
+    const mark = () =>
+      stored.prepareUpdate((row) => void (row.lastOpen = inStepAfterUnread(row.lastOpen, message.ts)));
     await saveBatch(context.database, () => [mark()]).catch(() => {});
   }
   NavigationService.navigate('RoomsListView');

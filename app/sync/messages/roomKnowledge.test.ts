@@ -1,4 +1,4 @@
-import { planMarkers } from './markers';
+import { planMarkers } from './roomKnowledge';
 
 const marker = (t: string, time: number) => ({ t, ts: new Date(time) });
 const older = (time: number) => marker('load_more', time);
