@@ -3,7 +3,7 @@ import { date, field } from '@nozbe/watermelondb/decorators';
 import type { MessageStatus } from '@/lib/messageStatus';
 
 import { OfflineRecord } from '../OfflineRecord';
-import { json } from './fields';
+import { json, moment } from './fields';
 import {
   readAttachments,
   readPeople,
@@ -20,7 +20,7 @@ import type { Attachment, LinkPreview, PersonRef, Reaction, Translation } from '
 export abstract class StoredMessage extends OfflineRecord {
   @field('msg') msg!: string | null;
   @field('t') t!: string | null;
-  @date('ts') ts!: Date;
+  @moment('ts') ts!: Date;
   @json('u', readPerson) u?: PersonRef;
   @field('groupable') groupable!: boolean | null;
   @field('avatar') avatar!: string | null;
@@ -46,4 +46,9 @@ export abstract class StoredMessage extends OfflineRecord {
   @field('auto_translate') autoTranslate!: boolean | null;
   @json('translations', readTranslations) translations?: Translation[];
   @field('e2e') e2e!: string | null;
+
+  /** Among those that were sent in the same millisecond. */
+  placeInMoment(place: number) {
+    this._setRaw('ts', this.ts.getTime() + place / 1024);
+  }
 }

@@ -1,4 +1,5 @@
-import { field, json as jsonField } from '@nozbe/watermelondb/decorators';
+import type { Model } from '@nozbe/watermelondb';
+import { date, field, json as jsonField } from '@nozbe/watermelondb/decorators';
 
 import { name as readName } from '@/lib/shapes';
 
@@ -24,3 +25,20 @@ export const chosenName =
  */
 export const json = (column: string, read: (value: unknown) => unknown = sanitizer) =>
   jsonField(column, read, { memo: true });
+
+/**
+ * A time whose fractions of a millisecond keep things of one moment in their order. They stay as long as the moment does; who
+ * reads the time doesn't see them.
+ */
+export const moment =
+  (column: string): PropertyDecorator =>
+  (...target) => {
+    const stored = (date(column) as (...all: unknown[]) => PropertyDescriptor)(...target);
+    return {
+      ...stored,
+      set(this: Model, value: Date | string | number | null) {
+        const before = Math.floor(Number(this._getRaw(column)));
+        if (!value || new Date(value).getTime() !== before) stored.set!.call(this, value);
+      },
+    };
+  };

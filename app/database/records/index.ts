@@ -11,6 +11,7 @@ export { ServerHistoryRecord } from './ServerHistoryRecord';
 export { ServerRecord } from './ServerRecord';
 export { SettingRecord } from './SettingRecord';
 export { SlashCommandRecord } from './SlashCommandRecord';
+export type { StoredMessage } from './StoredMessage';
 export { SubscriptionRecord } from './SubscriptionRecord';
 export { ThreadMessageRecord } from './ThreadMessageRecord';
 export { ThreadRecord } from './ThreadRecord';

@@ -30,9 +30,13 @@ type PageReply = { messages?: MessagePayload[] };
 
 const timeOf = ({ ts }: MessagePayload) => new Date(ts as Time).getTime();
 
-/** Some answers begin with the newest. Messages of one moment keep the order in which they were sent. */
-function oldestFirst(messages: MessagePayload[]): MessagePayload[] {
-  const isReversed = messages.length > 1 && timeOf(messages[0]!) > timeOf(messages.at(-1)!);
+/**
+ * Some answers begin with the newest, which can't be seen where all are of one moment. Such messages keep the order in which
+ * they were sent.
+ */
+function oldestFirst(messages: MessagePayload[], isUsuallyReversed = false): MessagePayload[] {
+  const distance = messages.length ? timeOf(messages.at(-1)!) - timeOf(messages[0]!) : 0;
+  const isReversed = distance ? distance < 0 : isUsuallyReversed;
   return (isReversed ? [...messages].reverse() : [...messages]).sort((a, b) => timeOf(a) - timeOf(b));
 }
 
@@ -49,9 +53,9 @@ const reported =
   };
 
 /** What can't be stored is left out, and yet counts: a page that came full has more behind it. */
-function readPage(reply: PageReply | null | undefined) {
+function readPage(reply: PageReply | null | undefined, isUsuallyReversed?: boolean) {
   if (!Array.isArray(reply?.messages)) throw new Error('The server did not answer with a list of messages');
-  const messages = oldestFirst(reply.messages.filter(isMessage));
+  const messages = oldestFirst(reply.messages.filter(isMessage), isUsuallyReversed);
   return { messages, isFull: messages.length > 0 && reply.messages.length >= PAGE_SIZE };
 }
 
@@ -114,6 +118,7 @@ export const loadMessagesForRoom = reported(
           count: PAGE_SIZE,
           latest: latest && new Date(latest).toISOString(),
         }),
+        true,
       );
 
     if (!loaderItem) {

@@ -6,6 +6,7 @@ import {
   findRecords,
   prepareCreate,
   prepareSave,
+  type StoredMessage,
   type ThreadMessageRecord,
   type ThreadRecord,
 } from '@/database';
@@ -18,6 +19,7 @@ import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { keepClearText } from '../encryption/keepClearText';
 import { quotesMissing } from '../encryption/quotes';
+import type { Time } from '../syncTime';
 import { buildMessage, isMessage } from './buildMessage';
 import { findMarkers } from './findMarkers';
 import type { Head } from './lookups';
@@ -80,8 +82,22 @@ const fillReply = (row: ThreadMessageRecord, message: MessagePayload) => {
   row.rid = message.tmid as string;
 };
 
+/**
+ * The places of messages that were sent in the same moment, by the order in which the server tells them. Those that are known
+ * already may have come in any.
+ */
+function findPlaces(messages: MessagePayload[], isKnown: (id: string) => boolean): Map<string, number> {
+  const moments = new Map<number, string[]>();
+  for (const { _id, ts } of messages) {
+    const time = new Date(ts as Time).getTime();
+    moments.set(time, [...(moments.get(time) ?? []), _id]);
+  }
+  const shared = [...moments.values()].filter((ids) => ids.length > 1 && !ids.every(isKnown));
+  return new Map(shared.flatMap((ids) => ids.map((id, place) => [id, place] as const)));
+}
+
 /** What changes in one table: records are made, changed and removed by the ids of their messages. */
-async function prepareTable<R extends Model>(
+async function prepareTable<R extends StoredMessage>(
   table: Collection<R>,
   messages: MessagePayload[],
   removedIds: string[],
@@ -90,9 +106,14 @@ async function prepareTable<R extends Model>(
   const ids = [...messages.map(({ _id }) => _id), ...removedIds];
   if (!ids.length) return () => [];
   const stored = await findRecords(table, ids);
+  const places = findPlaces(messages, (id) => stored.has(id));
   return () => [
     ...messages.map((message) =>
-      prepareSave(table, message._id, stored.get(message._id), (row) => fill(row, message)),
+      prepareSave(table, message._id, stored.get(message._id), (row) => {
+        fill(row, message);
+        const place = places.get(message._id);
+        if (place !== undefined) row.placeInMoment(place);
+      }),
     ),
     ...removedIds.flatMap((id) => stored.get(id)?.prepareDestroyPermanently() ?? []),
   ];
@@ -153,12 +174,24 @@ async function nameThreads({ database }: ServerContext, messages: MessagePayload
   }
 }
 
+/** As many are written at once. What the user does meanwhile is written in between. */
+const PIECE = 200;
+
 /**
- * Stores what the server says of a room's messages, in one go. A page of history comes oldest first. Fails when it could
- * not be written; then nothing is.
+ * Stores what the server says of a room's messages. A page of history comes oldest first. Fails when not all of it could be
+ * written; the room then counts as no further up to date than before.
  */
 export async function storeMessages(context: ServerContext, rid: string, batch: Batch): Promise<void> {
-  const { update = [], remove = [], page, only, syncTime, threadSyncTime } = batch;
+  const { update = [], only } = batch;
+  let begin = 0;
+  for (; begin + PIECE < update.length; begin += PIECE) {
+    await storePiece(context, rid, { update: update.slice(begin, begin + PIECE), only });
+  }
+  await storePiece(context, rid, { ...batch, update: update.slice(begin) });
+}
+
+async function storePiece(context: ServerContext, rid: string, batch: Batch): Promise<void> {
+  const { update = [], remove = [], page, only, threadSyncTime } = batch;
   const { database } = context;
   const news = getNews(context);
   const encryption = getEncryption(context);
@@ -173,11 +206,23 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
   const messages = build(
     await encryption.decryptMessages([...latest.values()].map(({ message }) => message)),
   );
-  if (!messages.length && !removedIds.length && !page && !syncTime) return;
+  if (!messages.length && !removedIds.length && !page && !batch.syncTime) return;
 
   await database.write(async () => {
-    const current = messages.filter(({ _id }) => latest.get(_id)!.isNew());
+    const isNew = ({ _id }: MessagePayload) => latest.get(_id)!.isNew();
+    const outdated = messages.filter((message) => !isNew(message) && !news.isDeleted(message._id));
+    // What is newer may have gone with its room, or not have been stored: then an older state is better than none.
+    const stored = await findRecords(
+      database.get('messages'),
+      outdated.map(({ _id }) => _id),
+    );
+    const current = messages.filter(
+      (message) => isNew(message) || (outdated.includes(message) && !stored.has(message._id)),
+    );
     const [room] = await database.get('subscriptions').query(Q.where('id', rid)).fetch();
+    const known = inStepUntil(room, news.syncedAt.get(rid));
+    // The room may have gone since its changes were asked for, with all that they belong to.
+    const syncTime = known || page?.isLatest ? batch.syncTime : undefined;
     const isReply = ({ tmid }: MessagePayload) => !!tmid;
     const isHead = ({ tlm }: MessagePayload) => !!tlm;
     if (!only) await nameThreads(context, current);
@@ -191,9 +236,7 @@ export async function storeMessages(context: ServerContext, rid: string, batch: 
       ),
       prepareTable(database.get('thread_messages'), current.filter(isReply), removedIds, fillReply),
       prepareUnsent(context, rid, current),
-      page
-        ? prepareMarkers(context, rid, messages, page, !!inStepUntil(room, news.syncedAt.get(rid)))
-        : () => [],
+      page ? prepareMarkers(context, rid, messages, page, !!known) : () => [],
     ]);
     const prepared = changes.flatMap((prepare) => prepare());
     const times = {

@@ -12,7 +12,7 @@ type Props = {
   entry: ListEntry;
   host: MessageHost;
   isHighlighted: boolean;
-  /** It is the oldest row, and the reader is near. */
+  /** The history goes on here, and the reader has come to its end. */
   isReached: boolean;
   loadMore: (marker: RecordEntry['record']) => Promise<void>;
 };

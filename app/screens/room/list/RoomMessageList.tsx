@@ -92,7 +92,7 @@ export function RoomMessageList(props: Props) {
   const [highlighted, setHighlighted] = useState<string>();
   const [isFar, setFar] = useState(false);
   const { refreshing, refresh } = useRefresh(context, shown);
-  /** The oldest row at the time when the reader stood near it. */
+  /** The place where the oldest history goes on, at the time when the reader stood near the oldest row. */
   const [reached, setReached] = useState<string>();
 
   const isWhole = stretch.from === 0;
@@ -140,7 +140,8 @@ export function RoomMessageList(props: Props) {
     if (readyStretch.current !== stretch.number || !scrollLength || isHidden()) return;
     if (scroll! < scrollLength) {
       messages.showOlder();
-      setReached(rows?.[0]?.id);
+      // Single messages may stand above the place where the history goes on.
+      if (isWhole) setReached(rows?.find(isMarker)?.id);
     }
     const left = contentLength! - scroll! - scrollLength;
     if (left < scrollLength) messages.showNewer();

@@ -43,7 +43,9 @@ export const messagesBetween = (
 ): Query<ListedMessage> =>
   collection(database, shown).query(
     ...conditions(shown),
-    Q.where('ts', to === undefined ? Q.gte(from) : Q.between(from, to)),
+    Q.where('ts', Q.gte(from)),
+    // Those of one moment differ by fractions.
+    ...(to === undefined ? [] : [Q.where('ts', Q.lt(to + 1))]),
     Q.sortBy('ts', Q.asc),
   );
 
