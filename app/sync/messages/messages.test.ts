@@ -305,6 +305,22 @@ test('after a cut the room is as the server has it', async () => {
   await until(async () => (await isRead()) && !room.unread && !room.alert);
 });
 
+test('what was missed is asked for until it comes, and nothing is read before', async () => {
+  const { url, context, rid, write, onServer, follow } = await start();
+  await follow();
+  await pause(1000);
+  await turn(url, 'down');
+  await write('错过的');
+  const isRead = async () => (await getCalls(url, 'POST subscriptions.read')).length > 0;
+  await disturb(url, { call: 'GET chat.syncMessages', status: 500, times: 2 });
+  await turn(url, 'restore');
+  context.client.checkAndReopen();
+  await write('马上听到的');
+  await until(() => findText(context, rid, '马上听到的'), 15_000);
+  await until(isRead, 15_000);
+  expect(await textsOf(context, rid)).toEqual((await onServer()).map(({ msg }) => msg));
+});
+
 test('what is sent and deleted at once never shows', async () => {
   const { context, write, change, follow } = await start();
   const stop = await follow();

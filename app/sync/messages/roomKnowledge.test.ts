@@ -1,4 +1,4 @@
-import { planMarkers } from './roomKnowledge';
+import { follow, type Happening, inStepAfterUnread, planMarkers, type Standing } from './roomKnowledge';
 
 const marker = (t: string, time: number) => ({ t, ts: new Date(time) });
 const older = (time: number) => marker('load_more', time);
@@ -65,4 +65,39 @@ test.each([
   const plan = planMarkers(markers, stretch, isCurrent);
   const times = plan.closed.map(({ ts }) => ts.getTime()).sort((a, b) => a - b);
   expect({ ...plan, closed: times }).toEqual({ closed, isOlderMissing, isNewerMissing });
+});
+
+// What happens to an open room, and what is done each time.
+test.each<[string, Happening[], (string | undefined)[]]>([
+  ['a room is opened, and hears news', ['asked', 'loaded', 'heard'], ['load', undefined, 'read']],
+  [
+    'news comes while messages are missing',
+    ['asked', 'loaded', 'cut off', 'reconnected', 'refused', 'heard', 'asked', 'loaded'],
+    ['load', undefined, undefined, 'load', undefined, undefined, 'load', 'read'],
+  ],
+  [
+    'an answer comes from before the cut',
+    ['asked', 'cut off', 'loaded', 'heard'],
+    ['load', undefined, undefined, undefined],
+  ],
+  [
+    'news can’t be stored',
+    ['asked', 'loaded', 'lost', 'asked', 'loaded'],
+    ['load', undefined, 'load later', 'load', 'read'],
+  ],
+])('%s', (_name, happenings, expected) => {
+  let standing: Standing = { state: 'behind', hasNews: false };
+  const done = happenings.map((happening) => {
+    const { next, ...then } = follow(standing, happening);
+    standing = then;
+    return next;
+  });
+  expect(done).toEqual(expected);
+});
+
+test('a message marked as unread never hides what was missed before it', () => {
+  const [early, late] = [new Date(1), new Date(2)];
+  expect(inStepAfterUnread(late, early)).toBe(early);
+  expect(inStepAfterUnread(early, late)).toBe(early);
+  expect(inStepAfterUnread(null, late)).toBeNull();
 });

@@ -1,3 +1,5 @@
+import { Q } from '@nozbe/watermelondb';
+
 import { getDatabase } from '@/database';
 import { endTimers } from '@/lib/testTimers';
 
@@ -43,6 +45,28 @@ test('of a message that is told twice the latest state counts, in whatever order
   const edited = { ...message, msg: '改过', _updatedAt: '2021-03-04T06:00:00.000Z' };
   await storeMessages(context, 'r1', { update: [edited, { ...message, msg: '原来', _updatedAt: NOW }] });
   expect((await context.database.get('messages').find('m')).msg).toBe('改过');
+});
+
+test('messages of one moment stand as the server has them, whichever was known first', async () => {
+  const context = openDatabase('moment');
+  const make = (_id: string, msg = _id) => ({ _id, rid: 'r1', ts: NOW, msg });
+  await storeMessages(context, 'r1', { update: [make('c')] });
+  await storeMessages(context, 'r1', { update: ['a', 'b', 'c', 'd'].map((id) => make(id)) });
+  await storeMessages(context, 'r1', { update: [make('d', '改过'), make('b')] });
+  const rows = await context.database.get('messages').query(Q.where('rid', 'r1'), Q.sortBy('ts')).fetch();
+  expect(rows.map(({ id }) => id)).toEqual(['a', 'b', 'c', 'd']);
+  expect(rows.map(({ ts }) => ts.toISOString())).toEqual([NOW, NOW, NOW, NOW]);
+});
+
+test('a single message can have more to load on either side', async () => {
+  const context = openDatabase('single');
+  const time = Date.parse(NOW);
+  await storeMessages(context, 'r1', {
+    update: [{ _id: 'm', rid: 'r1', ts: NOW }],
+    page: { from: time, to: time },
+  });
+  const rows = await context.database.get('messages').query(Q.sortBy('ts')).fetch();
+  expect(rows.map(({ t }) => t)).toEqual(['load_more', null, 'load_next_chunk']);
 });
 
 test('an odd field of one message keeps no other of its page out', async () => {
