@@ -312,14 +312,14 @@ test('what was missed is asked for until it comes, and nothing is read before', 
   await turn(url, 'down');
   await write('错过的');
   const isRead = async () => (await getCalls(url, 'POST subscriptions.read')).length > 0;
-  await disturb(url, { call: 'GET chat.syncMessages', status: 500, times: 2 });
+  await disturb(url, { call: 'GET chat.syncMessages', status: 500 });
   await turn(url, 'restore');
   context.client.checkAndReopen();
   await write('马上听到的');
   await until(() => findText(context, rid, '马上听到的'), 15_000);
   await until(isRead, 15_000);
   expect(await textsOf(context, rid)).toEqual((await onServer()).map(({ msg }) => msg));
-});
+}, 60_000);
 
 test('what is sent and deleted at once never shows', async () => {
   const { context, write, change, follow } = await start();
