@@ -116,9 +116,13 @@ export function followRoom(
     if (isLoaded !== undefined) note(isLoaded ? 'loaded' : 'refused');
   }
 
-  function handleLoss(error: unknown) {
+  function tell(error: unknown) {
     logError(error);
     if (isHeard()) onLoad?.(error);
+  }
+
+  function handleLoss(error: unknown) {
+    tell(error);
     note('lost');
   }
 
@@ -173,7 +177,7 @@ export function followRoom(
   if (store.getState().login.isAuthenticated) note('asked');
   const subscriptions = client.subscribeRoom(rid);
   subscriptions
-    .then(([messages]) => (messages.refusal ? tellLoss(messages.refusal) : note('asked')))
+    .then(([messages]) => (messages.refusal ? tell(messages.refusal) : note('asked')))
     .catch(() => {});
   store.dispatch(subscribeRoom(rid));
 
