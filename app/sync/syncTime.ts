@@ -6,7 +6,8 @@ const OVERLAP = 1000;
 
 type Dated = { _id: string; _updatedAt?: unknown; _deletedAt?: unknown };
 
-const timeOf = ({ _updatedAt, _deletedAt }: Dated) =>
+/** Milliseconds; 0 without a date. */
+export const timeOf = ({ _updatedAt, _deletedAt }: Dated) =>
   new Date((_updatedAt ?? _deletedAt ?? 0) as Time).getTime() || 0;
 
 /**

@@ -1,29 +1,30 @@
-import { findRecord, saveBatch, SubscriptionRecord } from '@/database';
+import type { SubscriptionRecord } from '@/database';
 import { events, logError, logEvent } from '@/lib/log';
 import type { RoomType } from '@/lib/rooms';
 import { showFailure } from '@/lib/showFailure';
 import { store } from '@/store';
 import { roomsRequest } from '@/store/actions/rooms';
 import { getContext, type ServerContext } from '@/sync/context';
+import { askForChange } from '@/sync/rooms/heardRooms';
+import { changeRoom as changeStored } from '@/sync/rooms/storeRooms';
 
 type ServerCall = (client: ServerContext['client']) => Promise<unknown>;
-type Change = (room: SubscriptionRecord) => SubscriptionRecord;
+type Change = (room: SubscriptionRecord) => void;
 
 /** Changes the stored room once the server has agreed. Answers whether all that came about. */
 async function changeRoom(rid: string, askServer: ServerCall, failure: string, change: Change) {
   const context = getContext();
   if (!context) return false;
+  let isLatest;
   try {
-    await askServer(context.client);
+    isLatest = await askForChange(context, () => askServer(context.client));
   } catch (error) {
     logEvent(failure);
     showFailure(error);
     return false;
   }
   try {
-    const { database } = context;
-    const room = await findRecord(database.get('subscriptions'), rid);
-    await saveBatch(database, () => [room && change(room)]);
+    await changeStored(context, rid, change, isLatest);
     return true;
   } catch (error) {
     logError(error);
@@ -43,7 +44,7 @@ export async function toggleFav(rid: string, favorite: boolean) {
     rid,
     (client) => client.toggleFavorite(rid, !favorite),
     events.RL_TOGGLE_FAVORITE_F,
-    (room) => room.prepareUpdate(() => void (room.f = !favorite)),
+    (room) => void (room.f = !favorite),
   );
   if (isDone) refreshRooms();
 }
@@ -54,11 +55,10 @@ export async function toggleRead(rid: string, isRead: boolean) {
     rid,
     (client) => client.toggleRead(isRead, rid),
     events.RL_TOGGLE_READ_F,
-    (room) =>
-      room.prepareUpdate(() => {
-        room.alert = isRead;
-        if (!isRead) room.unread = room.userMentions = room.groupMentions = 0;
-      }),
+    (room) => {
+      room.alert = isRead;
+      if (!isRead) room.unread = room.userMentions = room.groupMentions = 0;
+    },
   );
 }
 
@@ -68,6 +68,7 @@ export async function hideChannel(rid: string, type: RoomType) {
     rid,
     (client) => client.hideRoom(rid, type),
     events.RL_HIDE_CHANNEL_F,
-    (room) => room.prepareDestroyPermanently(),
+    // Removed, it would come back without what the server tells only when it changes, nor with what was typed.
+    (room) => void (room.open = room.alert = false),
   );
 }

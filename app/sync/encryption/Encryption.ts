@@ -7,6 +7,7 @@ import { Refusal, refusalStatus } from '@/platform/refusal';
 
 import type { ServerContext } from '../context';
 import type { MessagePayload } from '../messages/types';
+import { askRoom } from '../rooms/lookups';
 import { draftKey, findDrafts } from './draftKeys';
 import { EncryptionRoom, type OwnKeys, type StoredKey } from './EncryptionRoom';
 import { addQuotes, fetchQuotes } from './quotes';
@@ -116,7 +117,7 @@ class Encryption {
     const row = await this.findRow(rid);
     const stored = row?.encrypted ?? (row?.t && !E2E_ROOM_TYPES.includes(row.t) ? false : null);
     if (stored !== null) return stored;
-    const { room } = await this.context.client.getRoomInfo(rid).catch((error) => {
+    const { room } = await askRoom(this.context, rid).catch((error) => {
       throw error instanceof Refusal ? new Failure('Encryption_unknown', String(error)) : error;
     });
     const encrypted = Boolean(room.encrypted);

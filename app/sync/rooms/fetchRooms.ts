@@ -1,7 +1,7 @@
 import { id, readIdentified } from '@/lib/shapes';
 
 import type { ServerContext } from '../context';
-import { nextSyncTime } from '../syncTime';
+import { nextSyncTime, timeOf } from '../syncTime';
 import type { RoomNews } from './RoomNews';
 import type { RoomChanges } from './storeRooms';
 import type { RoomPayload, SubscriptionPayload } from './types';
@@ -13,6 +13,10 @@ function readReply<Entry extends { _id: string }>(reply: Partial<Reply<Entry>>):
   if (!update) throw new Error('The server did not answer with a list of rooms');
   return { update, remove: readIdentified(reply.remove) ?? [] };
 }
+
+/** What was told before the connection was cut may be older than the answer. */
+const later = <Entry extends { _id: string }>(answered: Entry, told: Entry | undefined): Entry =>
+  told && timeOf(told) && timeOf(told) < timeOf(answered) ? answered : (told ?? answered);
 
 /** On a slow line thousands of rooms take minutes, and would take them again if they were given up. */
 const ALL_ROOMS_LIMIT = 600_000;
@@ -49,10 +53,10 @@ export async function fetchRooms(
       subscriptionsTime && roomsTime && (subscriptionsTime < roomsTime ? subscriptionsTime : roomsTime),
     subscriptions: subscriptions.update
       .filter(({ rid }) => !news.removed.has(rid))
-      .map((each) => news.subscriptions.get(each.rid) ?? each),
+      .map((each) => later(each, news.subscriptions.get(each.rid))),
     rooms: rooms.update
       .filter(({ _id }) => !news.removed.has(_id))
-      .map((each) => news.rooms.get(each._id) ?? each),
+      .map((each) => later(each, news.rooms.get(each._id))),
     removedRooms: [...missing, ...rooms.remove.map(({ _id }) => _id)].filter(
       (rid) => !news.subscriptions.has(rid),
     ),

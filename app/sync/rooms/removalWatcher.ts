@@ -13,6 +13,7 @@ import { ROOM } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
+import { askForChange } from './heardRooms';
 import { leaveScreens } from './openScreens';
 import { removeRoom } from './storeRooms';
 
@@ -72,12 +73,12 @@ function follow<Request extends Leaving | Deletion>(way: Way<Request>) {
     const { roomType, room, selected = [] } = request;
     const gone = [room.rid, ...selected];
     try {
-      yield* call(way.ask, context.client, request);
+      const isLatest = yield* call(askForChange, context, () => way.ask(context.client, request));
       if (!isCurrent(context)) return;
       leaveScreens(gone);
       AppEventEmitter.emit('Toast', { message: i18n.t(way.done[roomType]) });
       // The server tells of it as well, but not to a device whose connection is just being renewed.
-      for (const rid of gone) yield* call(() => removeRoom(context, rid).catch(logError));
+      for (const rid of gone) yield* call(() => removeRoom(context, rid, isLatest).catch(logError));
     } catch (error) {
       if (isCancelled(error) || !isCurrent(context)) return;
       logEvent(events[way.failureEvent]);

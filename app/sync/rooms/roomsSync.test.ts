@@ -3,7 +3,7 @@ import { act, disturb, getCalls, logIn, openTestServer, turn, until } from '../t
 
 import { Q } from '@nozbe/watermelondb';
 
-import { getDatabase, prepareCreate, saveBatch } from '@/database';
+import { assignFields, getDatabase, prepareCreate, saveBatch } from '@/database';
 import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { TEAMS_MIGRATION_KEY } from '@/lib/storageKeys';
@@ -155,8 +155,10 @@ test('a list that takes long on a slow line gets there in the end', async () => 
   timings.forEach((timing) => timing.restore());
 });
 
-test('of a room that the user was removed from meanwhile nothing stays', async () => {
+test('of a room that the user was removed from meanwhile nothing stays, and its screen hears of it', async () => {
   const { url, context } = await start();
+  const removed: string[] = [];
+  AppEventEmitter.on('ROOM_REMOVED', ({ rid }) => removed.push(rid));
   const room = (await findRoom(context, '栖木大家庭'))!;
   await loadLatestMessages(context, { rid: room.id });
   const stored = context.database.get('messages').query(Q.where('rid', room.id));
@@ -166,6 +168,21 @@ test('of a room that the user was removed from meanwhile nothing stays', async (
   await turn(url, 'restore');
   await until(async () => !(await findRoom(context, '栖木大家庭')));
   expect(await stored.fetchCount()).toBe(0);
+  await until(() => removed.includes(room.id));
+});
+
+test('a room of which only the user’s part came gets the rest although it hasn’t changed', async () => {
+  const { url, context } = await start();
+  const room = (await findRoom(context, '栖木大家庭'))!;
+  const { topic, lastMessage } = room;
+  expect(topic).toBeTruthy();
+  const lose = () =>
+    room.prepareUpdate(() => assignFields(room, { muted: null, topic: null, lastMessage: null }));
+  await saveBatch(context.database, () => [lose()]);
+  await disturb(url, { call: 'GET rooms.info', status: 503, body: {} });
+  await askAgain();
+  await until(() => room.topic === topic);
+  expect(room.lastMessage?.msg).toBe(lastMessage!.msg);
 });
 
 test('what happens between the first load and the first word of the stream is not missed', async () => {

@@ -13,10 +13,12 @@ import type { RootState } from '@/store/rootReducer';
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { leavesServer } from '../session/leavesServer';
 import { findServerRecord } from '../session/storedSession';
-import { startUserStream, type UserStream } from '../streams/userStream';
+import { startUserStream } from '../streams/userStream';
+import { completeRooms } from './completeRooms';
 import { fetchRooms } from './fetchRooms';
+import { getHeardRooms } from './heardRooms';
 import { RoomNews } from './RoomNews';
-import { storeRooms } from './storeRooms';
+import { findIncomplete, storeRooms } from './storeRooms';
 
 export const TIMINGS = {
   /** For a load. Each that takes longer gives the next one twice the time: the line may be slow, or the answer lost. */
@@ -37,8 +39,9 @@ async function storeTime(context: ServerContext, syncTime: Date) {
 }
 
 /** Brings the stored rooms up to date with the server. */
-function* loadRooms(context: ServerContext, stream: UserStream, allData: boolean) {
-  stream.news = new RoomNews();
+function* loadRooms(context: ServerContext, allData: boolean) {
+  const heard = getHeardRooms(context);
+  heard.sinceLoad = new RoomNews();
   const fullLoadKey = context.server + TEAMS_MIGRATION_KEY;
   const wasLoaded = yield* call(PreferenceStore.getBoolAsync, fullLoadKey);
   const record = yield* call(findServerRecord, context.server);
@@ -46,9 +49,13 @@ function* loadRooms(context: ServerContext, stream: UserStream, allData: boolean
   const [anyRoom] = yield* call(() => context.database.get('subscriptions').query(Q.take(1)).fetchIds());
   const since = !allData && wasLoaded && anyRoom ? record?.roomsUpdatedAt : null;
 
-  const changes = yield* call(fetchRooms, context, stream.news, since);
+  const changes = yield* call(fetchRooms, context, heard.sinceLoad, since);
+  heard.store();
   const { server, room } = yield* select((state: RootState) => state);
   yield* call(storeRooms, context, changes, { version: server.version, openRooms: room.rooms });
+  findIncomplete(context)
+    .then((rids) => completeRooms(context, rids))
+    .catch(logError);
   // Where nothing has a date there is nothing to miss; yet it is known from now on that the list is complete.
   const { syncTime = new Date(0) } = changes;
   yield* call(() => storeTime(context, syncTime).catch(logError));
@@ -67,7 +74,7 @@ function* handleRoomsRequest({ params }: Request) {
     let renewals;
     do {
       ({ renewals } = stream);
-      yield* call(loadRooms, context, stream, params.allData);
+      yield* call(loadRooms, context, params.allData);
     } while (renewals !== stream.renewals);
     yield* put(roomsSuccess());
     return true;

@@ -138,7 +138,7 @@ test('a room that the user left and entered again keeps its record', async () =>
 test('a removed room takes its messages along, also those that are just being stored', async () => {
   await save({ subscriptions: [subscription()], rooms: [room()] });
   const storing = live({ rooms: [room({ lastMessage: message() })] });
-  expect(await removeRoom(context, 'r1')).toBe(true);
+  await removeRoom(context, 'r1');
   await storing;
   expect(await read()).toBeUndefined();
   expect(await messageIds()).toEqual([]);

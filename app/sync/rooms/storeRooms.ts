@@ -10,11 +10,13 @@ import {
   type ServerDatabase,
   SubscriptionRecord,
 } from '@/database';
+import { AppEventEmitter } from '@/lib/appEvents';
 import { isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { oneFor } from '@/lib/oneFor';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { inOrder } from '@/platform/inOrder';
+import { store as appStore } from '@/store';
 
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
@@ -42,10 +44,26 @@ type Options = {
   isLive?: boolean;
 };
 
-// What is read for a write must still hold when it comes, so those who store and remove rooms take turns.
+// What is read for a write must still hold when it comes, so those who store, change and remove rooms take turns.
 const turnsOf = oneFor((_: ServerDatabase) => inOrder());
 
 const inTurn = <T>({ database }: ServerContext, job: () => Promise<T>): Promise<T> => turnsOf(database)(job);
+
+/** When the server last told of each room as its member has it, or that it is gone, by the number of such news. */
+const toldOf = oneFor((_: ServerContext) => ({ count: 0, latest: new Map<string, number>() }));
+
+function noteTold(context: ServerContext, rids: Iterable<string>) {
+  const told = toldOf(context);
+  told.count++;
+  for (const rid of rids) told.latest.set(rid, told.count);
+}
+
+/** Answers what tells, later too, whether nothing has been told of a room since. */
+export function watchNews(context: ServerContext): (rid: string) => boolean {
+  const told = toldOf(context);
+  const { count } = told;
+  return (rid) => (told.latest.get(rid) ?? 0) <= count;
+}
 
 async function findRemoved(
   { database }: ServerContext,
@@ -58,6 +76,21 @@ async function findRemoved(
   const present = new Set(subscriptions.map(({ rid }) => rid));
   return records.filter(({ id }) => !present.has(id));
 }
+
+/** Whoever leaves or deletes a room knows; others have to be told. */
+function tellRemoved(context: ServerContext, rids: Iterable<string>) {
+  if (!isCurrent(context)) return;
+  const { room } = appStore.getState();
+  const own = room.isDeleting ? [room.rid, ...room.alongside] : [];
+  for (const rid of rids) if (!own.includes(rid)) AppEventEmitter.emit('ROOM_REMOVED', { rid });
+}
+
+/** Rooms of which only the user's part is stored: each that the server has told of itself has a list of those muted. */
+export const findIncomplete = ({ database }: ServerContext, ...which: Q.Clause[]): Promise<string[]> =>
+  database
+    .get('subscriptions')
+    .query(Q.where('muted', null), ...which)
+    .fetchIds();
 
 /** A room that is about to go, with all that is stored of it. */
 async function takeApart(context: ServerContext, room: SubscriptionRecord) {
@@ -137,11 +170,12 @@ async function readMessages(context: ServerContext, rooms: Iterable<RoomFields>,
     );
 }
 
-async function store(context: ServerContext, changes: RoomChanges, options: Options) {
+async function store(context: ServerContext, changes: RoomChanges, options: Options): Promise<string[]> {
   const { openRooms, isLive = false } = options;
   const removed = await findRemoved(context, changes);
   const removedIds = new Set(removed.map(({ id }) => id));
   const subscriptions = new Map(changes.subscriptions.map((each) => [each.rid, each]));
+  noteTold(context, [...subscriptions.keys(), ...removedIds]);
   const rooms = new Map(
     changes.rooms.filter(({ _id }) => !removedIds.has(_id)).map((each) => [each._id, each]),
   );
@@ -158,7 +192,7 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
   const encryption = getEncryption(context);
   for (const [rid, fields] of merged) encryption.noteRoomKey(rid, fields);
   const prepareMessages = await readMessages(context, merged.values(), openRooms);
-  if (!merged.size && !newEarlyRooms.length && !removed.length) return;
+  if (!merged.size && !newEarlyRooms.length && !removed.length) return [];
   const gone = (await Promise.all(removed.map((room) => takeApart(context, room)))).flat();
 
   const prepare = () => [
@@ -183,9 +217,14 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
   await saveBatch(context.database, () => (isCurrent(context) ? prepare() : []));
   void encryption.decryptPending(unlocked.map(([rid]) => rid));
   void encryption.checkStored([...merged.values()].flatMap(({ lastMessage }) => lastMessage ?? []));
+  tellRemoved(context, removedIds);
+  return [...merged.keys()].filter((rid) => isUnknown(rid) && !rooms.has(rid));
 }
 
-/** Stores what changed of the user's rooms, with their last messages, in one go. */
+/**
+ * Stores what changed of the user's rooms, with their last messages, in one go. Answers the new ones of which only the
+ * user's part was told.
+ */
 export const storeRooms = (context: ServerContext, changes: RoomChanges, options: Options) =>
   inTurn(context, () => store(context, changes, options));
 
@@ -204,15 +243,42 @@ export const storeNewRoom = (context: ServerContext, room: SubscriptionPayload) 
     );
   });
 
-/** Removes a room with all its messages. Answers whether there was one. */
-export const removeRoom = (context: ServerContext, rid: string): Promise<boolean> =>
+/** Adds what the server says of a room of which only the user's part is stored. What has come meanwhile is newer. */
+export const completeRoom = (context: ServerContext, room: RoomPayload, options: Options) =>
+  inTurn(context, async () => {
+    const [lacking] = await findIncomplete(context, Q.where('id', room._id));
+    if (lacking) await store(context, { subscriptions: [], rooms: [room] }, options);
+  });
+
+/** Changes a room here as the server has changed it, if that is still wanted when its turn comes. */
+export const changeRoom = (
+  context: ServerContext,
+  rid: string,
+  change: (row: SubscriptionRecord) => void,
+  isWanted: (rid: string) => boolean,
+): Promise<void> =>
+  inTurn(context, async () => {
+    const record = await findRecord(context.database.get('subscriptions'), rid);
+    await saveBatch(context.database, () => [
+      record && isCurrent(context) && isWanted(rid) && record.prepareUpdate(change),
+    ]);
+  });
+
+/** Removes a room with all its messages, if that is still wanted when its turn comes. */
+export const removeRoom = (
+  context: ServerContext,
+  rid: string,
+  isWanted: (rid: string) => boolean = () => true,
+): Promise<void> =>
   inTurn(context, async () => {
     const { database } = context;
+    if (!isWanted(rid)) return;
+    noteTold(context, [rid]);
     const record = await findRecord(database.get('subscriptions'), rid);
-    if (!record) return false;
+    if (!record) return;
     const gone = await takeApart(context, record);
     await saveBatch(database, () =>
       isCurrent(context) ? gone.map((each) => each.prepareDestroyPermanently()) : [],
     );
-    return isCurrent(context);
+    tellRemoved(context, [rid]);
   });

@@ -1,5 +1,5 @@
 import { assignFields, prepareCreate, saveBatch } from '@/database';
-import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
+import type { InAppNotification } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { oneFor } from '@/lib/oneFor';
@@ -7,19 +7,14 @@ import { randomString } from '@/lib/randomString';
 import { id } from '@/lib/shapes';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
-import { roomsRequest } from '@/store/actions/rooms';
 
 import { handlePayloadUserInteraction, type InteractionAnswer } from '../blocks';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { findTimeForNew } from '../messages';
+import { getHeardRooms } from '../rooms/heardRooms';
 import { announce } from '../rooms/notifications';
-import { RoomNews } from '../rooms/RoomNews';
-import { removeRoom, storeRooms } from '../rooms/storeRooms';
 import type { RoomPayload, SubscriptionPayload } from '../rooms/types';
-
-/** One message changes a room several times over; the screens hear of it once. */
-const FLUSH_AFTER = 500;
 
 const BOT_NAME = 'zentrel.cat';
 
@@ -28,8 +23,6 @@ type BotMessage = { rid: string; msg?: string; blocks?: unknown[] };
 type UserChange = { diff?: Record<string, unknown> };
 
 export type UserStream = {
-  /** What was heard since the last load of the rooms began, whose answer may be older. */
-  news: RoomNews;
   /** How often the server began to tell: what happened before, or in between, was heard by nobody. */
   renewals: number;
   /** Settled once it has begun for the first time. */
@@ -58,55 +51,21 @@ function followOwnRecord({ diff = {} }: UserChange) {
   }
 }
 
-async function leave(context: ServerContext, rid: string) {
-  const isRemoved = await removeRoom(context, rid);
-  if (!isRemoved || !isCurrent(context)) return;
-  const { room } = store.getState();
-  // Whoever leaves or deletes a room knows; others have to be told.
-  const isOwnWish = room.isDeleting && [room.rid, ...room.alongside].includes(rid);
-  if (!isOwnWish) AppEventEmitter.emit('ROOM_REMOVED', { rid });
-}
-
 function listen(context: ServerContext): UserStream {
-  const stream: UserStream = { news: new RoomNews(), renewals: 0, isHeard: Promise.resolve() };
-  let unsaved = new RoomNews();
-  let timer: ReturnType<typeof setTimeout> | undefined;
-
-  function flush() {
-    const { subscriptions, rooms } = unsaved;
-    unsaved = new RoomNews();
-    timer = undefined;
-    if (!isCurrent(context)) return;
-    const { server, room } = store.getState();
-    storeRooms(
-      context,
-      { subscriptions: [...subscriptions.values()], rooms: [...rooms.values()] },
-      { version: server.version, openRooms: room.rooms, isLive: true },
-    ).catch((error) => {
-      logError(error);
-      // The list loads it anew, tells why that fails, and goes on trying.
-      if (isCurrent(context) && !store.getState().rooms.failure) store.dispatch(roomsRequest());
-    });
-  }
-
-  function note(add: (news: RoomNews) => void) {
-    add(stream.news);
-    add(unsaved);
-    timer ??= setTimeout(flush, FLUSH_AFTER);
-  }
+  const stream: UserStream = { renewals: 0, isHeard: Promise.resolve() };
+  const heard = getHeardRooms(context);
 
   function handle(event: string | undefined, args: unknown[]): unknown {
     switch (event) {
       case 'subscriptions-changed': {
         const [change, subscription] = args as [string, SubscriptionPayload];
         if (!id(subscription.rid)) return;
-        if (change !== 'removed') return note((news) => news.addSubscription(subscription));
-        note((news) => news.remove(subscription.rid));
-        return leave(context, subscription.rid);
+        if (change !== 'removed') return heard.note((news) => news.addSubscription(subscription));
+        return heard.remove(subscription.rid);
       }
       case 'rooms-changed': {
         const [change, room] = args as [string, RoomPayload];
-        return change === 'removed' || !id(room._id) ? undefined : note((news) => news.addRoom(room));
+        return change === 'removed' || !id(room._id) ? undefined : heard.note((news) => news.addRoom(room));
       }
       case 'notification':
         return announce(context, args[0] as InAppNotification);

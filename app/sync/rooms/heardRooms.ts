@@ -1,0 +1,70 @@
+import { logError } from '@/lib/log';
+import { oneFor } from '@/lib/oneFor';
+import { store } from '@/store';
+import { roomsRequest } from '@/store/actions/rooms';
+
+import { isCurrent, type ServerContext } from '../context';
+import { completeRooms } from './completeRooms';
+import { RoomNews } from './RoomNews';
+import { removeRoom, storeRooms, watchNews } from './storeRooms';
+
+/** One message changes a room several times over; the screens hear of it once. */
+const FLUSH_AFTER = 500;
+
+/** What the server tells of rooms one by one, stored soon after. */
+class HeardRooms {
+  /** Since the last load of the rooms began, whose answer may be older. */
+  sinceLoad = new RoomNews();
+  private unsaved = new RoomNews();
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor(private readonly context: ServerContext) {}
+
+  note(add: (news: RoomNews) => void) {
+    add(this.sinceLoad);
+    add(this.unsaved);
+    this.timer ??= setTimeout(this.store, FLUSH_AFTER);
+  }
+
+  async remove(rid: string) {
+    this.note((news) => news.remove(rid));
+    await removeRoom(this.context, rid).catch(this.loadAnew);
+  }
+
+  /** Stores it now, before whatever is written from here on. */
+  store = () => {
+    const { context, timer, unsaved } = this;
+    if (!timer) return;
+    clearTimeout(timer);
+    this.timer = undefined;
+    this.unsaved = new RoomNews();
+    if (!isCurrent(context)) return;
+    const { server, room } = store.getState();
+    storeRooms(
+      context,
+      { subscriptions: [...unsaved.subscriptions.values()], rooms: [...unsaved.rooms.values()] },
+      { version: server.version, openRooms: room.rooms, isLive: true },
+    )
+      .then((incomplete) => completeRooms(context, incomplete))
+      .catch(this.loadAnew);
+  };
+
+  /** What could not be stored comes with the whole list, which tells why that fails, and goes on trying. */
+  private loadAnew = (error: unknown) => {
+    logError(error);
+    if (isCurrent(this.context) && !store.getState().rooms.failure) store.dispatch(roomsRequest());
+  };
+}
+
+export const getHeardRooms = oneFor((context: ServerContext) => new HeardRooms(context));
+
+/**
+ * Has the server change some of the user's rooms. Answers what tells of each whether the same is to be written here: what
+ * the server has told of it meanwhile is newer than its answer.
+ */
+export async function askForChange(context: ServerContext, ask: () => Promise<unknown>) {
+  const isLatest = watchNews(context);
+  await ask();
+  getHeardRooms(context).store();
+  return isLatest;
+}
