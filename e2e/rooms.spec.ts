@@ -90,6 +90,33 @@ test('a row is swiped to mark, favour and hide its room', async ({ page, server 
   await expect(row(page, '方海')).toBeHidden();
 });
 
+for (const width of [390, 1280]) {
+  test(`a conversation that takes long to begin takes nobody away, ${width} wide`, async ({
+    page,
+    server,
+  }) => {
+    await page.setViewportSize({ width, height: 844 });
+    await signIn(page);
+    const begin = 'POST im.create';
+    const refusal = { call: begin, status: 400, body: { success: false, error: '不能和此人聊天' } };
+    await server.control('POST', 'rules', { rules: [refusal] });
+    await page.getByTestId('rooms-list-view-search').click();
+    await page.getByTestId('rooms-list-view-search-input').fill('白鹭');
+    await row(page, '白鹭').click();
+    await expect(page.getByTestId('room-view-title-白鹭')).toBeInViewport();
+    await expect(page.getByText('不能和此人聊天')).toBeVisible();
+
+    await server.control('POST', 'rules', { rules: [{ call: begin, delay: 2000 }] });
+    await page.getByText('重试').click();
+    if (width < 1000) await page.getByLabel('返回').click();
+    await row(page, '周可').click();
+    await page.getByTestId('messagebox-input').fill('还没写完');
+    await page.waitForTimeout(2500);
+    await expect(page.getByTestId('room-view-title-周可')).toBeInViewport();
+    await expect(page.getByTestId('messagebox-input')).toHaveValue('还没写完');
+  });
+}
+
 test('a search finds people to talk to, and each starts anew', async ({ page, server }) => {
   await signIn(page);
   const field = page.getByTestId('rooms-list-view-search-input');

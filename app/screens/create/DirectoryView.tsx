@@ -54,13 +54,10 @@ const search =
     }
   };
 
-/** The room that a result stands for. A conversation is begun where there is none yet. */
+/** The room that a result stands for, or the person. */
 async function findRoom(context: ServerContext, found: DirectoryEntry): Promise<RoomItem> {
   const { _id, username, name, fname, t, teamMain } = found;
-  if (username) {
-    const { room } = await context.client.createDirectMessage(username);
-    return { rid: room._id, name: username, fname: name, t: 'd' };
-  }
+  if (username) return { username, fname: name, t: 'd', search: true };
   return teamMain ? { rid: _id, name, fname, t } : getRoomSummary(context, _id);
 }
 

@@ -3,12 +3,14 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
 import { getContext } from '@/sync/context';
+import { describeRoom } from '@/sync/rooms/goRoom';
 import { useColors } from '@/theme';
 import { lazyPart } from '@/ui/lazyPart';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import { EmptyRoom } from './list/EmptyRoom';
+import { NewConversation } from './NewConversation';
 import { roomHeaderOptions } from './RoomHeader';
 
 const OpenRoom = lazyPart(async () => (await import('../furtherScreens')).OpenRoom);
@@ -17,7 +19,8 @@ const OpenRoom = lazyPart(async () => (await import('../furtherScreens')).OpenRo
 export function RoomView({ route, navigation }: ScreenProps<'RoomView'>) {
   const { roomBackground } = useColors();
   const [context] = useState(getContext);
-  const { rid, tmid, backKey } = route.params ?? {};
+  const { rid, tmid, backKey, room } = route.params ?? {};
+  const username = rid ? undefined : room?.username;
 
   useLayoutEffect(() => {
     navigation.setOptions(roomHeaderOptions({ navigation, route }));
@@ -42,6 +45,12 @@ export function RoomView({ route, navigation }: ScreenProps<'RoomView'>) {
           params={{ ...route.params, rid }}
           push={(params) => navigation.push('RoomView', params)}
           describe={(described) => navigation.setParams({ described })}
+        />
+      ) : username ? (
+        <NewConversation
+          key={username}
+          person={{ ...room, username }}
+          onFound={(found) => navigation.setParams({ ...describeRoom(found), backKey })}
         />
       ) : (
         <EmptyRoom isOpen={false} />

@@ -1,11 +1,9 @@
 import type { ServerRoom } from '@/client/operations/types';
 import { getRoomTitle, getUidDirectMessage, type RoomNaming } from '@/lib/rooms';
-import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import type { RouteName } from '@/navigation/types';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
-import { getContext, isCurrent } from '@/sync/context';
 
 /** A stored room, or with `search` what the server found. */
 export type RoomItem = RoomNaming & {
@@ -48,20 +46,11 @@ type Options = Omit<RoomParams, 'room'> & {
 const isPerson = ({ t, search, rid, username }: RoomItem) =>
   t === 'd' && search && (!rid || rid === username);
 
-/** Answers nothing when the user has moved on to another server meanwhile. */
-async function startConversation({ username = '', fname, backKey }: RoomItem): Promise<RoomItem | undefined> {
-  const context = getContext();
-  if (!context) return undefined;
-  const { room } = await context.client.createDirectMessage(username);
-  return isCurrent(context) ? { rid: room._id, name: username, fname, t: 'd', backKey } : undefined;
-}
-
-function open(item: RoomItem, { navigationMethod, ...params }: Omit<Options, 'item'>) {
+/** What the screen of a room is opened with. */
+export function describeRoom(item: RoomItem): RoomParams {
   const state = store.getState();
   const user = getUserSelector(state);
-  // Beside the rooms list there is always one room screen, which takes the new room in place of its old one.
-  const navigate = (!state.app.isMasterDetail && navigationMethod) || NavigationService.navigate;
-  navigate('RoomView', {
+  return {
     rid: item.rid,
     name: getRoomTitle(item, state.settings, user.username),
     t: item.t,
@@ -70,17 +59,17 @@ function open(item: RoomItem, { navigationMethod, ...params }: Omit<Options, 'it
     backKey: item.backKey,
     visitor: item.visitor,
     roomUserId: getUidDirectMessage(item, user.id),
-    ...params,
-  });
+  };
 }
 
-/** Opens a room's screen, first starting the conversation where the item is a person. Never fails. */
-export async function goRoom({ item = {}, ...options }: Options): Promise<void> {
-  if (!isPerson(item)) return open(item, options);
-  try {
-    const room = await startConversation(item);
-    if (room) open(room, options);
-  } catch (error) {
-    showFailure(error);
-  }
+/**
+ * Opens a room's screen. Where the item is a person it opens as well, and finds or begins the conversation itself: whoever
+ * has gone on by then stays there.
+ */
+export async function goRoom({ item = {}, navigationMethod, ...params }: Options): Promise<void> {
+  // Beside the rooms list there is always one room screen, which takes the new room in place of its old one.
+  const isBeside = store.getState().app.isMasterDetail;
+  const navigate = (!isBeside && navigationMethod) || NavigationService.navigate;
+  const room = isPerson(item) ? { ...item, rid: undefined, name: item.username } : item;
+  navigate('RoomView', { ...describeRoom(room), ...params });
 }

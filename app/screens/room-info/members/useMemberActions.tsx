@@ -10,7 +10,6 @@ import { NavigationService } from '@/navigation/NavigationService';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext, isCurrent } from '@/sync/context';
-import { findConversation } from '@/sync/rooms/findConversation';
 import { goRoom } from '@/sync/rooms/goRoom';
 import { useColors } from '@/theme';
 import { type ActionSheetOption, useActionSheet } from '@/ui/ActionSheet';
@@ -63,15 +62,10 @@ export function useMemberActions(situation: Situation) {
     const isMuted = room.muted?.includes(username) ?? false;
     const isIgnored = room.ignored?.includes(userId) ?? false;
 
-    const talk = () =>
-      run(`talk ${userId}`, async (context) => {
-        const item = await findConversation(context, member);
-        // Who has gone on to something else stays there.
-        if (!isCurrent(context) || !isFocused()) return undefined;
-        NavigationService.navigate('RoomsListView');
-        await goRoom({ item });
-        return undefined;
-      });
+    const talk = () => {
+      NavigationService.navigate('RoomsListView');
+      void goRoom({ item: { username, fname: member.name, t: 'd', search: true } });
+    };
 
     const ignore = () =>
       run(`ignore ${userId}`, async ({ client }) => {

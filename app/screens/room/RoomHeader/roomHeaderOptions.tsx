@@ -114,12 +114,12 @@ function RoomButtons({ params }: { params: RoomParams }) {
 /** The header of a room or thread. Its parts follow what is stored by themselves. */
 export function roomHeaderOptions({ navigation, route }: ScreenProps<'RoomView'>): StackNavigationOptions {
   const params = route.params ?? {};
-  const { rid, name, tmid } = params;
+  const { rid, name, tmid, room } = params;
 
   return {
     title: name,
     // Beside the rooms list the screen stands empty until a room is chosen.
-    headerShown: Boolean(rid),
+    headerShown: Boolean(rid || room),
     headerTitleAlign: 'left',
     headerTitleContainerStyle: styles.title,
     headerRightContainerStyle: styles.end,
