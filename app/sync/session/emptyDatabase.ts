@@ -5,6 +5,7 @@ import { logError } from '@/lib/log';
 import { files } from '@/platform/files';
 import { mediaCache } from '@/platform/mediaCache';
 
+import { stopUpload } from '../uploads';
 import { fetchUnsent } from './findUnsent';
 
 /** They tell of the server, whoever is logged in. All other tables hold somebody's chats. */
@@ -15,6 +16,7 @@ const NEVER_OPENED = { last_open: null, last_thread_sync: null };
 /** With the records go the files that waited to be sent and those played. */
 async function removeWithFiles(database: ServerDatabase, remove: () => Promise<void>) {
   const unsent = await database.get('uploads').query().fetchIds();
+  unsent.forEach(stopUpload);
   await remove();
   await Promise.all([mediaCache.clear(), ...unsent.map((path) => files.remove(path))]).catch(logError);
 }

@@ -5,6 +5,8 @@ export {
   removeUpload,
   retryUpload,
   sendFileMessage,
+  stopUpload,
+  storeUnstoredFiles,
   type UploadOutcome,
 } from './sendFileMessage';
 export { loginHeaders, type NewFileMessage, startTransfer } from './transfer';

@@ -5,6 +5,7 @@ import { runInOnePage } from '@/platform/onePage';
 
 import type { ServerContext } from '../context';
 import { storeMessages } from '../messages/storeMessages';
+import { endNote, findUnstored, noteUnstored } from '../messages/unstored';
 import { makeProgressWriter } from './progressWriter';
 import { loginHeaders, type NewFileMessage, startTransfer, type Transfer } from './transfer';
 import { deleteUpload, hasFailed, hasUpload, storeUpload, updateUpload } from './uploadRows';
@@ -12,6 +13,9 @@ import { deleteUpload, hasFailed, hasUpload, storeUpload, updateUpload } from '.
 export type UploadOutcome = 'sent' | 'failed' | 'cancelled';
 
 type Upload = { task?: Transfer; isRunning: boolean; isCancelled: boolean };
+
+/** Under which a file is noted until it has its row. */
+const UNSTORED = 'file-';
 
 /** The upload last started for each path, also after its end. A cancelled one is forgotten. */
 const uploadQueue = new Map<string, Upload>();
@@ -50,6 +54,7 @@ export async function sendFileMessage(
   const headers = loginHeaders(context);
   const upload: Upload = { isRunning: true, isCancelled: false };
   uploadQueue.set(path, upload);
+  noteUnstored(context, UNSTORED + path, message);
   try {
     return await runInOnePage(path, (goesOn) => send(context, message, headers, upload, goesOn));
   } finally {
@@ -64,19 +69,11 @@ async function send(
   upload: Upload,
   goesOn: () => void,
 ): Promise<UploadOutcome> {
-  const { rid, tmid, file, description, duration } = message;
-  const { path, name, type, size } = file;
+  const { rid, file } = message;
+  const { path } = file;
   const isLatest = () => uploadQueue.get(path) === upload;
 
-  await storeUpload(context, path, (row) => {
-    row.subscription.id = rid;
-    Object.assign(row, { path, name, type, size, store: 'Uploads', progress: 0, error: false });
-    Object.assign(row, {
-      description: description || null,
-      tmid: tmid || null,
-      duration: duration || null,
-    });
-  });
+  await storeUpload(context, message).finally(() => endNote(context, UNSTORED + path));
 
   try {
     if (upload.isCancelled) {
@@ -86,7 +83,11 @@ async function send(
     const written = await transfer(context, message, headers, upload, goesOn);
     // Live news of it comes later, and until then nothing would stand in the row's place.
     if (written) await storeMessages(context, rid, { update: [written] }).catch(logError);
-    if (isLatest()) await Promise.all([deleteUpload(context, path), files.remove(path).catch(logError)]);
+    if (isLatest()) {
+      await deleteUpload(context, path);
+      // Whatever became of the row: without the file it can't be sent twice.
+      await files.remove(path).catch(logError);
+    }
     return 'sent';
   } catch (error) {
     if (upload.isCancelled) return 'cancelled';
@@ -94,6 +95,20 @@ async function send(
     if (isLatest()) await updateUpload(context, path, (row) => void (row.error = true));
     return 'failed';
   }
+}
+
+/** Gives a file its row, as failed, that a page which ended had no time to store. */
+export async function storeUnstoredFiles(context: ServerContext): Promise<void> {
+  const find = (beginning = '') => findUnstored<NewFileMessage>(context, UNSTORED + beginning);
+  const store = (message: NewFileMessage) =>
+    runInOnePage(message.file.path, async () => {
+      const { path } = message.file;
+      // Its own page may have been at it until now, or have ended just after.
+      if (!find(path).length) return;
+      if (!(await hasUpload(context, path))) await storeUpload(context, message, true);
+      endNote(context, UNSTORED + path);
+    });
+  await Promise.all(find().map(store));
 }
 
 /**
@@ -122,19 +137,25 @@ export async function retryUpload(
 
 /** Takes a failed upload away, with its file. Never fails. */
 export async function removeUpload(context: ServerContext, { id: path }: { id: string }): Promise<void> {
-  await Promise.all([deleteUpload(context, path), files.remove(path).catch(logError)]);
+  // Should the page end in between, a row without its file could never be sent.
+  if (await deleteUpload(context, path)) await files.remove(path).catch(logError);
 }
 
-/** Stops an upload and leaves nothing of it. Does nothing for one of an earlier run. Never fails. */
-export async function cancelUpload(context: ServerContext, row: { id: string }): Promise<void> {
-  const upload = uploadQueue.get(row.id);
-  if (!upload) return;
+/** Breaks off the upload of a file, if this page has one, and answers whether it had. */
+export function stopUpload(path: string): boolean {
+  const upload = uploadQueue.get(path);
+  if (!upload) return false;
   upload.isCancelled = true;
-  uploadQueue.delete(row.id);
+  uploadQueue.delete(path);
   try {
     upload.task?.cancel();
   } catch (error) {
     logError(error);
   }
-  await removeUpload(context, row);
+  return true;
+}
+
+/** Stops an upload and leaves nothing of it. Does nothing for one of an earlier run. Never fails. */
+export async function cancelUpload(context: ServerContext, row: { id: string }): Promise<void> {
+  if (stopUpload(row.id)) await removeUpload(context, row);
 }

@@ -8,6 +8,7 @@ import { files } from '@/platform/files';
 import { runInOnePage } from '@/platform/onePage';
 
 import type { ServerContext } from '../context';
+import { forgetSession } from '../session/forgetServer';
 import { cancelUpload, failUnlessSent, isUploadActive, removeUpload, retryUpload, sendFileMessage } from '.';
 import { makeProgressWriter } from './progressWriter';
 
@@ -21,8 +22,8 @@ let context: ServerContext;
 let rid: string;
 let family: 'channels' | 'groups';
 
-beforeAll(async () => {
-  context = await logIn(await openTestServer());
+async function enter(url: string) {
+  context = await logIn(url);
   const subscriptions = context.database.get('subscriptions');
   await until(async () => {
     const [room] = await subscriptions.query(Q.where('name', 'design')).fetch();
@@ -30,7 +31,9 @@ beforeAll(async () => {
     family = room?.t === 'c' ? 'channels' : 'groups';
     return rid;
   });
-});
+}
+
+beforeAll(async () => enter(await openTestServer()));
 
 const rows = () => context.database.get('uploads').query().fetch();
 
@@ -178,3 +181,21 @@ test('many reports of progress make few writes, and none after the end', async (
   expect(write.mock.calls.length).toBeLessThanOrEqual(2);
   write.mockRestore();
 });
+
+test.each([
+  ['arrives', {}, []],
+  ['is refused', { status: 401, body: {} }, [true]],
+])(
+  'a file that %s after the server has ended the session leaves no upload for ever',
+  async (_name, answer, left) => {
+    const { server } = context;
+    await disturb(server, { call: `POST rooms.upload/${rid}`, delay: 1500, times: 1, ...answer });
+    const outcome = sendFileMessage(context, { rid, file: await keep('slow.txt') });
+    await until(async () => (await rows()).length);
+    await forgetSession(server);
+    await enter(server);
+    expect((await rows()).map(({ error }) => error)).toEqual([false]);
+    await outcome;
+    expect((await rows()).map(({ error }) => error)).toEqual(left);
+  },
+);
