@@ -1,4 +1,4 @@
 import type { InstantStore } from './instantStore.types';
 
 // A phone lets an app that is left finish what takes a moment.
-export const instantStore: InstantStore = { set() {}, remove() {}, find: () => [] };
+export const instantStore: InstantStore = { set() {}, remove() {}, find: () => [], follow: () => () => {} };

@@ -4,4 +4,6 @@ export type InstantStore = {
   remove(key: string): void;
   /** All that is kept under keys with this beginning. */
   find(prefix: string): { key: string; value: string }[];
+  /** Hears when another page keeps something under a key with this beginning. Answers how to stop. */
+  follow(prefix: string, onKept: () => void): () => void;
 };

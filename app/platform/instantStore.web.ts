@@ -14,4 +14,11 @@ export const instantStore: InstantStore = {
     Object.entries({ ...localStorage })
       .filter(([key]) => key.startsWith(prefix))
       .map(([key, value]) => ({ key, value })),
+  follow(prefix, onKept) {
+    const hear = ({ key, newValue }: StorageEvent) => {
+      if (newValue !== null && key?.startsWith(prefix)) onKept();
+    };
+    window.addEventListener('storage', hear);
+    return () => window.removeEventListener('storage', hear);
+  },
 };

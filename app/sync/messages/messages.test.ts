@@ -11,7 +11,7 @@ import { setUser } from '@/store/actions/login';
 import { userTyping } from '@/store/actions/room';
 import { APP_STATE } from '@/store/actionTypes';
 
-import type { ServerContext } from '../context';
+import { type ServerContext, setContext } from '../context';
 import { deleteLocalMessage } from './deleteLocalMessage';
 import { followRoom } from './followRoom';
 import {
@@ -254,6 +254,23 @@ test('what an ended run was sending goes on once the server can be reached, unle
   await abandon(new Date(Date.now() - 3_600_000));
   await failUnfinished({ ...context });
   expect(row.status).toBe(MessageStatus.ERROR);
+});
+
+test('what was deleted elsewhere before its own device heard of its arrival is not sent again', async () => {
+  const { url, context, rid, onServer } = await start();
+  await sendMessage(context, { rid, msg: '发错了' });
+  const row = (await findText(context, rid, '发错了'))!;
+  await saveBatch(context.database, () => [row.prepareUpdate(() => void (row.status = MessageStatus.TEMP))]);
+  await act(url, 'demo', 'POST chat.delete', { roomId: rid, msgId: row.id });
+  await disturb(url, { call: 'GET chat.syncMessages', status: 500, times: 1 });
+  // As the next run has it.
+  const next = { ...context };
+  await failUnfinished(next);
+  setContext(next);
+  sendUnfinished(next);
+  await until(async () => !(await findText(context, rid, '发错了')));
+  expect((await onServer()).map(({ msg }) => msg)).not.toContain('发错了');
+  expect(await getCalls(url, 'POST chat.sendMessage')).toHaveLength(1);
 });
 
 test('what another page is sending is not taken for unfinished', async () => {

@@ -1,14 +1,20 @@
 import { Q } from '@nozbe/watermelondb';
 
+import { isCancelled } from '@/lib/cancelled';
+import { debounce } from '@/lib/debounce';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { oneFor } from '@/lib/oneFor';
+import { readIdentified } from '@/lib/shapes';
 import { runInOnePage } from '@/platform/onePage';
 
-import type { ServerContext } from '../context';
-import { atWork, deliverStored } from './deliver';
+import { isCurrent, type ServerContext } from '../context';
+import { untilAnswered } from '../untilAnswered';
+import { storeUnstoredFiles } from '../uploads';
+import { atWork, deliverStored, pause } from './deliver';
 import { findRows, type Outgoing, type Row, setStatus, storeOutgoing, type Writing } from './outgoing';
-import { endNote, findUnstored } from './unstored';
+import { storeMessages } from './storeMessages';
+import { endNote, findUnstored, onNoteElsewhere } from './unstored';
 
 const UNSTORED = 'message-';
 /** Under which a message is noted until it is stored. */
@@ -36,6 +42,8 @@ const isRecent = ({ _updatedAt }: Row) => Date.now() - Number(_updatedAt) < GOES
 
 /** Finds what was being sent when the app, or another page of it, ended. */
 async function findUnfinished(context: ServerContext): Promise<Row[]> {
+  // Not waited for: another page may be uploading them for long.
+  storeUnstoredFiles(context).catch(logError);
   await storeUnstored(context).catch(logError);
   const waiting = await Promise.all(
     (['messages', 'thread_messages'] as const).map((table) =>
@@ -47,48 +55,95 @@ async function findUnfinished(context: ServerContext): Promise<Row[]> {
 }
 
 /** Another page that is still at a message, such as the share window, is waited for: it has an end then. */
-const finish = (context: ServerContext, { id }: Row, goesOn: boolean) =>
-  runInOnePage(id, async () => {
-    if (!goesOn) return setStatus(context, id, MessageStatus.TEMP, MessageStatus.ERROR);
-    const rows = await findRows(context, id);
-    return deliverStored(
-      context,
-      rows.filter(({ status }) => status === MessageStatus.TEMP),
-    );
-  }).catch(logError);
+const fail = (context: ServerContext, { id }: Row) =>
+  runInOnePage(id, () => setStatus(context, id, MessageStatus.TEMP, MessageStatus.ERROR)).catch(logError);
 
-type Resumption = {
-  /** What the start has found, until the server can be reached. */
-  found?: Promise<Row[]>;
-  resending?: Promise<{ rid?: string | null; isDone: Promise<unknown> }[]>;
-};
+/** By which the device's clock may be ahead of the server's. */
+const CLOCKS_DIFFER = 600_000;
+
+/** Asks which messages of a room were deleted since any of those that may go on could have arrived. */
+async function findDeleted(context: ServerContext, rid: string): Promise<string[]> {
+  const lastUpdate = new Date(Date.now() - GOES_ON_WITHIN - CLOCKS_DIFFER).toISOString();
+  const ask = () =>
+    context.client.get<{ result?: { deleted?: unknown } }>('chat.syncMessages', { roomId: rid, lastUpdate });
+  try {
+    const { result } = await untilAnswered(context, `deleted-${rid}`, ask);
+    return (readIdentified(result?.deleted) ?? []).map(({ _id }) => _id);
+  } catch (error) {
+    if (isCancelled(error)) throw error;
+    // Whoever may not read the room any more learns from the sending what has become of it.
+    logError(error);
+    return [];
+  }
+}
+
+/** Goes on with what was written just before its page ended. */
+function goOn(context: ServerContext, rows: Row[]) {
+  const deleted = new Map<string, Promise<string[]>>();
+
+  const finish = (row: Row) =>
+    runInOnePage(row.id, async () => {
+      const { id } = row;
+      const rid = row.subscription.id!;
+      const findWaiting = async () =>
+        (await findRows(context, id)).filter(({ status }) => status === MessageStatus.TEMP);
+      if (!(await findWaiting()).length) return;
+      // The server may have had it, and somebody may have deleted it since: sent again, it would come back for everyone.
+      if (!deleted.has(rid)) deleted.set(rid, findDeleted(context, rid));
+      const gone = await Promise.race([deleted.get(rid)!, pause(GOES_ON_WITHIN).then((): string[] => [])]);
+      if (gone.includes(id)) await storeMessages(context, rid, { remove: [{ _id: id }] });
+      else if (isRecent(row)) await deliverStored(context, await findWaiting());
+      else await setStatus(context, id, MessageStatus.TEMP, MessageStatus.ERROR);
+    }).catch(logError);
+
+  return rows.map((row) => ({
+    rid: row.subscription.id,
+    isDone: isRecent(row) ? finish(row) : fail(context, row),
+  }));
+}
+
+type Resumption = { resending?: Promise<ReturnType<typeof goOn>> };
 const getResumption = oneFor((_: ServerContext): Resumption => ({}));
 
-/** To be called as a server is opened, before anything is sent there. What may go on by itself is given time for it. */
+/**
+ * To be called as a server is opened, before anything is sent there. What may go on by itself is given time until the server
+ * can be reached.
+ */
 export async function failUnfinished(context: ServerContext): Promise<void> {
+  const failAll = (rows: Row[]) => Promise.all(rows.map((row) => fail(context, row)));
   const resumption = getResumption(context);
-  const found = findUnfinished(context);
-  resumption.found = found;
-  const fail = (row: Row) => finish(context, row, false);
-  const rows = await found;
+  const { resending } = resumption;
+  const rows = await findUnfinished(context);
   const recent = rows.filter(isRecent);
-  if (recent.length) setTimeout(() => resumption.found === found && recent.forEach(fail), GOES_ON_WITHIN);
-  await Promise.all(rows.filter((row) => !recent.includes(row)).map(fail));
+  if (recent.length) setTimeout(() => resumption.resending === resending && failAll(recent), GOES_ON_WITHIN);
+  await failAll(rows.filter((row) => !recent.includes(row)));
 }
 
 /** To be called whenever the server can be reached again: goes on with what was written just before a page ended. */
 export function sendUnfinished(context: ServerContext) {
-  const resumption = getResumption(context);
-  const finding = resumption.found ?? findUnfinished(context);
-  resumption.found = undefined;
-  resumption.resending = finding.then((rows) =>
-    rows.map((row) => ({ rid: row.subscription.id, isDone: finish(context, row, isRecent(row)) })),
-  );
-  resumption.resending.catch(logError);
+  const resending = findUnfinished(context).then((rows) => goOn(context, rows));
+  getResumption(context).resending = resending;
+  resending.catch(logError);
 }
 
 /** Ends when that of a room has gone. */
 export async function awaitUnfinished(context: ServerContext, room: string) {
   const all = await getResumption(context).resending?.catch(() => []);
   await Promise.all((all ?? []).filter(({ rid }) => rid === room).map(({ isDone }) => isDone));
+}
+
+/** Longer than a page that lives on takes to store what it has noted. */
+const STORED_WITHIN = 1000;
+
+/**
+ * Takes over what is written in another page from now on, should that end before it is sent: a share window may be closed at
+ * once.
+ */
+export function followOtherPages(context: ServerContext, isReached: () => boolean) {
+  const takeOver = async () => {
+    if (isReached()) goOn(context, await findUnfinished(context));
+    else await failUnfinished(context);
+  };
+  const look = debounce(() => void takeOver().catch(logError), STORED_WITHIN);
+  const stop = onNoteElsewhere(context, () => (isCurrent(context) ? look() : stop()));
 }

@@ -29,6 +29,10 @@ export function noteUnstored({ server, database }: ServerContext, name: string, 
   if (person) instantStore.set(prefixOf(server) + name, JSON.stringify(note));
 }
 
+/** Hears when another page notes something. Answers how to stop. */
+export const onNoteElsewhere = ({ server }: ServerContext, onNote: () => void) =>
+  instantStore.follow(prefixOf(server), onNote);
+
 export const endNote = ({ server }: ServerContext, name: string) =>
   instantStore.remove(prefixOf(server) + name);
 

@@ -4,7 +4,7 @@ import { connectRequest, connectSuccess, disconnect } from '@/store/actions/conn
 import { loginRequest } from '@/store/actions/login';
 
 import { getContext, isCurrent, leaveContext, setContext, type ServerContext } from '../context';
-import { failUnfinished } from '../messages/unfinished';
+import { failUnfinished, followOtherPages } from '../messages/unfinished';
 import { forgetSettings, getSettings } from '../settings/serverSettings';
 import { followServer } from '../streams/followServer';
 import { catchUp } from './catchUp';
@@ -44,6 +44,7 @@ export function openServer(server: string, basicAuth: string | null): ServerCont
 
   // A login under way ends in the same moment, once the user is let in.
   const isInside = () => isCurrent(context) && store.getState().login.isAuthenticated;
+  followOtherPages(context, () => isInside() && store.getState().server.connected);
   // After all who take note of the new connection.
   client.onStreamData('login', () => queueMicrotask(() => isInside() && catchUp(context)));
   client.onStreamData('back', () => {
