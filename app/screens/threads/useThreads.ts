@@ -17,7 +17,7 @@ const SCREENFUL = 15;
 /** What was loaded has found its way into the list by then. */
 const DRAWN = 300;
 
-const ROOM_COLUMNS = ['encrypted', 'tunread', 'tunread_user', 'tunread_group'];
+const ROOM_COLUMNS = ['tunread', 'tunread_user', 'tunread_group'];
 /** What decides which threads are listed, and in which order. */
 const COLUMNS = ['tlm', 'replies'];
 
@@ -47,13 +47,8 @@ export function useThreads({ rid, text, filter }: Options) {
     useMemo(() => context && listThreads(context, rid), [context, rid]),
     PAGE,
   );
-  // The server can't read an encrypted room, and is not to learn what is looked for in it.
-  const isAsked = Boolean(text && rooms && !room?.encrypted);
   const found = usePages(
-    useMemo(
-      () => (context && isAsked ? listThreads(context, rid, text) : undefined),
-      [context, rid, text, isAsked],
-    ),
+    useMemo(() => (context && text ? listThreads(context, rid, text) : undefined), [context, rid, text]),
     SEARCH_PAGE,
   );
   const pages = text ? found : all;
