@@ -834,6 +834,7 @@ export const dutch: TextTable = {
     'De browser kan alleen de cookies van deze site wissen. Voor een ander account is soms ook uitloggen bij de inlogdienst nodig.',
   Choose_team_first: 'Selecteer eerst een team',
   Conversation_gone: 'Het gesprek is afgelopen of door iemand anders overgenomen',
+  Command_not_encrypted: 'Opdrachten worden niet versleuteld',
   Crash_description:
     'Er is een onverwachte fout opgetreden in de app. Dit heeft geen gevolgen voor je chats.',
   Crash_title: 'Er ging iets mis',
@@ -878,6 +879,7 @@ export const dutch: TextTable = {
   Restart_app: 'Opnieuw starten',
   Save_encryption_password: 'Wachtwoord opslaan',
   Search_directory: 'Meer contacten en groepen zoeken',
+  Sent_in_clear: 'De server kan lezen wat je hebt geschreven. Toch versturen?',
   Show_password: 'Wachtwoord tonen',
   Storage_failed: 'Berichten kunnen niet worden opgeslagen; de opslag is mogelijk vol',
   Storage_refused:

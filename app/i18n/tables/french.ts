@@ -835,6 +835,7 @@ export const french: TextTable = {
     'Le navigateur ne permet de supprimer que les cookies de ce site. Pour utiliser un autre compte, vous devrez peut-être aussi vous déconnecter du service de connexion.',
   Choose_team_first: "Sélectionnez d'abord une équipe",
   Conversation_gone: "La conversation est terminée ou reprise par quelqu'un d'autre",
+  Command_not_encrypted: 'Les commandes ne sont pas cryptées',
   Crash_description: "L'application a rencontré une erreur inattendue. Vos discussions ne sont pas touchées.",
   Crash_title: 'Un problème est survenu',
   Directory_hint: 'Entrez un nom pour trouver des utilisateurs, des équipes et des canaux',
@@ -877,6 +878,7 @@ export const french: TextTable = {
   Restart_app: 'Redémarrer',
   Save_encryption_password: 'Enregistrer le mot de passe',
   Search_directory: "Rechercher d'autres contacts et groupes",
+  Sent_in_clear: 'Le serveur pourra lire ce que vous avez écrit. Envoyer quand même ?',
   Show_password: 'Afficher le mot de passe',
   Storage_failed: "Impossible d'enregistrer les messages ; le stockage est peut-être plein",
   Storage_refused:

@@ -836,6 +836,7 @@ export const german: TextTable = {
     'Der Browser erlaubt nur, die Cookies dieser Seite zu löschen. Um ein anderes Konto zu nutzen, musst du dich eventuell auch beim Anmeldedienst abmelden.',
   Choose_team_first: 'Bitte wähle zuerst ein Team',
   Conversation_gone: 'Die Unterhaltung ist beendet oder wurde von jemand anderem übernommen',
+  Command_not_encrypted: 'Befehle werden nicht verschlüsselt',
   Crash_description: 'In der App ist ein unerwarteter Fehler aufgetreten. Deine Chats sind nicht betroffen.',
   Crash_title: 'Etwas ist schiefgelaufen',
   Directory_hint: 'Gib einen Namen ein, um Benutzer, Teams und Kanäle zu finden',
@@ -879,6 +880,7 @@ export const german: TextTable = {
   Restart_app: 'Neu starten',
   Save_encryption_password: 'Passwort speichern',
   Search_directory: 'Weitere Kontakte und Gruppen suchen',
+  Sent_in_clear: 'Der Server kann lesen, was du geschrieben hast. Trotzdem senden?',
   Show_password: 'Passwort anzeigen',
   Storage_failed: 'Nachrichten können nicht gespeichert werden, vielleicht ist der Speicher voll',
   Storage_refused:

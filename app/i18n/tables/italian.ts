@@ -752,6 +752,7 @@ export const italian: TextTable = {
     'Il browser permette di cancellare solo i cookie di questo sito. Per usare un altro account potresti doverti disconnettere anche dal servizio di accesso.',
   Choose_team_first: 'Seleziona prima un team',
   Conversation_gone: 'La conversazione è terminata o seguita da qualcun altro',
+  Command_not_encrypted: 'I comandi non vengono cifrati',
   Crash_description: "Si è verificato un errore imprevisto nell'app. Le tue chat sono al sicuro.",
   Crash_title: 'Qualcosa è andato storto',
   Directory_hint: 'Inserisci un nome per trovare utenti, team e canali',
@@ -793,6 +794,7 @@ export const italian: TextTable = {
   Restart_app: 'Riavvia',
   Save_encryption_password: 'Salva password',
   Search_directory: 'Cerca altri contatti e gruppi',
+  Sent_in_clear: 'Il server potrà leggere ciò che hai scritto. Inviare comunque?',
   Show_password: 'Mostra password',
   Storage_failed: 'Impossibile salvare i messaggi; lo spazio potrebbe essere esaurito',
   Storage_refused:

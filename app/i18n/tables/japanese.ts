@@ -521,6 +521,7 @@ export const japanese: TextTable = {
   Clear_cookies_browser_hint:
     'ブラウザで削除できるのはこのサイトの Cookie だけです。別のアカウントを使うには、ログインサービスのサイトでもログアウトが必要な場合があります。',
   Conversation_gone: '会話は終了したか、別の担当者に引き継がれました',
+  Command_not_encrypted: 'コマンドは暗号化されません',
   Crash_description: 'アプリで予期しないエラーが発生しました。チャットに影響はありません。',
   Crash_title: '問題が発生しました',
   Directory_hint: '名前を入力して、ユーザー、チーム、チャンネルを検索できます',
@@ -564,6 +565,7 @@ export const japanese: TextTable = {
   Restart_app: '再起動',
   Save_encryption_password: 'パスワードを保存',
   Search_directory: '連絡先やグループをさらに検索',
+  Sent_in_clear: '入力した内容をサーバーが読み取れます。それでも送信しますか？',
   Show_password: 'パスワードを表示',
   Storage_failed: 'メッセージを保存できません。空き容量が不足している可能性があります',
   Storage_refused:

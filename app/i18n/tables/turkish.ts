@@ -752,6 +752,7 @@ export const turkish: TextTable = {
   Clear_cookies_browser_hint:
     'Tarayıcı yalnızca bu sitenin çerezlerini silmeye izin veriyor. Başka bir hesap kullanmak için oturum açma hizmetinin sitesinden de çıkış yapmanız gerekebilir.',
   Conversation_gone: 'Konuşma sona erdi veya başka biri devraldı',
+  Command_not_encrypted: 'Komutlar şifrelenmez',
   Crash_description: 'Uygulamada beklenmedik bir hata oluştu. Sohbetleriniz bundan etkilenmedi.',
   Crash_title: 'Bir sorun oluştu',
   Directory_hint: 'Kullanıcı, ekip ve kanal bulmak için bir ad yazın',
@@ -792,6 +793,7 @@ export const turkish: TextTable = {
   Restart_app: 'Yeniden başlat',
   Save_encryption_password: 'Parolayı kaydet',
   Search_directory: 'Başka kişi ve grup ara',
+  Sent_in_clear: 'Sunucu yazdıklarınızı okuyabilecek. Yine de gönderilsin mi?',
   Show_password: 'Şifreyi göster',
   Storage_failed: 'İletiler kaydedilemiyor; depolama alanı dolmuş olabilir',
   Storage_refused:

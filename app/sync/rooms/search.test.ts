@@ -35,6 +35,15 @@ test('filters tell people from rooms', async () => {
   expect(names(await only(false))).toEqual(['周可, 唐薇', '周末去爬山']);
 });
 
+test('what is typed in an encrypted room stays here: its members are searched', async () => {
+  const [room] = await localSearch(context, { text: '周末去爬山' });
+  const asked = (await getCalls(url, 'method spotlight')).length;
+  const find = (text: string) => search(context, { text, filterRooms: false, secretRoom: room!.rid });
+  expect(names(await find('高'))).toEqual(['高远']);
+  expect(await find('周可，带上合同')).toEqual([]);
+  expect(await getCalls(url, 'method spotlight')).toHaveLength(asked);
+});
+
 test('a newer search ends the wait of an older one, and a failure leaves what is at hand', async () => {
   await disturb(url, { call: 'method spotlight', delay: 60_000 }, { call: 'method spotlight', status: 500 });
   const asked = (await getCalls(url, 'method spotlight')).length;

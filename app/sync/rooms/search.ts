@@ -11,6 +11,8 @@ type Query = {
   /** People, and the conversations with one of them. */
   filterUsers?: boolean;
   filterRooms?: boolean;
+  /** An encrypted room that the text is written in. The server must not read it, and is asked for the members instead. */
+  secretRoom?: string;
 };
 
 type LocalRoom = Pick<
@@ -30,6 +32,7 @@ export const findUsername = (result: { name?: string; username?: string }) =>
   result.username ?? result.name ?? '';
 
 const ENOUGH = 7;
+const MOST_MEMBERS = 500;
 
 const isWithPerson = (room: SubscriptionRecord) => room.t === 'd' && !isGroupChat(room);
 
@@ -69,6 +72,18 @@ export async function localSearch(
     .map(toResult);
 }
 
+async function findMembers({ client }: ServerContext, rid: string, text: string) {
+  const { records } = await client.getRoomMembers(rid, true, 0, MOST_MEMBERS);
+  const wanted = text.toLowerCase();
+  return records.filter(({ username, name }) => `${username}\n${name ?? ''}`.toLowerCase().includes(wanted));
+}
+
+async function askServer(context: ServerContext, { text, secretRoom, ...query }: Query, known: string[]) {
+  const { filterUsers = true, filterRooms = true } = query;
+  if (!secretRoom) return context.client.spotlight(text, known, { users: filterUsers, rooms: filterRooms });
+  return { users: filterUsers ? await findMembers(context, secretRoom, text) : [], rooms: [] };
+}
+
 let stopWaiting: (() => void) | undefined;
 
 /**
@@ -86,7 +101,7 @@ export async function search(context: ServerContext, query: Query): Promise<Sear
   if (local.length >= ENOUGH) return local;
 
   const names = local.map(({ name }) => name);
-  const asked = context.client.spotlight(text, names, { users: filterUsers, rooms: filterRooms });
+  const asked = askServer(context, { ...query, text }, names);
   const answer = await Promise.race([
     isSuperseded,
     asked.catch((error) => {

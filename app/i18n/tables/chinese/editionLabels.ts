@@ -14,6 +14,7 @@ export const editionLabels = {
   Clear_cookies_browser_hint:
     '浏览器只允许清除本站的 cookies。要换其他帐号，可能还需在登录服务的网站上退出。',
   Conversation_gone: '对话已结束，或已由他人接手',
+  Command_not_encrypted: '命令不会加密',
   Crash_description: '应用遇到意外错误，您的聊天记录不受影响。',
   Crash_title: '出了点问题',
   Directory_hint: '输入名称，查找用户、群聊和项目组',
@@ -73,6 +74,7 @@ export const editionLabels = {
   Save_encryption_password: '保存密码',
   Search_directory: '搜索更多联系人和群组',
   Server_busy: '服务器繁忙，请稍后再试',
+  Sent_in_clear: '服务器可以读到您输入的内容。仍要发送吗？',
   Show_password: '显示密码',
   Storage_failed: '本机无法保存消息，存储空间可能已满',
   Storage_refused: '浏览器不允许本站保存消息，请换用普通窗口或其他浏览器',

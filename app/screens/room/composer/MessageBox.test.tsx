@@ -34,10 +34,12 @@ afterAll(endTimers);
 let made = 0;
 
 /** Each story has a room of its own. */
-async function makeRoom(draftMessage: string | null = null) {
+async function makeRoom(draftMessage: string | null = null, encrypted = false) {
   const rid = `room${++made}`;
   await saveBatch(database, () => [
-    prepareCreate(rooms, rid, (room) => Object.assign(room, { rid, t: 'c', name: rid, draftMessage })),
+    prepareCreate(rooms, rid, (room) =>
+      Object.assign(room, { rid, t: 'c', name: rid, draftMessage, encrypted }),
+    ),
   ]);
   return rid;
 }
@@ -217,6 +219,40 @@ describe('a text with a slash', () => {
     send();
     await shows('/shrug');
     expect(showAlert).toHaveBeenCalledWith(expect.objectContaining({ message: '不可以' }));
+  });
+});
+
+describe('a command in an encrypted room', () => {
+  const secret = '/shrug 秘密';
+  const decide = async (agrees: boolean) => {
+    await waitFor(() => expect(showAlert).toHaveBeenCalled());
+    expect(field()).toHaveDisplayValue(secret);
+    expect(runSlashCommand).not.toHaveBeenCalled();
+    const { buttons = [] } = jest.mocked(showAlert).mock.lastCall![0];
+    await act(async () => buttons[agrees ? 1 : 0]!.onPress?.());
+  };
+
+  it.each([
+    [false, secret, 0],
+    [true, '', 1],
+  ])('goes out only when the user agrees: %s', async (agrees, left, runs) => {
+    runSlashCommand.mockResolvedValue({ success: true });
+    open(await makeRoom(null, true));
+    await act(async () => {});
+    type(secret);
+    send();
+    await decide(agrees);
+    expect(field()).toHaveDisplayValue(left);
+    expect(runSlashCommand).toHaveBeenCalledTimes(runs);
+  });
+
+  it('needs its whole name', async () => {
+    const { onSubmit } = open(await makeRoom(null, true));
+    await act(async () => {});
+    type('/shr 秘密');
+    send();
+    await waitFor(() => expect(onSubmit).toHaveBeenCalledWith({ text: '/shr 秘密', tshow: false }));
+    expect(runSlashCommand).not.toHaveBeenCalled();
   });
 });
 

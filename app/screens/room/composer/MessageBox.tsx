@@ -1,7 +1,7 @@
 import { type ComponentProps, useEffect, useRef, useState } from 'react';
 
 import i18n from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
+import { askFirst, showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
 import { logError } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
@@ -16,6 +16,7 @@ import { sendFile } from '../uploads/sendFile';
 import { useUploadCheck } from './attachments/useUploadCheck';
 import { Composer } from './Composer';
 import type { ComposerInputHandle } from './ComposerInput.types';
+import { partTexts } from './drafts';
 import { type Outgoing, type Reply, runCommand, toOutgoing } from './outgoing';
 import { ReplyingPreview } from './ReplyingPreview';
 import { SendToChannel } from './SendToChannel';
@@ -64,7 +65,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     if (text && isTyped) typing.raise();
   };
 
-  const giveBack = (text: string, complaint: string | undefined) => {
+  const giveBack = (text: string, complaint?: string) => {
     draft.giveBack(text);
     setTshow(tshow);
     if (replying) onReplyChange(replying);
@@ -72,10 +73,32 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
   };
   const commandPlace = { rid, tmid: tmid ?? replying?.message.id };
 
+  /** What was written has left the field. */
+  const finish = (text: string) => {
+    setTshow(false);
+    typing.end();
+    if (replying && text.trim()) onReplyChange(undefined);
+  };
+
+  /** Until the user has decided, the text stands in its field. */
+  const agreeToClear = async (text: string) => {
+    giveBack(text);
+    const isAgreed = await askFirst({
+      title: i18n.t('Command_not_encrypted'),
+      message: i18n.t('Sent_in_clear'),
+      confirmationText: i18n.t('Send'),
+    });
+    if (isAgreed) {
+      input.current?.change((joined) => partTexts(text, joined));
+      finish(text);
+    }
+    return isAgreed;
+  };
+
   const send = async (text: string) => {
     if (context && text.startsWith('/')) {
       try {
-        if (await runCommand(context, commandPlace, text)) return;
+        if (await runCommand(context, commandPlace, text, () => agreeToClear(text))) return;
       } catch (error) {
         giveBack(text, errorText(error));
         return;
@@ -88,13 +111,6 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
       logError(error);
       giveBack(text, i18n.t('Message_not_stored'));
     }
-  };
-
-  /** What was written has left the field. */
-  const finish = (text: string) => {
-    setTshow(false);
-    typing.end();
-    if (replying && text.trim()) onReplyChange(undefined);
   };
 
   const submit = (text: string) => {

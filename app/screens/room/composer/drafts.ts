@@ -16,6 +16,10 @@ const threadKey = (tmid: string) => `thread-draft-${tmid}`;
 /** Puts a text that comes back in front of what has been typed since. */
 export const joinTexts = (returned: string, typed: string) => [returned, typed].filter(Boolean).join('\n');
 
+/** Takes it out again. */
+export const partTexts = (returned: string, joined: string) =>
+  joined.startsWith(returned) ? joined.slice(returned.length).replace(/^\n/, '') : joined;
+
 const findRoom = ({ database }: ServerContext, rid: string) => findRecord(database.get('subscriptions'), rid);
 
 async function loadStored(context: ServerContext, { rid, tmid }: Place): Promise<string> {

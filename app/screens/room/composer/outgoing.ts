@@ -3,6 +3,7 @@ import { events, logEvent } from '@/lib/log';
 import { getPermalinkMessage, type RoomNaming } from '@/lib/rooms';
 import { generateTriggerId } from '@/sync/blocks';
 import type { ServerContext } from '@/sync/context';
+import { getEncryption } from '@/sync/encryption/Encryption';
 
 import type { Place } from './drafts';
 
@@ -37,14 +38,26 @@ export function toOutgoing(writing: Writing): Outgoing {
   return { text: `[ ](${getPermalinkMessage(server, room, message.id)}) ${mention} ${text}`, tshow };
 }
 
-/** Runs a text that begins with the name of a command. Answers false when it is an ordinary message. */
-export async function runCommand({ client, database }: ServerContext, place: Place, text: string) {
+/**
+ * Runs a text that begins with the name of a command. Answers false when it is an ordinary message. The server reads all of
+ * it: in an encrypted room it has to be a whole name, and `agree` is asked before.
+ */
+export async function runCommand(
+  context: ServerContext,
+  place: Place,
+  text: string,
+  agree: () => Promise<boolean>,
+) {
+  const { client, database } = context;
   const [name = ''] = text.slice(1).split(' ');
   if (!name) return false;
   const commands = await database.get('slash_commands').query().fetch();
   const matching = commands.filter(({ id }) => id.toLowerCase().startsWith(name.toLowerCase()));
-  const command = matching.find(({ id }) => id === name) ?? matching[0];
+  const exact = matching.find(({ id }) => id === name);
+  const isSecret = matching.length > 0 && (await getEncryption(context).isEncrypted(place.rid));
+  const command = isSecret ? exact : (exact ?? matching[0]);
   if (!command) return false;
+  if (isSecret && !(await agree())) return true;
   logEvent(events.COMMAND_RUN);
   try {
     const params = text.replace(/^\S+/, '').trim();

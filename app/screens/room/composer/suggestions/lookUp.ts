@@ -71,6 +71,6 @@ export async function lookUpHere(context: ServerContext, trigger: Trigger): Prom
 export const isKnownToServer = ({ type }: Trigger) =>
   type !== MENTIONS_TRACKING_TYPE_EMOJIS && type !== MENTIONS_TRACKING_TYPE_COMMANDS;
 
-/** The same people or rooms, and behind them those that only the server knows. */
-export const lookUpEverywhere = async (context: ServerContext, trigger: Trigger) =>
-  toSuggestions(trigger, await search(context, filters(trigger)));
+/** The same people or rooms, and behind them those that only the server knows: of an encrypted room, its members. */
+export const lookUpEverywhere = async (context: ServerContext, trigger: Trigger, secretRoom?: string) =>
+  toSuggestions(trigger, await search(context, { ...filters(trigger), secretRoom }));

@@ -8,15 +8,17 @@ jest.mock('./lookUp', () => ({
   lookUpHere: jest.fn(),
   lookUpEverywhere: jest.fn(),
 }));
+const mockEncrypted = jest.fn(async () => false);
+jest.mock('@/sync/encryption/Encryption', () => ({ getEncryption: () => ({ isEncrypted: mockEncrypted }) }));
 jest.useFakeTimers();
 
 const row = (name: string): Suggestion => ({ key: name, chosen: name, kind: 'command' });
 
-function start() {
+function start(context = {}) {
   let text = '';
   const show = jest.fn();
   const read = () => ({ text, cursor: text.length });
-  const tracker = createTracker({ context: {} as ServerContext, rid: 'r', read, show });
+  const tracker = createTracker({ context: context as ServerContext, rid: 'r', read, show });
   const type = async (next: string, pause: number) => {
     text = next;
     tracker.follow();
@@ -69,4 +71,20 @@ it('offers nothing more for a sign once dismissed, but does for the next one', a
   expect(show).toHaveBeenLastCalledWith(undefined);
   await type(':ab :c', 150);
   expect(shown(show)).toEqual([row('here c')]);
+});
+
+it('asks for previews of a command, but never tells the server what is typed in an encrypted room', async () => {
+  const getCommandPreview = jest.fn(async () => []);
+  const commands = { query: () => ({ fetch: async () => [{ providesPreview: true }] }) };
+  const { type } = start({ database: { get: () => commands }, client: { getCommandPreview } });
+  await type('/pic 猫', 500);
+  expect(getCommandPreview).toHaveBeenCalledWith('pic', 'r', '猫');
+  await type('@张', 500);
+  expect(lookUpEverywhere).toHaveBeenLastCalledWith(expect.anything(), expect.anything(), undefined);
+
+  mockEncrypted.mockResolvedValue(true);
+  await type('/pic 秘密', 500);
+  expect(getCommandPreview).toHaveBeenCalledTimes(1);
+  await type('@张伟明天签合同', 500);
+  expect(lookUpEverywhere).toHaveBeenLastCalledWith(expect.anything(), expect.anything(), 'r');
 });

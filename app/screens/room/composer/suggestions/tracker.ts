@@ -3,6 +3,7 @@ import { findRecord } from '@/database';
 import { debounce } from '@/lib/debounce';
 import { logError } from '@/lib/log';
 import type { ServerContext } from '@/sync/context';
+import { getEncryption } from '@/sync/encryption/Encryption';
 
 import type { Written } from '../ComposerInput.types';
 import { isKnownToServer, lookUpEverywhere, lookUpHere, type Suggestion } from './lookUp';
@@ -45,8 +46,13 @@ export function createTracker({ context, rid, read, show }: Options) {
     }
   };
 
+  const isSecret = async () => !!rid && (await getEncryption(context).isEncrypted(rid));
+
   const askServer = debounce((question: object, trigger: Trigger) => {
-    void answer(question, async () => ({ trigger, suggestions: await lookUpEverywhere(context, trigger) }));
+    void answer(question, async () => {
+      const secretRoom = (await isSecret()) ? rid : undefined;
+      return { trigger, suggestions: await lookUpEverywhere(context, trigger, secretRoom) };
+    });
   }, SERVER_DELAY);
 
   async function findPreviews(trigger: Trigger, text: string): Promise<Offer | undefined> {
@@ -54,7 +60,7 @@ export function createTracker({ context, rid, read, show }: Options) {
     if (!written || !rid) return undefined;
     const commands = context.database.get('slash_commands');
     const command = await findRecord(commands, written.command);
-    if (!command?.providesPreview) return undefined;
+    if (!command?.providesPreview || (await isSecret())) return undefined;
     const offer = { trigger, ...written, appId: command.appId };
     try {
       const previews = await context.client.getCommandPreview(written.command, rid, written.params);
