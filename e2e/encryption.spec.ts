@@ -60,11 +60,7 @@ test('what two people write stays between them, and opens on another device with
   await page.getByRole('tab', { name: '项目组' }).click();
   await expect(row(page)).toContainText('收到，保密');
 
-  await page.getByTestId('encryption-banner').click();
-  const shown = page.getByTestId('e2e-save-password-view-password');
-  await expect(shown).toHaveText(/-/);
-  const password = await shown.innerText();
-  await page.getByTestId('e2e-save-password-view-saved-password').click();
+  const password = await savePassword(page);
   await expect(page.getByTestId('encryption-banner')).toBeHidden();
 
   const fresh = await signInElsewhere(browser, 'demo');
@@ -137,4 +133,88 @@ test('a room that was hidden and found again stays encrypted', async ({ page, br
   await expect.poll(() => server.log('POST chat.sendMessage')).toHaveLength(2);
   await expect(message(page, '秘密二')).toBeVisible();
   expect(JSON.stringify(await server.log())).not.toContain('秘密');
+});
+
+/** How the page's user opens the keys on another device. */
+async function savePassword(page: Page) {
+  await page.getByTestId('encryption-banner').click();
+  const shown = page.getByTestId('e2e-save-password-view-password');
+  await expect(shown).toHaveText(/-/);
+  const password = await shown.innerText();
+  await page.getByTestId('e2e-save-password-view-saved-password').click();
+  return password;
+}
+
+test('a command leaves an encrypted room only when the user agrees', async ({ page, browser, server }) => {
+  await startSecretTalk(page, browser);
+  const expectSilence = async () => expect(JSON.stringify(await server.log())).not.toContain('机密');
+  await sendText(page, '/t 机密');
+  await expect(message(page, '/t 机密')).toBeVisible();
+  await composer(page).pressSequentially('@周可，机密', { delay: 120 });
+  await composer(page).fill('');
+  await composer(page).pressSequentially('/pic 机密', { delay: 120 });
+  await page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
+  await page.getByText('命令不会加密').waitFor();
+  await expect(composer(page)).toHaveValue('/pic 机密');
+  await expectSilence();
+  await page.getByText('取消', { exact: true }).click();
+  await expect(composer(page)).toHaveValue('/pic 机密');
+
+  await sendText(page, '/topic 机密');
+  await page.getByText('命令不会加密').waitFor();
+  await expectSilence();
+  await page.getByRole('button', { name: '发送', exact: true }).last().click();
+  await expect(composer(page)).toHaveValue('');
+  await expect.poll(() => server.log('POST commands.run')).toHaveLength(1);
+});
+
+test('a message that lacks the password leads to it, and goes out then', async ({
+  page,
+  browser,
+  server,
+}) => {
+  await startSecretTalk(page, browser);
+  await sendText(page, '第一条');
+  await expect(message(page, '第一条')).toBeVisible();
+  await page.goBack();
+  const password = await savePassword(page);
+
+  const fresh = await signInElsewhere(browser, 'demo');
+  await fresh.getByTestId('encryption-banner').waitFor();
+  await openRoom(fresh);
+  await sendText(fresh, '机密一');
+  const notice = fresh.getByTestId('room-unencrypted');
+  await expect(notice).toContainText('请先输入加密密码');
+  await sendText(fresh, '机密二');
+  await expect(fresh.getByTestId('message-error')).toHaveCount(2);
+  await notice.click();
+  await fresh.getByTestId('e2e-enter-your-password-view-password').fill(password);
+  await fresh.keyboard.press('Enter');
+  await expect(notice).toBeHidden();
+  await openRoom(page);
+  await expect(message(page, '机密一')).toBeVisible();
+  await expect(message(page, '机密二')).toBeVisible();
+  expect(JSON.stringify(await server.log())).not.toContain('机密');
+});
+
+test('a message that lacks the room’s key goes out once somebody hands it over', async ({ page, browser, server }) => {
+  await signIn(page);
+  await openRoom(page);
+  await page.getByTestId('room-header').filter({ visible: true }).click();
+  await page.getByRole('switch', { name: '已加密' }).click();
+  await page.goBack();
+  await sendText(page, '第一条');
+  await expect(message(page, '第一条')).toBeVisible();
+  await expect.poll(() => server.log('POST chat.sendMessage')).toHaveLength(1);
+  await page.goto('about:blank');
+
+  const other = await signInElsewhere(browser, 'second');
+  await other.getByTestId('encryption-banner').waitFor();
+  await openRoom(other);
+  await sendText(other, '机密');
+  await expect(other.getByTestId('room-unencrypted')).toContainText('还没有收到此聊天的密钥');
+  await page.goto('/');
+  await expect(other.getByTestId('room-unencrypted')).toBeHidden({ timeout: 30_000 });
+  await openRoom(page);
+  await expect(message(page, '机密')).toBeVisible();
 });

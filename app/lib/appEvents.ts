@@ -1,5 +1,6 @@
 import mitt from 'mitt';
 
+import type { TextKey } from '@/i18n/tables/chinese';
 import type { KeyPress } from '@/platform/keyCommands.types';
 
 /** A server refused a call until the user gives a second factor; exactly one of the two answers it. */
@@ -66,6 +67,8 @@ export type AppEvents = {
   NotificationInApp: InAppNotification;
   /** The user no longer belongs to a room, and did not leave it here. */
   ROOM_REMOVED: { rid: string };
+  /** A message stays here: its room is encrypted, and the reason keeps it from being so. It is about to be marked as failed. */
+  NOT_ENCRYPTED: { id: string; rid: string; reason: TextKey };
   /** What a database holds belongs to another person by now, or was removed as at a logout: in another page. */
   DATA_LOST: { database: object };
   /** What an app on the server answers to a form of it that is open, by the form's id. */

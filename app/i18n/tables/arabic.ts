@@ -693,9 +693,12 @@ export const arabic: TextTable = {
   Crash_description: 'حدث خطأ غير متوقع في التطبيق. لم تتأثر محادثاتك.',
   Crash_title: 'حدث خطأ ما',
   Directory_hint: 'أدخل اسمًا للبحث عن المستخدمين والفرق والقنوات',
+  Encryption_awaits_key: 'لم يصل مفتاح هذه المحادثة بعد، ولا يمكن إرسال الرسالة الآن',
+  Encryption_needs_password: 'أدخل كلمة مرور التشفير أولًا لإرسال الرسالة',
   Encryption_password_unsaved: 'لم تُحفظ كلمة مرور التشفير بعد',
   Encryption_password_unsaved_hint:
     'بعد تسجيل الخروج لن تتمكن من قراءة المحادثات المشفرة من دون كلمة المرور هذه.',
+  Encryption_unknown: 'تعذر التأكد مما إذا كانت هذه المحادثة مشفرة، ولم تُرسل الرسالة',
   Files_unreadable: 'تعذرت قراءة هذه الملفات',
   Group_text_failed:
     'عدد المحادثات التي لم تصلها الرسالة: {{n}} ({{names}}). يمكنك إعادة إرسالها من المحادثة.',

@@ -839,9 +839,12 @@ export const dutch: TextTable = {
     'Er is een onverwachte fout opgetreden in de app. Dit heeft geen gevolgen voor je chats.',
   Crash_title: 'Er ging iets mis',
   Directory_hint: 'Typ een naam om gebruikers, teams en kanalen te vinden',
+  Encryption_awaits_key: 'De sleutel van deze chat is er nog niet, het bericht kan nog niet worden verstuurd',
+  Encryption_needs_password: 'Voer eerst je E2E-wachtwoord in om het bericht te versturen',
   Encryption_password_unsaved: 'Je E2E-wachtwoord is nog niet opgeslagen',
   Encryption_password_unsaved_hint:
     'Zonder dit wachtwoord kun je versleutelde chats na het uitloggen niet meer lezen.',
+  Encryption_unknown: 'Het is niet bekend of deze chat versleuteld is. Het bericht is niet verstuurd.',
   Files_unreadable: 'Deze bestanden konden niet worden gelezen',
   Group_text_failed:
     '{{n}} gesprek(ken) hebben het bericht niet ontvangen: {{names}}. Je kunt het daar opnieuw versturen.',

@@ -839,9 +839,13 @@ export const french: TextTable = {
   Crash_description: "L'application a rencontré une erreur inattendue. Vos discussions ne sont pas touchées.",
   Crash_title: 'Un problème est survenu',
   Directory_hint: 'Entrez un nom pour trouver des utilisateurs, des équipes et des canaux',
+  Encryption_awaits_key:
+    'La clé de cette discussion n’est pas encore arrivée, le message ne peut pas encore être envoyé',
+  Encryption_needs_password: 'Saisissez d’abord votre mot de passe de cryptage pour envoyer le message',
   Encryption_password_unsaved: "Votre mot de passe de cryptage n'est pas encore enregistré",
   Encryption_password_unsaved_hint:
     'Sans ce mot de passe, vous ne pourrez plus lire vos discussions cryptées après la déconnexion.',
+  Encryption_unknown: 'Impossible de savoir si cette discussion est cryptée. Le message n’a pas été envoyé.',
   Files_unreadable: 'Ces fichiers sont illisibles',
   Group_text_failed: "{{n}} discussion(s) n'ont pas reçu le message : {{names}}. Vous pouvez l'y renvoyer.",
   Insecure_connection:

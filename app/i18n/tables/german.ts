@@ -840,9 +840,15 @@ export const german: TextTable = {
   Crash_description: 'In der App ist ein unerwarteter Fehler aufgetreten. Deine Chats sind nicht betroffen.',
   Crash_title: 'Etwas ist schiefgelaufen',
   Directory_hint: 'Gib einen Namen ein, um Benutzer, Teams und Kanäle zu finden',
+  Encryption_awaits_key:
+    'Der Schlüssel dieses Chats ist noch nicht da, die Nachricht kann noch nicht gesendet werden',
+  Encryption_needs_password:
+    'Gib zuerst dein Verschlüsselungs-Passwort ein, dann wird die Nachricht gesendet',
   Encryption_password_unsaved: 'Dein Verschlüsselungs-Passwort ist noch nicht gespeichert',
   Encryption_password_unsaved_hint:
     'Ohne dieses Passwort kannst du verschlüsselte Chats nach dem Abmelden nicht mehr lesen.',
+  Encryption_unknown:
+    'Ob dieser Chat verschlüsselt ist, ist nicht bekannt. Die Nachricht wurde nicht gesendet.',
   Files_unreadable: 'Diese Dateien konnten nicht gelesen werden',
   Group_text_failed:
     '{{n}} Chat(s) haben die Nachricht nicht erhalten: {{names}}. Dort kann sie erneut gesendet werden.',

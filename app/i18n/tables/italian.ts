@@ -756,9 +756,13 @@ export const italian: TextTable = {
   Crash_description: "Si è verificato un errore imprevisto nell'app. Le tue chat sono al sicuro.",
   Crash_title: 'Qualcosa è andato storto',
   Directory_hint: 'Inserisci un nome per trovare utenti, team e canali',
+  Encryption_awaits_key:
+    'La chiave di questa chat non è ancora arrivata, il messaggio non può ancora essere inviato',
+  Encryption_needs_password: 'Inserisci prima la password di cifratura per inviare il messaggio',
   Encryption_password_unsaved: 'Non hai ancora salvato la password di cifratura',
   Encryption_password_unsaved_hint:
     'Senza questa password non potrai più leggere le chat crittografate dopo la disconnessione.',
+  Encryption_unknown: 'Non si sa se questa chat è cifrata. Il messaggio non è stato inviato.',
   Files_unreadable: 'Impossibile leggere questi file',
   Group_text_failed: '{{n}} chat non hanno ricevuto il messaggio: {{names}}. Puoi inviarlo di nuovo da lì.',
   Insecure_connection:

@@ -525,9 +525,12 @@ export const japanese: TextTable = {
   Crash_description: 'アプリで予期しないエラーが発生しました。チャットに影響はありません。',
   Crash_title: '問題が発生しました',
   Directory_hint: '名前を入力して、ユーザー、チーム、チャンネルを検索できます',
+  Encryption_awaits_key: 'このチャットの鍵がまだ届いていないため、メッセージを送信できません',
+  Encryption_needs_password: 'メッセージを送信するには、先に暗号化パスワードを入力してください',
   Encryption_password_unsaved: '暗号化パスワードがまだ保存されていません',
   Encryption_password_unsaved_hint:
     'このパスワードがないと、ログアウト後に暗号化されたチャットを読めなくなります。',
+  Encryption_unknown: 'このチャットが暗号化されているか確認できないため、メッセージは送信されませんでした',
   Files_unreadable: 'これらのファイルは読み込めません',
   Group_text_failed:
     '{{n}}件のチャットにメッセージが届きませんでした：{{names}}。各チャットから再送信できます。',

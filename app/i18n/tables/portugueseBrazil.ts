@@ -725,9 +725,12 @@ export const portugueseBrazil: TextTable = {
   Crash_description: 'Ocorreu um erro inesperado no app. Suas conversas não foram afetadas.',
   Crash_title: 'Algo deu errado',
   Directory_hint: 'Digite um nome para encontrar usuários, times e canais',
+  Encryption_awaits_key: 'A chave desta conversa ainda não chegou, a mensagem ainda não pode ser enviada',
+  Encryption_needs_password: 'Digite primeiro sua senha de criptografia para enviar a mensagem',
   Encryption_password_unsaved: 'Você ainda não salvou sua senha de criptografia',
   Encryption_password_unsaved_hint:
     'Sem esta senha, você não poderá mais ler as conversas criptografadas depois de sair.',
+  Encryption_unknown: 'Não foi possível saber se esta conversa é criptografada. A mensagem não foi enviada.',
   Files_unreadable: 'Não foi possível ler estes arquivos',
   Group_text_failed: '{{n}} conversa(s) não receberam a mensagem: {{names}}. Você pode reenviá-la por lá.',
   Insecure_connection:

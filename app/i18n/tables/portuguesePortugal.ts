@@ -564,9 +564,12 @@ export const portuguesePortugal: TextTable = {
   Crash_description: 'Ocorreu um erro inesperado na aplicação. Os seus chats não foram afectados.',
   Crash_title: 'Algo correu mal',
   Directory_hint: 'Escreva um nome para encontrar utilizadores, equipas e canais',
+  Encryption_awaits_key: 'A chave desta conversa ainda não chegou, a mensagem ainda não pode ser enviada',
+  Encryption_needs_password: 'Introduza primeiro a sua senha de encriptação para enviar a mensagem',
   Encryption_password_unsaved: 'Ainda não guardou a sua senha de encriptação',
   Encryption_password_unsaved_hint:
     'Sem esta senha, não poderá voltar a ler os chats encriptados depois de sair.',
+  Encryption_unknown: 'Não foi possível saber se esta conversa é encriptada. A mensagem não foi enviada.',
   Files_unreadable: 'Não foi possível ler estes ficheiros',
   Group_text_failed:
     '{{n}} conversa(s) não receberam a mensagem: {{names}}. Pode reenviá-la a partir de cada uma.',

@@ -490,9 +490,12 @@ export const spanish: TextTable = {
   Crash_description: 'La app ha sufrido un error inesperado. Tus chats no se han visto afectados.',
   Crash_title: 'Algo ha ido mal',
   Directory_hint: 'Escribe un nombre para buscar usuarios, equipos y canales',
+  Encryption_awaits_key: 'Aún no ha llegado la clave de este chat, todavía no se puede enviar el mensaje',
+  Encryption_needs_password: 'Introduce primero tu contraseña de cifrado para enviar el mensaje',
   Encryption_password_unsaved: 'Aún no has guardado tu contraseña de cifrado',
   Encryption_password_unsaved_hint:
     'Sin esta contraseña no podrás leer los chats cifrados después de cerrar sesión.',
+  Encryption_unknown: 'No se sabe si este chat está cifrado. El mensaje no se ha enviado.',
   Files_unreadable: 'No se pueden leer estos archivos',
   Group_text_failed:
     '{{n}} chat(s) no han recibido el mensaje: {{names}}. Puedes reenviarlo desde cada chat.',

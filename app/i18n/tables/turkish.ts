@@ -756,9 +756,12 @@ export const turkish: TextTable = {
   Crash_description: 'Uygulamada beklenmedik bir hata oluştu. Sohbetleriniz bundan etkilenmedi.',
   Crash_title: 'Bir sorun oluştu',
   Directory_hint: 'Kullanıcı, ekip ve kanal bulmak için bir ad yazın',
+  Encryption_awaits_key: 'Bu sohbetin anahtarı henüz gelmedi, ileti şimdilik gönderilemiyor',
+  Encryption_needs_password: 'İletiyi göndermek için önce şifreleme parolanızı girin',
   Encryption_password_unsaved: 'Şifreleme parolanız henüz kaydedilmedi',
   Encryption_password_unsaved_hint:
     'Çıkış yaptıktan sonra bu parola olmadan şifreli sohbetleri okuyamazsınız.',
+  Encryption_unknown: 'Bu sohbetin şifreli olup olmadığı bilinmiyor. İleti gönderilmedi.',
   Files_unreadable: 'Bu dosyalar okunamadı',
   Group_text_failed: '{{n}} sohbet iletiyi almadı: {{names}}. Oradan yeniden gönderebilirsiniz.',
   Insecure_connection:

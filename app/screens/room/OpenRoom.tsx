@@ -24,6 +24,7 @@ import { ReactionPicker } from './reactions/ReactionPicker';
 import { ReactionsModal } from './reactions/ReactionsModal';
 import { useReactions } from './reactions/useReactions';
 import { RoomFooter } from './RoomFooter';
+import { UnencryptedNotice } from './UnencryptedNotice';
 import { UploadProgress } from './uploads/UploadProgress';
 import { useJump } from './useJump';
 import { useMessageHost } from './useMessageHost';
@@ -127,6 +128,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
         inquiryId={params.room?._id}
         onJoin={onJoin}
       >
+        <UnencryptedNotice context={context} room={room} />
         <MessageBox
           rid={rid}
           tmid={tmid}

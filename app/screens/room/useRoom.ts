@@ -30,6 +30,8 @@ const COLUMNS = [
   'tunread_group',
   'auto_translate',
   'auto_translate_language',
+  'encrypted',
+  'e2e_key',
 ];
 
 type Room = Partial<SubscriptionRecord> & { rid: string };

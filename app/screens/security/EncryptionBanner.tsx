@@ -1,6 +1,6 @@
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
-import i18n from '@/i18n';
+import i18n, { type TextKey } from '@/i18n';
 import { events, logEvent } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
 import { useAppSelector } from '@/store';
@@ -16,7 +16,6 @@ const ASKS = {
 
 /** The way to the encryption password, as long as the user has to save or to enter it. */
 export function EncryptionBanner() {
-  const { bannerBackground, bodyText, auxiliaryText, tintColor } = useColors();
   const banner = useAppSelector((state) => state.encryption.banner);
   if (!banner) return null;
   const { title, screen } = ASKS[banner];
@@ -24,25 +23,29 @@ export function EncryptionBanner() {
     if (banner === 'SAVE_PASSWORD') logEvent(events.RL_GO_E2E_SAVE_PASSWORD);
     NavigationService.navigate(screen);
   };
+  return <EncryptionStrip text={title} onPress={open} testID="encryption-banner" />;
+}
+
+type StripProps = { text: TextKey; onPress?: () => void; testID: string };
+
+/** One line about encryption, which may lead somewhere. */
+export function EncryptionStrip({ text, onPress, testID }: StripProps) {
+  const { bannerBackground, bodyText, auxiliaryText, tintColor } = useColors();
+  const Line = onPress ? Touchable : View;
   return (
-    <Touchable
-      onPress={open}
-      accessibilityRole="button"
-      style={[styles.banner, { backgroundColor: bannerBackground }]}
-      testID="encryption-banner"
-    >
+    <Line onPress={onPress} style={[styles.banner, { backgroundColor: bannerBackground }]} testID={testID}>
       <CustomIcon name="encrypted" size={16} color={tintColor} />
-      <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.text, { color: bodyText }]}>
-        {i18n.t(title)}
+      <Text numberOfLines={2} style={[sharedStyles.textRegular, styles.text, { color: bodyText }]}>
+        {i18n.t(text)}
       </Text>
-      <CustomIcon name="chevron-right" size={18} color={auxiliaryText} />
-    </Touchable>
+      {onPress && <CustomIcon name="chevron-right" size={18} color={auxiliaryText} />}
+    </Line>
   );
 }
 
 const styles = StyleSheet.create({
   banner: {
-    height: 44,
+    minHeight: 44,
     flexDirection: 'row',
     alignItems: 'center',
     paddingHorizontal: 16,

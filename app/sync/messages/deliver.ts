@@ -1,8 +1,9 @@
+import type { TextKey } from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
-import { isFailure } from '@/platform/failure';
+import { Failure, isFailure } from '@/platform/failure';
 import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
 
@@ -59,6 +60,14 @@ export async function holdMessage<T>(id: string, send: () => Promise<T>): Promis
 export const deliver = (context: ServerContext, message: Outgoing, whenDue: InTurn = (job) => job()) =>
   whenDue(() => inTurn(context, message.rid, () => hand(context, message)));
 
+const UNENCRYPTED: TextKey[] = ['Encryption_needs_password', 'Encryption_awaits_key', 'Encryption_unknown'];
+
+/** Whoever shows the room tells why, and what helps. */
+function tellUnencrypted({ _id, rid }: Outgoing, error: unknown) {
+  if (!(error instanceof Failure) || !UNENCRYPTED.includes(error.textKey)) return;
+  AppEventEmitter.emit('NOT_ENCRYPTED', { id: _id, rid, reason: error.textKey });
+}
+
 async function hand(context: ServerContext, message: Outgoing): Promise<boolean> {
   const setEnd = (status: MessageStatus) =>
     setStatus(context, message._id, MessageStatus.TEMP, status).catch(logError);
@@ -69,6 +78,7 @@ async function hand(context: ServerContext, message: Outgoing): Promise<boolean>
     ));
   } catch (error) {
     logError(error);
+    tellUnencrypted(message, error);
     if (isFailure(error, 'Network_failed')) await pause(LAST_MOMENT);
     await setEnd(MessageStatus.ERROR);
     return false;

@@ -74,7 +74,7 @@ export const editionLabels = {
   Save_encryption_password: '保存密码',
   Search_directory: '搜索更多联系人和群组',
   Server_busy: '服务器繁忙，请稍后再试',
-  Sent_in_clear: '服务器可以读到您输入的内容。仍要发送吗？',
+  Sent_in_clear: '服务器能读到内容，仍要发送吗？',
   Show_password: '显示密码',
   Storage_failed: '本机无法保存消息，存储空间可能已满',
   Storage_refused: '浏览器不允许本站保存消息，请换用普通窗口或其他浏览器',
