@@ -1,3 +1,4 @@
+import { inTime } from '@/client/rest';
 import { WEB_BASE_DOMAIN } from '@/platform/buildSettings';
 import { device } from '@/platform/device';
 
@@ -25,8 +26,10 @@ function isSafe(address: string): boolean {
 
 /** Asks the operator's web site for an app newer than this one. */
 export async function checkVersion(): Promise<Update | undefined> {
-  const response = await fetch(`${WEB_BASE_DOMAIN}app-version.php`);
-  const { versionCode, downloadUrl, forceUpdate, versionInfo } = await response.json();
+  const { versionCode, downloadUrl, forceUpdate, versionInfo } = await inTime(async (signal) => {
+    const response = await fetch(`${WEB_BASE_DOMAIN}app-version.php`, { signal });
+    return response.json();
+  });
   if (typeof versionCode !== 'string') return undefined;
   if (!(getVersionCount(versionCode) > getVersionCount(device.getVersion))) return undefined;
   if (!isSafe(downloadUrl)) throw new Error('Refused an update that is not offered over https');
