@@ -21,8 +21,7 @@ async function describeWorld({ server, device }: World) {
 
 /** All calls succeed again, and an ordinary moment comes. */
 async function calmDown(world: World, moment: Settings['moment']) {
-  const { server, device } = world;
-  server.rules = [];
+  world.server.rules = [];
   mockDisk.failures = 0;
   await take(world, ['back']);
   await pass(8000);
@@ -36,10 +35,7 @@ async function calmDown(world: World, moment: Settings['moment']) {
   else if (moment === 'restart') await take(world, ['restart']);
   await take(world, ['open']);
   await pass(4000);
-  if (moment !== 'patience') return;
-  // Who is told that something failed asks again.
-  if (device.shown?.failure) device.shown.retry();
-  await pass(120_000);
+  if (moment === 'patience') await pass(120_000);
 }
 
 const model: Model<Settings & { steps: Step[] }> = {
