@@ -78,7 +78,10 @@ test('a link asks before it opens a call, the notification of a call was pressed
   await expect(inCall).toBeVisible();
 });
 
-test('an invitation is used after the login, and tells when it is spent', async ({ page, server }) => {
+test('an invitation is used after the login, also in a page loaded anew, and tells when it is spent', async ({
+  page,
+  server,
+}) => {
   const { group } = await server.act<{ group: { _id: string } }>('admin', 'POST groups.create', {
     name: 'vault',
   });
@@ -87,6 +90,8 @@ test('an invitation is used after the login, and tells when it is spent', async 
 
   await page.goto(url);
   await page.getByText('同意并继续').click();
+  await page.getByText('Halvora号登录').waitFor();
+  await page.goto('/');
   await page.getByText('Halvora号登录').click();
   await typePassword(page, 'demo');
   await expect(header(page)).toContainText('vault');

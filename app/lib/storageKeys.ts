@@ -14,6 +14,8 @@ export const CURRENT_SERVER = 'currentServer';
 export const CERTIFICATE_KEY = 'ZN_CERTIFICATE_KEY';
 /** With "-" and a server's address: its basic-authentication credentials in Base64. */
 export const BASIC_AUTH_KEY = 'BASIC_AUTH_KEY';
+/** With "-" and a server's address: the invitation that was opened for it before the login. */
+export const INVITE_KEY = 'ZN_INVITE_KEY';
 export const THEME_PREFERENCES_KEY = 'ZN_THEME_PREFERENCES_KEY';
 export const SORT_PREFS_KEY = 'ZN_SORT_PREFS_KEY';
 export const DEFAULT_BROWSER_KEY = 'DEFAULT_BROWSER_KEY';

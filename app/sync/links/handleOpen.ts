@@ -29,7 +29,7 @@ import {
 import { canOpenRoom, findOwnRoom } from './canOpenRoom';
 import { fallbackNavigation } from './deepLinkingWatcher';
 import { finishSignIn } from './finishSignIn';
-import { showRoom } from './showRoom';
+import { showRoom, watchUser } from './showRoom';
 
 const INVITE = 'invite/';
 /** How long an unknown server may take to answer: at the start, the user sees nothing until then. */
@@ -99,9 +99,10 @@ function* navigateToRoom(context: ServerContext, params: LinkParams, isNotificat
     yield* put(inviteLinksRequest(path.slice(INVITE.length)));
     return;
   }
+  const hasGoneOn = watchUser();
   const room = own ?? (yield* call(canOpenRoom, context, params));
   if (!room?.rid || !isCurrent(context)) return;
-  if (!own) yield* showRoom(context, room, messageId);
+  if (!own && !hasGoneOn()) yield* showRoom(context, room, messageId);
   if (!isCall) return;
   const isAgreed = isNotification && Date.now() - begin < PRESS_LIFE;
   yield* call(isAgreed ? callJitsi : offerCall, context, { ...room, rid: room.rid });

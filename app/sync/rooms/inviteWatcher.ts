@@ -1,9 +1,11 @@
-import { call, delay, put, select, takeLatest } from 'typed-redux-saga';
+import { call, delay, put, select, takeEvery, takeLatest } from 'typed-redux-saga';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { INVITE_KEY } from '@/lib/storageKeys';
 import type { RootState } from '@/store';
 import {
   type inviteLinksClear,
@@ -11,12 +13,15 @@ import {
   inviteLinksFailure,
   type inviteLinksRequest,
   inviteLinksSetInvite,
+  inviteLinksSetToken,
   inviteLinksSuccess,
 } from '@/store/actions/inviteLinks';
-import { INVITE_LINKS } from '@/store/actionTypes';
+import type { selectServerSuccess } from '@/store/actions/server';
+import { INVITE_LINKS, SERVER } from '@/store/actionTypes';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
-import { showRoom } from '../links/showRoom';
+import { showRoom, watchUser } from '../links/showRoom';
+import { mayPass } from '../untilAnswered';
 
 /** Until the new member's room has come in. Without it, the room would offer to join it. */
 const ROOM_ARRIVAL = 1000;
@@ -38,6 +43,20 @@ function* createInvite(action: Action) {
   }
 }
 
+const keyOf = (server: string) => `${INVITE_KEY}-${server}`;
+
+/** Who was invited may load the page anew on the way to an account. */
+const keepToken = ({ token, server }: ReturnType<typeof inviteLinksSetToken>) =>
+  PreferenceStore.setStringAsync(keyOf(server), token).catch(logError);
+
+const forgetToken = ({ server }: ServerContext) => PreferenceStore.removeItem(keyOf(server)).catch(logError);
+
+function* recallToken({ server }: ReturnType<typeof selectServerSuccess>) {
+  const token = yield* call(PreferenceStore.getStringAsync, keyOf(server));
+  const isKnown = yield* select((state: RootState) => !!state.inviteLinks.token);
+  if (token && !isKnown && getContext()?.server === server) yield* put(inviteLinksSetToken(token, server));
+}
+
 async function redeem({ client }: ServerContext, token: string) {
   const { valid } = await client.validateInviteToken(token);
   return valid ? client.useInviteToken(token) : undefined;
@@ -46,8 +65,10 @@ async function redeem({ client }: ServerContext, token: string) {
 function* handleInviteRequest({ token }: ReturnType<typeof inviteLinksRequest>) {
   const context = getContext();
   if (!context) return;
+  const hasGoneOn = watchUser();
   try {
     const answer = yield* call(redeem, context, token);
+    yield* call(forgetToken, context);
     if (!isCurrent(context)) return;
     if (!answer) {
       yield* put(inviteLinksFailure());
@@ -56,8 +77,9 @@ function* handleInviteRequest({ token }: ReturnType<typeof inviteLinksRequest>) 
     yield* put(inviteLinksSuccess());
     if (!answer.room?.rid) return;
     yield* delay(ROOM_ARRIVAL);
-    yield* showRoom(context, answer.room);
+    if (!hasGoneOn()) yield* showRoom(context, answer.room);
   } catch (error) {
+    if (!isCancelled(error) && !mayPass(error)) yield* call(forgetToken, context);
     if (isCurrent(context)) yield* put(inviteLinksFailure());
     logError(error);
   }
@@ -70,6 +92,8 @@ const tellFailure = () => showErrorAlert(i18n.t('Invalid_or_expired_invite_token
  * dropped.
  */
 export function* inviteWatcher() {
+  yield* takeEvery(INVITE_LINKS.SET_TOKEN, keepToken);
+  yield* takeLatest(SERVER.SELECT_SUCCESS, recallToken);
   yield* takeLatest([INVITE_LINKS.CREATE, INVITE_LINKS.CLEAR], createInvite);
   yield* takeLatest(INVITE_LINKS.REQUEST, handleInviteRequest);
   yield* takeLatest(INVITE_LINKS.FAILURE, tellFailure);

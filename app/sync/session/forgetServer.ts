@@ -1,7 +1,7 @@
 import { DatabaseManager, getDatabase, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER } from '@/lib/storageKeys';
+import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER, INVITE_KEY } from '@/lib/storageKeys';
 import { clientCertificate } from '@/platform/clientCertificate';
 
 import { getContext, leaveContext, type ServerContext } from '../context';
@@ -72,6 +72,7 @@ export async function forgetServer(server: string) {
     () => removePerson(server),
     () => remove(`${BASIC_AUTH_KEY}-${server}`),
     () => remove(`${CERTIFICATE_KEY}-${server}`),
+    () => remove(`${INVITE_KEY}-${server}`),
     () => clientCertificate.setCertificate(null, server),
     () => remove(CURRENT_SERVER),
   );
