@@ -41,6 +41,27 @@ test('a page opened beside leaves alone what is being sent', async ({ page, serv
   await expect(failures(page)).toHaveCount(0);
 });
 
+test('what a page beside has written goes on when that is closed at once', async ({ page, server }) => {
+  const { name, read } = await converse(server);
+  await signIn(page);
+  await openRoom(page, name);
+  const beside = await page.context().newPage();
+  await beside.goto('/');
+  await openRoom(beside, name);
+  await server.control('POST', 'rules', { rules: [{ call, delay: 60_000, times: 1 }] });
+  await sendText(beside, '先写的');
+  await expect(page.getByText('先写的')).toBeVisible();
+  await composer(beside).fill('后写的');
+  // Not even stored yet.
+  await beside.getByTestId('messagebox-send-message').evaluate((element: HTMLElement) => {
+    element.click();
+    window.close();
+  });
+  await beside.close();
+  await expect.poll(async () => (await read()).slice(-2)).toEqual(['先写的', '后写的']);
+  await expect(failures(page)).toHaveCount(0);
+});
+
 test('ten quick messages and a draft get through a reload, a second page and a cut', async ({
   page,
   server,

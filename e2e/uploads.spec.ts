@@ -23,14 +23,16 @@ async function converse(server: ChatServer) {
 
 const BINARY = { name: NAME, mimeType: 'application/octet-stream' };
 
-async function sendFile(page: Page, caption: string, size = 5000, kind = BINARY) {
+async function chooseFile(page: Page, caption: string, size = 5000, kind = BINARY) {
   await page.getByTestId('messagebox-actions').filter({ visible: true }).click();
   const chooser = page.waitForEvent('filechooser');
   await page.getByTestId('messagebox-attach-library').filter({ visible: true }).click();
   await (await chooser).setFiles({ ...kind, buffer: Buffer.alloc(size, 'a') });
   await page.getByTestId('share-view-caption').fill(caption);
-  await page.getByTestId('share-view').getByTestId('messagebox-send-message').click();
+  return page.getByTestId('share-view').getByTestId('messagebox-send-message');
 }
+
+const sendFile = async (...args: Parameters<typeof chooseFile>) => (await chooseFile(...args)).click();
 
 const uploads = (page: Page) => page.getByTestId('room-upload').filter({ visible: true });
 
@@ -56,6 +58,23 @@ test('an upload that a reload broke off goes to its thread when tried again', as
     expect(thread.result).toContainEqual(sent);
   }).toPass({ timeout: 15_000 });
   await expect(uploads(page)).toHaveCount(0);
+});
+
+test('a file that its page had no time to store can be sent after the reload', async ({ page, server }) => {
+  const { other, call } = await converse(server);
+  await signIn(page);
+  await openRoom(page, other);
+  const button = await chooseFile(page, '刚刚好');
+  await button.evaluate((element: HTMLElement) => {
+    element.click();
+    window.location.reload();
+  });
+  await openRoom(page, other);
+  await expect(uploads(page)).toContainText('上传错误');
+  await page.getByTestId('room-upload-retry').click();
+  await expect(page.getByText('刚刚好')).toHaveCount(1);
+  await expect(uploads(page)).toHaveCount(0);
+  expect(await server.log(call)).toHaveLength(1);
 });
 
 test('a page beside sees an upload go on, and fail only when its own page closes', async ({

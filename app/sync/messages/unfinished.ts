@@ -121,8 +121,14 @@ export async function failUnfinished(context: ServerContext): Promise<void> {
 
 /** To be called whenever the server can be reached again: goes on with what was written just before a page ended. */
 export function sendUnfinished(context: ServerContext) {
-  const resending = findUnfinished(context).then((rows) => goOn(context, rows));
-  getResumption(context).resending = resending;
+  const resumption = getResumption(context);
+  // What is written now must not overtake what waits for the last time's.
+  const former = resumption.resending?.catch(() => []);
+  const resending = findUnfinished(context).then(async (rows) => {
+    const goingOn = goOn(context, rows);
+    return [...((await former) ?? []), ...goingOn];
+  });
+  resumption.resending = resending;
   resending.catch(logError);
 }
 

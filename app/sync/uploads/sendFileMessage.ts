@@ -135,16 +135,10 @@ export async function retryUpload(
   return sendFileMessage(context, { rid: row.subscription.id!, tmid, file, description, duration });
 }
 
-/** Takes a failed upload away, with its file. Never fails. */
-export async function removeUpload(context: ServerContext, { id: path }: { id: string }): Promise<void> {
-  // Should the page end in between, a row without its file could never be sent.
-  if (await deleteUpload(context, path)) await files.remove(path).catch(logError);
-}
-
-/** Breaks off the upload of a file, if this page has one, and answers whether it had. */
-export function stopUpload(path: string): boolean {
+/** Breaks off the upload of a file, if this page has one. */
+export function stopUpload(path: string) {
   const upload = uploadQueue.get(path);
-  if (!upload) return false;
+  if (!upload) return;
   upload.isCancelled = true;
   uploadQueue.delete(path);
   try {
@@ -152,10 +146,16 @@ export function stopUpload(path: string): boolean {
   } catch (error) {
     logError(error);
   }
-  return true;
+}
+
+/** Takes an upload away, with its file, also one that is just being sent again. Never fails. */
+export async function removeUpload(context: ServerContext, { id: path }: { id: string }): Promise<void> {
+  stopUpload(path);
+  // Should the page end in between, a row without its file could never be sent.
+  if (await deleteUpload(context, path)) await files.remove(path).catch(logError);
 }
 
 /** Stops an upload and leaves nothing of it. Does nothing for one of an earlier run. Never fails. */
 export async function cancelUpload(context: ServerContext, row: { id: string }): Promise<void> {
-  if (stopUpload(row.id)) await removeUpload(context, row);
+  if (isUploadActive(row.id)) await removeUpload(context, row);
 }

@@ -1,0 +1,331 @@
+import { Q } from '@nozbe/watermelondb';
+
+import { MessageStatus } from '@/lib/messageStatus';
+
+import { live } from '../clock';
+import { type App, browser, endLife, loadApp, type PageLife } from './browser';
+import { changesIn, CutOff, LATENCY, payload, type Server } from './Server';
+
+type Context = NonNullable<ReturnType<App['getContext']>>;
+type Login = { id: string; token: string };
+
+export const ROOMS = ['r0', 'r1'];
+
+const CURRENT = 'current';
+
+/** Modules are costly to load: each sequence uses those of the one before. */
+export type Slot = { life: PageLife; app: App; isTaken: boolean };
+const slots: Slot[] = [];
+
+export async function takeSlot(urls: string[]): Promise<Slot> {
+  let slot = slots.find(({ isTaken }) => !isTaken);
+  if (!slot) {
+    const life: PageLife = { isOver: false };
+    slot = { life, app: loadApp(life), isTaken: true };
+    slots.push(slot);
+  }
+  slot.isTaken = true;
+  slot.life.isOver = false;
+  // A page that ended while it opens a file would spoil the modules for the next.
+  for (const url of urls) await slot.app.getDatabase(url).readPerson();
+  return slot;
+}
+
+/** To be called between two sequences: a page that has ended stays so until then. */
+export function releaseSlots(urls: string[]) {
+  for (const slot of slots) {
+    for (const url of urls) slot.app.getDatabase(url).end();
+    slot.app.setContext(undefined);
+    slot.app.atWork.clear();
+    slot.isTaken = false;
+  }
+}
+
+/** A page of the app in a browser, or the share window, and who uses it. */
+export class Page {
+  slot?: Slot;
+  context?: Context;
+  private login?: Login;
+  private awaited = new Set<string>();
+  /** The user is being logged in or out. */
+  isBusy = false;
+
+  constructor(
+    private readonly servers: Server[],
+    readonly isShareWindow = false,
+  ) {}
+
+  get app() {
+    return this.slot!.app;
+  }
+  get server() {
+    return this.servers.find(({ url }) => url === this.context?.server)!;
+  }
+  get user() {
+    const { login, share } = this.app.store.getState();
+    return (this.isShareWindow ? share.user : login.user) as Partial<Login>;
+  }
+  get isIn() {
+    return !!this.slot && !!this.context && !this.isBusy && !!this.user.token;
+  }
+
+  /** Lets the page do something, whose end nobody waits for. */
+  start = (job: () => Promise<unknown>) => {
+    const tell = (error: unknown) => void browser.errors.add(`Not caught: ${error}`);
+    if (this.slot) live(this.slot.life, () => void job().catch(tell));
+  };
+
+  private isStill = (context: Context) => this.context === context && this.app.isCurrent(context);
+
+  async open() {
+    if (this.slot) return;
+    const slot = await takeSlot(this.servers.map(({ url }) => url));
+    this.slot = slot;
+    const { app, life } = slot;
+    life.restart = () => {
+      if (this.slot !== slot) return;
+      this.close();
+      if (!this.isShareWindow) void this.open();
+    };
+    const { dispatch } = app.store;
+    live(life, () => {
+      app.AppEventEmitter.all.clear();
+      app.AppEventEmitter.on('DATA_LOST', ({ database }) => {
+        if (app.getContext()?.database === database) life.restart!();
+      });
+      dispatch({ type: app.APP.INIT } as never);
+      dispatch(app.shareSelectServer({}));
+      this.start(() => this.select(browser.secrets.get(CURRENT) ?? this.servers[0]!.url));
+    });
+  }
+
+  /** As `session/selectServerWatcher.ts` has it, or `share/shareSession.ts` in the share window. */
+  async select(url: string) {
+    const { app } = this;
+    const { dispatch, getState } = app.store;
+    const former = getState().login.user;
+    app.leaveServer();
+    this.context = undefined;
+    if (!this.isShareWindow) {
+      dispatch(app.selectServerRequest(url));
+      browser.secrets.set(CURRENT, url);
+    }
+    const user = await app.readStoredUser(url);
+    if (user?.id) await app.openDataFor(url, user.id);
+    if (this.isShareWindow) {
+      if (!user) return this.close();
+      dispatch(app.shareSelectServer({ server: url }));
+      dispatch(app.shareSetUser(user));
+    } else {
+      const without = Object.fromEntries(Object.keys(former).map((field) => [field, undefined]));
+      dispatch(app.setUser({ ...without, ...user }));
+    }
+    const context = { server: url, client: this.connectTo(url), database: app.getDatabase(url) } as never;
+    this.context = context;
+    app.setContext(context);
+    if (!this.isShareWindow) {
+      this.start(() => app.failUnfinished(context));
+      app.followOtherPages(context, () => this.isIn && this.server.isUp && !!this.login);
+    }
+    if (user) this.start(() => this.connect());
+  }
+
+  /** Resumes the session. */
+  async connect(): Promise<void> {
+    const { context, server } = this;
+    if (!context || this.isBusy) return;
+    const { connection } = server;
+    await new Promise((resolve) => setTimeout(resolve, 2 * LATENCY));
+    const { id, token } = this.user;
+    if (!this.isStill(context) || !server.isUp || connection !== server.connection || !id || !token) return;
+    if (!server.sessions.has(token)) return this.isShareWindow ? undefined : this.expel();
+    this.login = { id, token };
+    if (!this.isShareWindow) this.catchUp();
+  }
+
+  private catchUp() {
+    const { app, context, user } = this;
+    app.store.dispatch(app.connectSuccess());
+    app.store.dispatch(app.loginSuccess(user as never));
+    app.sendUnfinished(context!);
+    app.AppEventEmitter.emit('connected');
+    this.start(() => this.loadRooms());
+  }
+
+  /** The server has ended the session, unless another page has logged in anew. */
+  private async expel(): Promise<void> {
+    const { app, context, user } = this;
+    const { server } = context!;
+    const stored = await app.readStoredUser(server);
+    if (!this.isStill(context!)) return;
+    if (stored?.token && stored.token !== user.token && stored.id === user.id) {
+      app.store.dispatch(app.setUser(stored));
+      return this.connect();
+    }
+    await this.leave(() => app.forgetSession(server));
+  }
+
+  private async leave(forget: () => Promise<void>) {
+    const { app } = this;
+    this.isBusy = true;
+    app.store.dispatch(app.logout());
+    this.context = this.login = undefined;
+    await forget().finally(() => (this.isBusy = false));
+  }
+
+  async logOut() {
+    const { url } = this.server;
+    await this.leave(() => this.app.forgetServer(url));
+  }
+
+  async logIn(id: string) {
+    if (!this.slot || this.isBusy || this.user.token) return;
+    const { app } = this;
+    const url = browser.secrets.get(CURRENT)!;
+    if (this.context?.server !== url) await this.select(url);
+    this.isBusy = true;
+    const user = { id, username: id, name: id, roles: [], token: `${id} ${Date.now()}` };
+    this.server.sessions.add(user.token);
+    try {
+      await app.giveDataTo(url, user as never);
+      app.store.dispatch(app.setUser(user));
+      this.login = user;
+      this.catchUp();
+      await app.storeSession(url, user as never);
+    } finally {
+      this.isBusy = false;
+    }
+  }
+
+  /** As an open room does after a gap. */
+  async loadRooms() {
+    const { app, context, server } = this;
+    if (!context) return;
+    for (const rid of ROOMS)
+      await app.storeMessages(context, rid, changesIn(server, rid) as never).catch(() => {});
+  }
+
+  close() {
+    if (!this.slot) return;
+    endLife(this.slot.life);
+    this.slot = this.context = this.login = undefined;
+    this.awaited.clear();
+    this.isBusy = false;
+  }
+
+  /** What the app knows as its client. */
+  private connectTo(url: string) {
+    const { app, slot } = this;
+    const server = this.servers.find((each) => each.url === url)!;
+    const underWay = new Set<(error: Error) => void>();
+
+    const call = <T>(name: string, work: (login: Login) => T) =>
+      browser
+        .answer(slot!.life, async () => undefined)
+        .then(async () => {
+          const { login } = this;
+          const refuse = (status: number) => new app.Refusal({ status, data: { success: false } } as never);
+          let callOff!: (error: Error) => void;
+          const calledOff = new Promise<never>((_, reject) => underWay.add((callOff = reject)));
+          const taken = server.take(
+            name,
+            () => login && server.sessions.has(login.token) && { of: work(login) },
+          );
+          try {
+            const answer = await Promise.race([taken, calledOff]);
+            if (slot!.life.isOver) return await new Promise<never>(() => {});
+            if (!answer) throw refuse(answer === undefined ? 400 : 401);
+            return answer.of;
+          } catch (error) {
+            if (slot!.life.isOver) return new Promise<never>(() => {});
+            throw error instanceof CutOff ? app.networkFailure('cut off') : error;
+          } finally {
+            underWay.delete(callOff);
+          }
+        });
+
+    return {
+      sendMessage: async ({
+        _id,
+        rid,
+        msg,
+        tmid,
+      }: {
+        _id: string;
+        rid: string;
+        msg: string;
+        tmid?: string;
+      }) => {
+        const stored = await call('text', ({ id }) => server.store({ _id, rid, msg, tmid, u: { _id: id } }));
+        return stored ? { message: payload(stored) } : {};
+      },
+      get: (_name: string, { roomId }: { roomId: string }) =>
+        call('changes', () => ({ result: { deleted: changesIn(server, roomId).remove } })),
+      getRoomInfo: async (_id: string) => ({ room: { _id, encrypted: false } }),
+      headersFor: () => ({}),
+      removePushToken: async () => {},
+      logout: () => call('logout', ({ token }) => server.sessions.delete(token)),
+      abort: () => underWay.forEach((reject) => reject(new app.Cancelled())),
+      disconnect() {},
+      stopAsking() {},
+    };
+  }
+
+  findUploads = () => live(this.slot!.life, () => this.context!.database.get('uploads').query().fetch());
+
+  findTexts = () =>
+    live(this.slot!.life, () =>
+      this.context!.database.get('messages')
+        .query(Q.where('status', Q.gt(MessageStatus.SENT)))
+        .fetch(),
+    );
+
+  /** As `UploadProgress.tsx` does while a room is open. */
+  async watchUploads() {
+    if (!this.isIn || this.isShareWindow) return;
+    const { app, awaited, context } = this;
+    for (const row of await this.findUploads()) {
+      const { id } = row;
+      if (row.error || app.isUploadActive(id) || awaited.has(id)) continue;
+      awaited.add(id);
+      this.start(() => app.failUnlessSent(context!, row).finally(() => awaited.delete(id)));
+    }
+  }
+}
+
+/** Uploads to whichever server the address names. */
+export function serveUploads(servers: Server[], noteDoubt: (name: string, isOpen: boolean) => void) {
+  browser.upload = (life, { path, url, headers, fields }) => {
+    const server = servers.find((each) => url.startsWith(`${each.url}/`))!;
+    let cancel!: () => void;
+    const cancelled = new Promise<never>((_, reject) => (cancel = () => reject(new Error('Aborted'))));
+    cancelled.catch(() => {});
+    let isOff = false;
+    const send = async () => {
+      const msg = browser.kept.get(path);
+      if (!msg) throw new Error('The file is gone');
+      const answer = await server.take('file', () => {
+        if (isOff || life.isOver) return undefined;
+        if (!server.sessions.has(headers['X-Auth-Token']!)) return undefined;
+        // Whether it has arrived, nobody can know until the answer is there.
+        noteDoubt(msg, true);
+        const u = { _id: headers['X-User-Id']! };
+        return server.store({ rid: url.split('/').at(-1)!, msg, tmid: fields.tmid, u });
+      });
+      if (isOff || life.isOver) throw new Error('Aborted');
+      if (!answer) return { status: 400, body: '{"success":false}' };
+      noteDoubt(msg, false);
+      return {
+        status: 200,
+        body: JSON.stringify({ success: true, ...('_id' in answer && { message: payload(answer) }) }),
+      };
+    };
+    return {
+      done: browser.answer(life, async () => undefined).then(() => Promise.race([send(), cancelled])),
+      cancel() {
+        isOff = true;
+        cancel();
+      },
+    };
+  };
+}

@@ -1,0 +1,86 @@
+import { sleep } from '../clock';
+
+/** How a call goes wrong: it is refused or lost on its way, its answer is lost, or one of both takes long. */
+export const MISHAPS = ['refuse', 'dead', 'lost', 'late', 'slow', 'bare'] as const;
+export type Mishap = (typeof MISHAPS)[number];
+
+export const LATENCY = 10;
+const LONG = 4000;
+
+/** A message as it stands on the server. A file has its name for a text. */
+export type Arrival = {
+  _id: string;
+  rid: string;
+  msg: string;
+  tmid?: string;
+  u: { _id: string };
+  at: number;
+  deletedAt?: number;
+};
+
+/** Thrown where nobody answers. */
+export class CutOff extends Error {}
+
+export class Server {
+  isUp = true;
+  /** Counts the connections: what belongs to an earlier one is gone with it. */
+  connection = 0;
+  arrivals: Arrival[] = [];
+  mishaps: { call: string; mishap: Mishap }[] = [];
+  /** The tokens that it still takes. */
+  sessions = new Set<string>();
+  private count = 0;
+
+  constructor(
+    readonly url: string,
+    private readonly tell: (server: Server, arrival: Arrival) => void,
+  ) {}
+
+  /** Takes a call to the server and its answer back, as far as they get. Without an answer it was refused. */
+  async take<T>(call: string, work: () => T): Promise<T | undefined> {
+    const { connection } = this;
+    const index = this.mishaps.findIndex((each) => each.call === call);
+    const mishap = index < 0 ? undefined : this.mishaps.splice(index, 1)[0]!.mishap;
+    const travel = async (isLong: boolean) => {
+      await sleep(isLong ? LONG : LATENCY);
+      if (!this.isUp || connection !== this.connection) throw new CutOff();
+    };
+    await travel(mishap === 'slow');
+    if (mishap === 'dead') throw new CutOff();
+    if (mishap === 'refuse') return undefined;
+    const answer = work();
+    await travel(mishap === 'late');
+    if (mishap === 'lost') throw new CutOff();
+    return answer && mishap === 'bare' ? ({} as T) : answer;
+  }
+
+  /** A text that it has is known by its id, unless it was deleted. */
+  store({ _id = `file ${++this.count}`, ...given }: Omit<Arrival, '_id' | 'at'> & { _id?: string }): Arrival {
+    const known = this.arrivals.find((each) => each._id === _id && !each.deletedAt);
+    if (known) return known;
+    const arrival = { _id, ...given, at: Date.now() };
+    this.arrivals.push(arrival);
+    void sleep(LATENCY + 5).then(() => this.tell(this, arrival));
+    return arrival;
+  }
+
+  cut() {
+    if (this.isUp) this.connection++;
+    this.isUp = false;
+  }
+}
+
+export const payload = ({ _id, rid, msg, tmid, u, at }: Arrival) => ({
+  ...{ _id, rid, msg, u, ts: new Date(at), _updatedAt: new Date(at) },
+  ...(tmid && { tmid }),
+});
+
+/** What a room's members are told after a gap. */
+export const changesIn = ({ arrivals }: Server, room: string) => {
+  const all = arrivals.filter(({ rid }) => rid === room);
+  const isThere = (id: string) => all.some(({ _id, deletedAt }) => _id === id && !deletedAt);
+  return {
+    update: all.filter(({ deletedAt }) => !deletedAt).map(payload),
+    remove: all.filter(({ _id }) => !isThere(_id)).map(({ _id }) => ({ _id })),
+  };
+};

@@ -1,0 +1,62 @@
+import { Page, ROOMS, serveUploads } from './Page';
+import { type Arrival, payload, Server } from './Server';
+
+export const URLS = ['http://a', 'http://b'];
+
+/** A text or file that somebody has sent, under a name of its own. */
+export type Thing = {
+  name: string;
+  isFile: boolean;
+  server: string;
+  rid: string;
+  tmid?: string;
+  userId: string;
+  /** Given up by the user, or told to them as not sent. */
+  ended?: { at: number; why: string };
+  /** How many uploads of it ended without an answer: whether they have arrived, nobody here can know. */
+  doubts: number;
+};
+
+export class World {
+  readonly servers: Server[];
+  /** Two pages of the app, and the share window. */
+  readonly pages: Page[];
+  readonly things: Thing[] = [];
+
+  constructor() {
+    const tell = (server: Server, arrival: Arrival) => this.tell(server, arrival);
+    this.servers = URLS.map((url) => new Server(url, tell));
+    this.pages = [new Page(this.servers), new Page(this.servers), new Page(this.servers, true)];
+    serveUploads(this.servers, (name, isOpen) => {
+      const thing = this.things.find((each) => each.name === name);
+      if (thing) thing.doubts += isOpen ? 1 : -1;
+    });
+  }
+
+  /** Pages hear of what is new in their rooms. */
+  private tell(server: Server, arrival: Arrival) {
+    for (const page of this.pages) {
+      if (!page.isIn || page.isShareWindow || page.server !== server || !server.isUp) continue;
+      const { app, context } = page;
+      page.start(() => app.storeMessages(context!, arrival.rid, { update: [payload(arrival) as never] }));
+    }
+  }
+
+  /** What the user of a page is about to send. */
+  add({ context, user }: Page, isFile: boolean, room = 0, isReply = false): Thing {
+    const rid = ROOMS[room]!;
+    const thing: Thing = {
+      name: `${isFile ? 'file' : 'text'} ${this.things.length + 1}.`,
+      ...{ isFile, rid, server: context!.server, userId: user.id!, doubts: 0 },
+      ...(isReply && { tmid: `head of ${rid}` }),
+    };
+    this.things.push(thing);
+    return thing;
+  }
+
+  find = (name: string | null | undefined) => this.things.find((thing) => thing.name === name);
+
+  end(thing: Thing | undefined, why: string) {
+    if (thing) thing.ended ??= { at: Date.now(), why };
+  }
+}

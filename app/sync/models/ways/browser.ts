@@ -1,0 +1,177 @@
+import * as mockClock from '../clock';
+import type { Life } from '../clock';
+
+// What the pages of one browser share. Each loads the app's modules anew. To be imported before them.
+
+type Lock = { life: Life; start(): void };
+type Upload = { path: string; url: string; headers: Record<string, string>; fields: Record<string, string> };
+
+const mockBrowser = {
+  /** The page whose modules are being loaded. */
+  loading: undefined as unknown as Life & { restart?: () => void },
+  secrets: new Map<string, string>(),
+  notes: new Map<string, string>(),
+  followers: [] as { life: Life; prefix: string; onKept: () => void }[],
+  /** Names of kept files, by their paths. */
+  kept: new Map<string, string>(),
+  locks: new Map<string, Lock[]>(),
+  errors: new Set<string>(),
+  upload: (_life: Life, _request: Upload): { done: Promise<unknown>; cancel(): void } => {
+    throw new Error('No server');
+  },
+
+  /** A page that has ended is told nothing more. */
+  async answer<T>(life: Life, job: () => Promise<T> | T): Promise<T> {
+    const forEver = new Promise<never>(() => {});
+    if (life.isOver) return forEver;
+    try {
+      const found = await mockClock.counted(job);
+      return await (life.isOver ? forEver : found);
+    } catch (error) {
+      if (life.isOver) return forEver;
+      throw error;
+    }
+  },
+
+  lock<T>(life: Life, name: string, job: (goesOn: () => void) => Promise<T>): Promise<T> {
+    return new Promise((resolve, reject) => {
+      if (life.isOver) return;
+      const queue = mockBrowser.locks.get(name) ?? [];
+      mockBrowser.locks.set(name, queue);
+      const start = () =>
+        void mockClock.live(life, async () => {
+          try {
+            resolve(await job(() => {}));
+          } catch (error) {
+            reject(error);
+          }
+          if (life.isOver) return;
+          queue.shift();
+          queue[0]?.start();
+        });
+      if (queue.push({ life, start }) === 1) setImmediate(start);
+    });
+  },
+};
+
+export const browser = mockBrowser;
+
+/** Loaded once: all pages have the same files. */
+const mockDriver = jest.requireActual('@/platform/sqlite/driver');
+
+jest.mock('@/platform/sqlite/driver', () => {
+  const life = mockBrowser.loading;
+  const { sqliteDriver } = mockDriver;
+  return {
+    sqliteDriver: {
+      ...sqliteDriver,
+      async open(name: string, onNotice: (notice: unknown) => void) {
+        const hear = (notice: unknown) => void (life.isOver || mockClock.live(life, () => onNotice(notice)));
+        const { run, batch } = await mockClock.counted(() => sqliteDriver.open(name, hear));
+        const ask =
+          (call: (...values: unknown[]) => Promise<unknown>) =>
+          (...values: unknown[]) =>
+            mockBrowser.answer(life, () => call(...values));
+        return { run: ask(run), batch: ask(batch) };
+      },
+    },
+  };
+});
+
+jest.mock('@/platform/onePage', () => {
+  const life = mockBrowser.loading;
+  return { beginApp() {}, runInOnePage: (name: string, job: never) => mockBrowser.lock(life, name, job) };
+});
+
+jest.mock('@/platform/instantStore', () => {
+  const life = mockBrowser.loading;
+  const { followers, notes } = mockBrowser;
+  return {
+    instantStore: {
+      set(key: string, value: string) {
+        if (life.isOver) return;
+        notes.set(key, value);
+        for (const each of followers) {
+          if (each.life === life || !key.startsWith(each.prefix)) continue;
+          setImmediate(() => each.life.isOver || mockClock.live(each.life, each.onKept));
+        }
+      },
+      remove: (key: string) => void (life.isOver || notes.delete(key)),
+      find: (prefix: string) =>
+        [...notes].filter(([key]) => key.startsWith(prefix)).map(([key, value]) => ({ key, value })),
+      follow(prefix: string, onKept: () => void) {
+        const follower = { life, prefix, onKept };
+        followers.push(follower);
+        return () => void followers.splice(followers.indexOf(follower), 1);
+      },
+    },
+  };
+});
+
+jest.mock('@/platform/secretStore', () => {
+  const life = mockBrowser.loading;
+  const { answer, secrets } = mockBrowser;
+  return {
+    secretStore: {
+      get: (key: string) => answer(life, () => secrets.get(key) ?? null),
+      set: (key: string, value: string) => answer(life, () => void secrets.set(key, value)),
+      remove: (key: string) => answer(life, () => void secrets.delete(key)),
+    },
+  };
+});
+
+jest.mock('@/platform/files', () => {
+  const life = mockBrowser.loading;
+  const { answer, kept } = mockBrowser;
+  let count = 0;
+  return {
+    files: {
+      async keep({ name }: { name: string }) {
+        const path = `kept/${name}-${++count}`;
+        kept.set(path, name);
+        return { path, name, type: 'text/plain', size: 3 };
+      },
+      remove: (path: string) => answer(life, () => void kept.delete(path)),
+      uri: (path: string) => path,
+      upload: (request: Upload) => mockBrowser.upload(life, request),
+    },
+  };
+});
+
+jest.mock('@/platform/system', () => {
+  const life = mockBrowser.loading;
+  return { system: { restartApp: () => life.restart?.(), onBackPress() {} } };
+});
+jest.mock('@/platform/mediaCache', () => ({ mediaCache: { clear: async () => {} } }));
+jest.mock('@/lib/alert', () => ({ showErrorAlert() {}, showConfirmationAlert() {} }));
+jest.mock('@/lib/log', () => ({
+  ...jest.requireActual('@/lib/log'),
+  logError: (error: unknown) => void mockBrowser.errors.add(String(error).split('\n')[0]!),
+}));
+
+export type App = typeof import('./app');
+export type PageLife = Life & { restart?: () => void };
+
+/** The app's modules, as one page has them. */
+export function loadApp(life: PageLife): App {
+  let app!: App;
+  mockBrowser.loading = life;
+  jest.isolateModules(() => void (app = require('./app')));
+  return app;
+}
+
+/** The page ends without a word, and what it held is free for the others. */
+export function endLife(life: Life) {
+  life.isOver = true;
+  for (const queue of mockBrowser.locks.values()) {
+    const first = queue[0];
+    queue.splice(0, Infinity, ...queue.filter((each) => each.life !== life));
+    if (queue[0] && queue[0] !== first) setImmediate(queue[0].start);
+  }
+}
+
+export function emptyBrowser() {
+  const { errors, followers, kept, locks, notes, secrets } = mockBrowser;
+  for (const each of [errors, kept, locks, notes, secrets]) each.clear();
+  followers.length = 0;
+}

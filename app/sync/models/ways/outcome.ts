@@ -1,0 +1,90 @@
+import { MessageStatus } from '@/lib/messageStatus';
+
+import type { Failure } from '../chance';
+import { pass } from '../clock';
+import { browser } from './browser';
+import type { Page } from './Page';
+import { LATENCY } from './Server';
+import { take } from './steps';
+import type { Thing, World } from './World';
+
+type Found = Failure | undefined;
+
+/** Time passes while the open rooms are looked at. */
+async function watch({ pages }: World, time: number) {
+  for (let left = time; left > 0; left -= 10_000) {
+    for (const page of pages) await page.watchUploads();
+    await pass(Math.min(left, 10_000));
+  }
+}
+
+/** All calls succeed, and a single page is left that somebody uses. */
+export async function calmDown(world: World): Promise<Page> {
+  const { pages, servers } = world;
+  for (const { mishaps } of servers) mishaps.length = 0;
+  await watch(world, 10_000);
+  pages[2]!.close();
+  await take(world, ['cut']);
+  await take(world, ['back']);
+  const page = pages[0]!;
+  await page.open();
+  await watch(world, 130_000);
+  if (!page.isIn) {
+    await take(world, ['login', '0', 'me']);
+    await watch(world, 20_000);
+  }
+  if (page.isIn) await page.loadRooms();
+  return page;
+}
+
+/** Each thing has arrived once, or stands there as failed, and what has ended is gone. */
+async function checkThing({ servers }: World, page: Page, thing: Thing): Promise<Found> {
+  const { doubts, ended, isFile, name, rid, server, tmid, userId } = thing;
+  const arrived = servers.flatMap(({ arrivals, url }) =>
+    arrivals.filter(({ msg }) => msg === name).map((arrival) => ({ ...arrival, url })),
+  );
+  const fail = (what: string): Failure => ({
+    kind: `${isFile ? 'file' : 'text'} ${what}`,
+    detail: JSON.stringify({ ...thing, arrived: arrived.map(({ at }) => at) }),
+  });
+  const isRight = (each: (typeof arrived)[number]) =>
+    each.url === server && each.u._id === userId && each.rid === rid && each.tmid === tmid;
+  if (!arrived.every(isRight)) return fail('in the wrong place or from the wrong person');
+  // What the server was already reading in that moment counts as sent before.
+  if (ended && arrived.some(({ at }) => at > ended.at + 2 * LATENCY)) return fail(`sent after: ${ended.why}`);
+  if (arrived.length > 1 + doubts) return fail('sent twice');
+  if (server !== page.server.url) return undefined;
+
+  const row = (await page.findTexts()).find(({ msg }) => msg === name);
+  const upload = (await page.findUploads()).find((each) => each.name === name);
+  if (ended) return row || upload ? fail(`still there after: ${ended.why}`) : undefined;
+  if (userId !== page.user.id) return undefined;
+  if ((row && row.status !== MessageStatus.ERROR) || (upload && !upload.error))
+    return fail('on its way for ever');
+  if (!arrived.length && !row && !upload) return fail('lost');
+  if (arrived.length && (row || (upload && !doubts))) return fail('sent, and shown as failed');
+  return undefined;
+}
+
+async function checkAll(world: World, page: Page): Promise<Found> {
+  for (const thing of world.things) {
+    const found = await checkThing(world, page, thing);
+    if (found) return found;
+  }
+  const bare = (await page.findUploads()).find(({ path }) => !browser.kept.has(path!));
+  return bare && { kind: 'a row without its file', detail: bare.name! };
+}
+
+export async function check(world: World, page: Page): Promise<Found> {
+  if (!page.isIn) return { kind: 'nobody can log in', detail: '' };
+  const found = await checkAll(world, page);
+  if (found) return found;
+  // "Send again" for all that has failed.
+  const { app, context } = page;
+  for (const row of await page.findTexts()) page.start(() => app.resendMessage(context!, row));
+  for (const row of await page.findUploads()) page.start(() => app.retryUpload(context!, row));
+  await pass(10_000);
+  const left = [...(await page.findTexts()), ...(await page.findUploads())];
+  if (left.length) return { kind: 'can’t be sent again', detail: left.map(({ id }) => id).join() };
+  return checkAll(world, page);
+}

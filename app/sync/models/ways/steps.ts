@@ -1,0 +1,168 @@
+import { MessageStatus } from '@/lib/messageStatus';
+
+import type { Chance, Step } from '../chance';
+import { pass } from '../clock';
+import type { Page } from './Page';
+import { MISHAPS, type Mishap } from './Server';
+import { type World, URLS } from './World';
+
+const isFailed = ({ status }: { status: number | null }) => status === MessageStatus.ERROR;
+
+/** What the user of a page does; most of it only where somebody is logged in. */
+const DEEDS: Record<string, (world: World, page: Page, value?: string) => unknown> = {
+  text(world, page, place) {
+    const thing = world.add(page, false, Number(place === 'r1'), place === 'thread');
+    const { name: msg, rid, tmid } = thing;
+    const { app, context } = page;
+    page.start(() =>
+      app
+        .sendMessage(context!, { rid, msg, tmid, endsDraft: true })
+        .catch(() => world.end(thing, 'went back to its field')),
+    );
+  },
+
+  /** As `uploads/sendFile.ts` has it. */
+  async file(world, page, place) {
+    const thing = world.add(page, true, Number(place === 'r1'), place === 'thread');
+    const { app, context } = page;
+    const file = await app.files.keep({ uri: '', name: thing.name });
+    page.start(() =>
+      app.sendFileMessage(context!, { rid: thing.rid, tmid: thing.tmid, file }).catch(() => {
+        world.end(thing, 'was told as not sent');
+        return app.files.remove(file.path);
+      }),
+    );
+  },
+
+  async again(_, { app, context, findTexts, start }) {
+    const row = (await findTexts()).find(isFailed);
+    if (row) start(() => app.resendMessage(context!, row));
+  },
+
+  async fileAgain(_, { app, context, findUploads, start }) {
+    const row = (await findUploads()).find(({ error }) => error);
+    if (row) start(() => app.retryUpload(context!, row));
+  },
+
+  async giveUp(world, { app, context, findTexts, start }) {
+    const row = (await findTexts()).find(isFailed);
+    if (!row) return;
+    const thing = world.find(row.msg);
+    start(() => app.deleteLocalMessage(context!, row).then(() => world.end(thing, 'given up')));
+  },
+
+  /** The cross beside a file. On another page's upload it does nothing. */
+  async cancel(world, { app, context, findUploads, start }) {
+    const row = (await findUploads()).at(-1);
+    if (!row || !(row.error || app.isUploadActive(row.id))) return;
+    const thing = world.find(row.name);
+    const cancel = row.error ? app.removeUpload : app.cancelUpload;
+    start(() => cancel(context!, row).then(() => world.end(thing, 'cancelled')));
+  },
+
+  switch: (_, page) => page.start(() => page.select(URLS.find((url) => url !== page.context!.server)!)),
+
+  /** Somebody who was told what waits, and said yes. */
+  logout(world, page) {
+    const { server } = page.context!;
+    page.start(async () => {
+      await page.logOut();
+      for (const thing of world.things) if (thing.server === server) world.end(thing, 'logged out');
+    });
+  },
+
+  /** On another device. */
+  delete(world, { server }) {
+    const arrival = server.arrivals.findLast(({ deletedAt, _id }) => !deletedAt && !_id.startsWith('file'));
+    if (!arrival) return;
+    arrival.deletedAt = Date.now();
+    world.end(world.find(arrival.msg), 'deleted elsewhere');
+  },
+
+  /** The server ends all sessions, as after a new password. */
+  expire: (_, { server }) => server.sessions.clear(),
+};
+
+const close = (page: Page) => page.close();
+
+/** What happens in the share window, which closes once it has arrived. As `share/sending.ts` has it. */
+async function share(world: World, isFile: boolean) {
+  const page = world.pages[2]!;
+  await page.open();
+  await pass(100);
+  if (!page.isIn) return close(page);
+  const { app, context } = page;
+  const thing = world.add(page, isFile);
+  const { name, rid } = thing;
+  const file = isFile && (await app.files.keep({ uri: '', name }));
+  page.start(async () => {
+    const isSent = file
+      ? (await app.sendFileMessage(context!, { rid, file })) === 'sent'
+      : await app.sendMessage(context!, { rid, msg: name });
+    if (isSent) close(page);
+  });
+}
+
+const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
+  open: ({ pages }, index) => pages[Number(index)]!.open(),
+  close: ({ pages }, index) => close(pages[Number(index)]!),
+  login(world, index, userId) {
+    const page = world.pages[Number(index)]!;
+    if (!page.slot) return;
+    page.start(async () => {
+      await page.logIn(userId!);
+      if (page.user.id !== userId) return;
+      const { server } = page.context!;
+      for (const thing of world.things)
+        if (thing.server === server && thing.userId !== userId) world.end(thing, 'another logged in');
+    });
+  },
+  share: (world) => share(world, false),
+  shareFile: (world) => share(world, true),
+  closeShare: ({ pages }) => close(pages[2]!),
+  fail: ({ servers }, call, mishap) =>
+    servers.forEach(({ mishaps }) => mishaps.push({ call: call!, mishap: mishap as Mishap })),
+  cut({ pages, servers }) {
+    for (const server of servers) server.cut();
+    for (const { app, context } of pages.filter(({ slot }) => slot))
+      if (context) app.store.dispatch(app.disconnect());
+  },
+  back({ pages, servers }) {
+    for (const server of servers) server.isUp = true;
+    for (const page of pages) if (page.isIn) page.start(() => page.connect());
+  },
+  wait: (_, time) => pass(Number(time)),
+};
+
+export async function take(world: World, [name, ...values]: Step) {
+  const event = EVENTS[name];
+  if (event) return event(world, ...values);
+  const page = world.pages[Number(values[0])]!;
+  if (page.isIn) await DEEDS[name]!(world, page, values[1]);
+}
+
+/** Each sequence has a few of all that can happen, and those often: what is rare alone is then met together. */
+export function generate({ below, pick }: Chance): { steps: Step[] } {
+  const rare = [...Object.keys(DEEDS), ...Object.keys(EVENTS)].filter(() => below(3) === 0);
+  const names = ['text', 'file', 'fail', 'fail', ...rare];
+  if (rare.includes('cut')) names.push('back');
+  if (rare.includes('logout') || rare.includes('expire')) names.push('login');
+  if (rare.includes('close')) names.push('open', 'open');
+  const isAlone = below(2) > 0;
+
+  const makeStep = (): Step => {
+    const name = pick(names);
+    const index = isAlone ? '0' : pick(['0', '1']);
+    if (name === 'fail')
+      return [name, pick(['text', 'text', 'file', 'file', 'logout', 'changes']), pick(MISHAPS)];
+    if (name === 'text' || name === 'file') return [name, index, pick(['r0', 'r0', 'r1', 'thread'])];
+    if (name === 'login') return [name, index, pick(['me', 'me', 'li'])];
+    if (name === 'wait') return [name, pick(['700', '5000', '70000'])];
+    if (name in DEEDS || name === 'open' || name === 'close') return [name, index];
+    return [name];
+  };
+  // Often so soon that what was begun is half done.
+  const wait = (): Step[] => (below(3) ? [['wait', pick(['0', '5', '15', '25', '50', '400', '1500'])]] : []);
+  const steps = Array.from({ length: 5 + below(14) }, () => [makeStep(), ...wait()]).flat();
+  return { steps: isAlone ? steps : [['open', '1'], ['wait', '50'], ...steps] };
+}
