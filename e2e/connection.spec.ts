@@ -188,3 +188,36 @@ test('a first start without a server ends well by itself', async ({ page, server
   await expect(page.getByText('Halvora号登录')).toBeVisible();
   await expect(page.getByText('服务器繁忙，请稍后再试')).toBeHidden();
 });
+
+test('an open room gets what it missed, whatever each call is answered first', async ({ page, server }) => {
+  test.setTimeout(180_000);
+  await server.writeAs('second', '在吗');
+  await signIn(page);
+  await row(page, '周可').click();
+  const shown = page.getByTestId('room-view-messages');
+  await expect(shown.getByText('在吗')).toBeVisible();
+  let answer: { status: number; body: string } | undefined;
+  const answered = new Set<string>();
+  await page.route(/\/api\/v1\//, (route) => {
+    const call = route.request().method() + new URL(route.request().url()).pathname;
+    if (!answer || answered.has(call)) return route.continue();
+    answered.add(call);
+    return route.fulfill(answer);
+  });
+  const failures = [
+    { status: 500, body: '{"success":false}' },
+    { status: 429, body: '{"success":false}' },
+    { status: 200, body: '<html></html>' },
+  ];
+  for (const failure of failures) {
+    await server.control('POST', 'sockets', { action: 'down' });
+    const texts = ['一', '二', '三'].map((text) => `${text} ${failure.status}`);
+    for (const text of texts) await server.writeAs('second', text);
+    answered.clear();
+    answer = failure;
+    await server.control('POST', 'sockets', { action: 'restore' });
+    for (const text of texts) await expect(shown.getByText(text)).toBeVisible({ timeout: 30_000 });
+    expect(answered).toContain('GET/api/v1/chat.syncMessages');
+    await expect(page.getByTestId('status-strip')).toHaveCount(0);
+  }
+});

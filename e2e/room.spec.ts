@@ -335,3 +335,30 @@ test('emojis are written where the cursor stands, and the most used come first',
     .poll(async () => (await callsOf(server, 'POST chat.sendMessage')).map(({ message }) => message.msg))
     .toEqual(['好的😂:shoudao:，明天见！']);
 });
+
+test('a long room that one joins goes on above and below', async ({ page, server }) => {
+  const { channel } = await server.act<{ channel: { _id: string } }>('second', 'POST channels.create', {
+    name: '周末跑步',
+  });
+  const write = (msg: string) =>
+    server.act('second', 'POST chat.sendMessage', { message: { rid: channel._id, msg } });
+  for (let number = 1; number <= 70; number++) await write(`第${number}圈`);
+  await signIn(page);
+  await page.getByTestId('rooms-list-view-search').click();
+  await page.getByTestId('rooms-list-view-search-input').fill('周末跑步');
+  await page.getByTestId('rooms-list-view-item-周末跑步').click();
+  await expect(messages(page).last()).toContainText('第70圈');
+  await page.getByTestId('room-view-join-button').click();
+  await composer(page).waitFor();
+  await page.getByTestId('room-view-messages').hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, -2000);
+    await expect(messages(page).getByText('第1圈', { exact: true })).toBeVisible({ timeout: 500 });
+  }).toPass();
+  await expect(page.getByText(/加载/)).toHaveCount(0);
+  await write('最后一圈');
+  await expect(async () => {
+    await page.mouse.wheel(0, 4000);
+    await expect(messages(page).getByText('最后一圈')).toBeVisible({ timeout: 500 });
+  }).toPass();
+});
