@@ -1,18 +1,11 @@
-import { networkFailure } from '@/platform/failure';
 import { Refusal } from '@/platform/refusal';
-import { store } from '@/store';
-import { disconnect } from '@/store/actions/connect';
 
-import { sleep, START } from '@/sync/models/clock';
+import { START } from '@/sync/models/clock';
+import { BaseServer, isAfter, LI, ME, MINUTE } from '@/sync/models/oneDevice/BaseServer';
 
-export const URL = 'http://model';
 export const RID = 'room';
-export const ME = { _id: 'me', username: 'me', name: 'Me' };
-const LI = { _id: 'li', username: 'li', name: 'Li' };
 /** A true page holds 50. Entries that can't be stored fill a smaller one up: the app counts them too. */
 const PAGE = 6;
-export const LATENCY = 10;
-export const MINUTE = 60_000;
 
 export type Message = {
   _id: string;
@@ -26,33 +19,20 @@ export type Message = {
   tlm?: Date;
   tcount?: number;
 };
-export type Mode = 'refuse' | 'lost' | 'late' | 'slow';
-type Handler = (message: unknown) => void;
 
-const toJson = <T>(value: T): T => JSON.parse(JSON.stringify(value));
-
-export class Server {
+export class Server extends BaseServer {
   all: Message[] = [];
   deletions: { _id: string; _deletedAt: Date }[] = [];
-  rules: { call: string; mode: Mode }[] = [];
-  isUp = true;
-  connection = 0;
   count = 0;
-  client?: ReturnType<Server['connect']>;
   sub = { unread: 0, alert: false, ls: new Date(START - MINUTE), _updatedAt: new Date(START), number: 0 };
   roomUpdatedAt = new Date(START);
 
   constructor(
     public isMember: boolean,
-    /** How long a live event takes. */
-    private lag: number,
-    /** How far its clock is ahead of the device's. */
-    private skew: number,
-    /** Runs what reaches the device as part of its life. */
-    private live: (job: () => void) => void,
-  ) {}
-
-  now = () => new Date(Date.now() + this.skew);
+    ...line: ConstructorParameters<typeof BaseServer>
+  ) {
+    super(...line);
+  }
 
   /** Oldest first; what came in one moment in the order in which it came. */
   get messages() {
@@ -88,7 +68,7 @@ export class Server {
   remove(message: Message) {
     this.all = this.all.filter((each) => each !== message);
     this.deletions.push({ _id: message._id, _deletedAt: this.now() });
-    this.emit('stream-notify-room', `${RID}/deleteMessage`, { _id: message._id });
+    this.emit('stream-notify-room', `${RID}/deleteMessage`, [{ _id: message._id }]);
     const head = this.find(message.tmid ?? '');
     if (head) {
       head.tcount = this.all.filter(({ tmid }) => tmid === head._id).length;
@@ -99,14 +79,14 @@ export class Server {
 
   private tell(message: Message) {
     message._updatedAt = this.now();
-    this.emit('stream-room-messages', RID, message);
+    this.emit('stream-room-messages', RID, [message]);
   }
 
   tellRoom() {
     this.roomUpdatedAt = this.sub._updatedAt = this.now();
     if (!this.isMember) return;
-    this.emit('stream-notify-user', 'me/subscriptions-changed', 'updated', this.subscription());
-    this.emit('stream-notify-user', 'me/rooms-changed', 'updated', this.room());
+    this.emit('stream-notify-user', 'me/subscriptions-changed', ['updated', this.subscription()]);
+    this.emit('stream-notify-user', 'me/rooms-changed', ['updated', this.room()]);
   }
 
   subscription() {
@@ -142,50 +122,7 @@ export class Server {
     this.isMember = isMember;
     this.sub.number++;
     if (isMember) return this.tellRoom();
-    this.emit('stream-notify-user', 'me/subscriptions-changed', 'removed', { _id: 'x', rid: RID });
-  }
-
-  private emit(stream: string, eventName: string, ...args: unknown[]) {
-    const { client, connection } = this;
-    if (!this.isUp || !client?.subscriptions.has(stream)) return;
-    const fields = { eventName, args: structuredClone(args) };
-    void sleep(this.lag).then(
-      () =>
-        connection === this.connection && this.live(() => client.hear(stream, { msg: 'changed', fields })),
-    );
-  }
-
-  cut() {
-    if (!this.isUp) return;
-    this.isUp = false;
-    this.connection++;
-    this.live(() => {
-      store.dispatch(disconnect());
-      this.client?.hear('close', {});
-    });
-  }
-
-  restore() {
-    this.isUp = true;
-  }
-
-  private async answer<T>(name: string, work: () => T): Promise<T> {
-    const index = this.rules.findIndex(({ call }) => call === name);
-    const mode = index < 0 ? undefined : this.rules.splice(index, 1)[0]!.mode;
-    const { connection } = this;
-    const check = () => {
-      if (!this.isUp || connection !== this.connection) throw networkFailure('cut off');
-    };
-    await sleep(LATENCY);
-    if (mode === 'slow') await sleep(4000);
-    check();
-    if (mode === 'refuse') throw new Refusal({ status: 429, data: { success: false, error: 'refused' } });
-    const reply = work();
-    await sleep(LATENCY);
-    if (mode === 'late') await sleep(4000);
-    if (mode === 'lost') throw networkFailure('lost');
-    check();
-    return reply;
+    this.emit('stream-notify-user', 'me/subscriptions-changed', ['removed', { _id: 'x', rid: RID }]);
   }
 
   private page(found: Message[], count: number) {
@@ -195,18 +132,12 @@ export class Server {
 
   /** What the app uses of its client. */
   connect() {
-    const handlers = new Map<string, Set<Handler>>();
-    const subscriptions = new Set<string>(['stream-notify-user']);
-    const ready = async () => {
-      while (!this.isUp) await sleep(50);
-    };
     const sync = (since: string) => ({
       result: {
         updated: this.all.filter(({ _updatedAt }) => +_updatedAt > Date.parse(since)),
         deleted: this.deletions.filter(({ _deletedAt }) => +_deletedAt > Date.parse(since)),
       },
     });
-    const isAfter = (since?: string) => (time: Date) => !since || +time > Date.parse(since);
     const gets: Record<string, (params: Record<string, string>) => unknown> = {
       'channels.history': ({ latest, count }) => {
         const end = latest ? Date.parse(latest) : Infinity;
@@ -240,24 +171,9 @@ export class Server {
       }),
       getThreadMessages: ({ tmid }: { tmid: string }) => this.messages.filter((each) => each.tmid === tmid),
     };
-    const rest = async <T>(name: string, work: () => T) =>
-      toJson(await this.answer(name, () => toJson(work())));
-    const client = {
-      subscriptions,
-      hear: (name: string, message: unknown) => handlers.get(name)?.forEach((handle) => handle(message)),
-      onStreamData(name: string, handler: Handler) {
-        const all = handlers.get(name) ?? new Set();
-        handlers.set(name, all.add(handler));
-        return { stop: () => all.delete(handler) };
-      },
-      async subscribeRoom() {
-        await ready();
-        await sleep(LATENCY);
-        subscriptions.add('stream-room-messages').add('stream-notify-room');
-        const end = { unsubscribe: async () => {} };
-        return [end, end, end];
-      },
-      subscribeNotifyUser: async () => ready().then(() => sleep(LATENCY)),
+    const { rest } = this;
+    return {
+      ...this.connectLine(),
       get: (name: string, params: Record<string, string>) => rest(name, () => gets[name]!(params)),
       post: (name: string) =>
         rest(name, () => {
@@ -265,10 +181,8 @@ export class Server {
           this.tellRoom();
           return { success: true };
         }),
-      methodCallWrapper: async (name: string, ...params: never[]) => {
-        await ready();
-        return this.answer(name, () => structuredClone(methods[name]!(...params)));
-      },
+      methodCallWrapper: (name: string, ...params: never[]) =>
+        this.method(name, () => methods[name]!(...params)),
       sendMessage: ({ _id, msg, tmid, tshow }: Message) =>
         rest('chat.sendMessage', () => ({
           message: this.find(_id) ?? this.post({ _id, msg, tmid, tshow, u: ME }),
@@ -309,7 +223,5 @@ export class Server {
           },
         })),
     };
-    this.client = client;
-    return client;
   }
 }

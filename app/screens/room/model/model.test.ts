@@ -1,11 +1,12 @@
 /** @jest-environment node */
 import { explore, type Model, type Step } from '@/sync/models/chance';
 import { live, pass, resetClock, START } from '@/sync/models/clock';
+import { mockDisk, reported, resetAround } from '@/sync/models/oneDevice/around';
+import { LATENCY, MINUTE } from '@/sync/models/oneDevice/BaseServer';
 
-import { mockDisk, reported, resetAround } from './around';
 import { Device } from './Device';
 import { check } from './outcome';
-import { LATENCY, MINUTE, Server } from './Server';
+import { Server } from './Server';
 import { generate, type Settings, take, type World } from './steps';
 
 jest.setTimeout(24 * 3_600_000);

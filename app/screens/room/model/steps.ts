@@ -12,9 +12,11 @@ import { deleteLocalMessage } from '@/sync/messages/deleteLocalMessage';
 
 import type { Chance, Step } from '@/sync/models/chance';
 import { live, pass, sleep } from '@/sync/models/clock';
-import { mockDisk } from './around';
+import { mockDisk } from '@/sync/models/oneDevice/around';
+import { LATENCY, ME, MINUTE, type Mode, MODES } from '@/sync/models/oneDevice/BaseServer';
+
 import { type Device, isMarker } from './Device';
-import { LATENCY, ME, MINUTE, type Mode, RID, type Server } from './Server';
+import { RID, type Server } from './Server';
 
 /** Goes on without waiting, as the user does. */
 const go = (job: Promise<unknown>) => void job.catch(() => {});
@@ -154,7 +156,6 @@ const CALLS = [
   'subscriptions.read',
   'subscriptions.get',
 ] as const;
-const MODES: Mode[] = ['refuse', 'lost', 'late', 'slow'];
 const ALWAYS = ['say', 'open', 'wait', 'wait'];
 const SOMETIMES = [
   ...[

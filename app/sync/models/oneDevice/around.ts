@@ -1,10 +1,12 @@
-import * as mockClock from '@/sync/models/clock';
+import * as mockClock from '../clock';
 
 // What is around the app. To be imported before any of it.
 
 /** How many of the next writes the device has no room for. */
 export const mockDisk = { failures: 0 };
 const mockErrors = new Set<string>();
+/** What the device keeps beside the database. */
+const mockKept = new Map<string, string>();
 
 // The screen draws when it would, and nobody waits for it.
 (globalThis as { IS_REACT_ACT_ENVIRONMENT?: boolean }).IS_REACT_ACT_ENVIRONMENT = false;
@@ -28,6 +30,14 @@ jest.mock('@/platform/sqlite/driver', () => {
   return { sqliteDriver: { ...sqliteDriver, open } };
 });
 
+jest.mock('@/platform/secretStore', () => ({
+  secretStore: {
+    get: async (key: string) => mockKept.get(key) ?? null,
+    set: async (key: string, value: string) => void mockKept.set(key, value),
+    remove: async (key: string) => void mockKept.delete(key),
+  },
+}));
+
 jest.mock('@/platform/onePage', () => {
   const locks = new Map<string, Promise<unknown>>();
   const runInOnePage = (name: string, job: (report: () => void) => Promise<unknown>) => {
@@ -50,6 +60,7 @@ jest.mock('@/lib/log', () => ({
 export function resetAround() {
   mockDisk.failures = 0;
   mockErrors.clear();
+  mockKept.clear();
 }
 
 /** What the app has reported. */

@@ -1,0 +1,123 @@
+import { networkFailure } from '@/platform/failure';
+import { Refusal } from '@/platform/refusal';
+import { store } from '@/store';
+import { disconnect } from '@/store/actions/connect';
+
+import { sleep } from '../clock';
+
+export const URL = 'http://model';
+export const ME = { _id: 'me', username: 'me', name: 'Me' };
+export const LI = { _id: 'li', username: 'li', name: 'Li' };
+export const LATENCY = 10;
+export const MINUTE = 60_000;
+
+/** What becomes of a call. */
+export type Mode = 'refuse' | 'lost' | 'late' | 'slow';
+export const MODES: Mode[] = ['refuse', 'lost', 'late', 'slow'];
+
+type Handler = (message: unknown) => void;
+
+const toJson = <T>(value: T): T => JSON.parse(JSON.stringify(value ?? null));
+
+/** Whether a time is after that of the last answer; all are where there was none. */
+export const isAfter = (since?: string) => (time: Date) => !since || +time > Date.parse(since);
+
+/** A server's side of the line to one device: what it tells, how it answers, and what goes wrong on the way. */
+export class BaseServer {
+  rules: { call: string; mode: Mode }[] = [];
+  isUp = true;
+  private connection = 0;
+  private readonly handlers = new Map<string, Set<Handler>>();
+  private readonly subscriptions = new Set<string>();
+
+  constructor(
+    /** How long a live event takes. */
+    private lag: number,
+    /** How far its clock is ahead of the device's. */
+    private skew: number,
+    /** Runs what reaches the device as part of its life. */
+    private live: (job: () => void) => void,
+  ) {}
+
+  now = () => new Date(Date.now() + this.skew);
+
+  hear = (name: string, message: unknown) => this.handlers.get(name)?.forEach((handle) => handle(message));
+
+  protected emit(stream: string, eventName: string, args: unknown[], delay = 0) {
+    const { connection } = this;
+    if (!this.isUp || !this.subscriptions.has(stream)) return;
+    const fields = { eventName, args: structuredClone(args) };
+    void sleep(this.lag + delay).then(
+      () => connection === this.connection && this.live(() => this.hear(stream, { msg: 'changed', fields })),
+    );
+  }
+
+  cut() {
+    if (!this.isUp) return;
+    this.isUp = false;
+    this.connection++;
+    this.live(() => {
+      store.dispatch(disconnect());
+      this.hear('close', {});
+    });
+  }
+
+  restore() {
+    this.isUp = true;
+  }
+
+  private async answer<T>(name: string, work: () => T): Promise<T> {
+    const index = this.rules.findIndex(({ call }) => call === name);
+    const mode = index < 0 ? undefined : this.rules.splice(index, 1)[0]!.mode;
+    const { connection } = this;
+    const check = () => {
+      if (!this.isUp || connection !== this.connection) throw networkFailure('cut off');
+    };
+    await sleep(LATENCY);
+    if (mode === 'slow') await sleep(4000);
+    check();
+    if (mode === 'refuse') throw new Refusal({ status: 429, data: { success: false, error: 'refused' } });
+    const reply = work();
+    await sleep(LATENCY);
+    if (mode === 'late') await sleep(4000);
+    if (mode === 'lost') throw networkFailure('lost');
+    check();
+    return reply;
+  }
+
+  protected rest = async <T>(name: string, work: () => T) =>
+    toJson(await this.answer(name, () => toJson(work())));
+
+  private async ready() {
+    while (!this.isUp) await sleep(50);
+  }
+
+  /** A method waits for the connection. */
+  protected async method<T>(name: string, work: () => T): Promise<T> {
+    await this.ready();
+    return this.answer(name, () => structuredClone(work()));
+  }
+
+  /** What any client of it has. An app that starts anew begins without what the last one heard. */
+  protected connectLine() {
+    const { handlers, subscriptions } = this;
+    handlers.clear();
+    subscriptions.clear();
+    subscriptions.add('stream-notify-user');
+    return {
+      onStreamData(name: string, handler: Handler) {
+        const all = handlers.get(name) ?? new Set();
+        handlers.set(name, all.add(handler));
+        return { stop: () => all.delete(handler) };
+      },
+      subscribeRoom: async () => {
+        await this.ready();
+        await sleep(LATENCY);
+        subscriptions.add('stream-room-messages').add('stream-notify-room');
+        const end = { unsubscribe: async () => {} };
+        return [end, end, end];
+      },
+      subscribeNotifyUser: () => this.ready().then(() => sleep(LATENCY)),
+    };
+  }
+}
