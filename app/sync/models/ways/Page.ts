@@ -2,7 +2,7 @@ import { Q } from '@nozbe/watermelondb';
 
 import { MessageStatus } from '@/lib/messageStatus';
 
-import { live } from '../clock';
+import { live, sleep } from '../clock';
 import { type App, browser, endLife, loadApp, type PageLife } from './browser';
 import { changesIn, CutOff, LATENCY, payload, type Server } from './Server';
 
@@ -12,6 +12,9 @@ type Login = { id: string; token: string };
 export const ROOMS = ['r0', 'r1'];
 
 const CURRENT = 'current';
+
+/** In which a page stores what it has heard. */
+const MOMENT = 20;
 
 /** Modules are costly to load: each sequence uses those of the one before. */
 export type Slot = { life: PageLife; app: App; isTaken: boolean };
@@ -215,34 +218,33 @@ export class Page {
 
   /** What the app knows as its client. */
   private connectTo(url: string) {
-    const { app, slot } = this;
+    const { app, life } = this.slot!;
     const server = this.servers.find((each) => each.url === url)!;
-    const underWay = new Set<(error: Error) => void>();
+    const underWay = new Set<() => void>();
 
     const call = <T>(name: string, work: (login: Login) => T) =>
-      browser
-        .answer(slot!.life, async () => undefined)
-        .then(async () => {
-          const { login } = this;
-          const refuse = (status: number) => new app.Refusal({ status, data: { success: false } } as never);
-          let callOff!: (error: Error) => void;
-          const calledOff = new Promise<never>((_, reject) => underWay.add((callOff = reject)));
-          const taken = server.take(
-            name,
-            () => login && server.sessions.has(login.token) && { of: work(login) },
-          );
-          try {
-            const answer = await Promise.race([taken, calledOff]);
-            if (slot!.life.isOver) return await new Promise<never>(() => {});
-            if (!answer) throw refuse(answer === undefined ? 400 : 401);
-            return answer.of;
-          } catch (error) {
-            if (slot!.life.isOver) return new Promise<never>(() => {});
-            throw error instanceof CutOff ? app.networkFailure('cut off') : error;
-          } finally {
-            underWay.delete(callOff);
-          }
-        });
+      browser.answer(life, async () => {
+        const { login } = this;
+        let isOff = false;
+        let callOff!: (error: Error) => void;
+        const calledOff = new Promise<never>((_, reject) => (callOff = reject));
+        const stop = () => {
+          isOff = true;
+          callOff(new app.Cancelled());
+        };
+        underWay.add(stop);
+        const isHeard = () => !isOff && !life.isOver && !!login && server.sessions.has(login.token);
+        try {
+          const taken = server.take(name, () => isHeard() && { of: work(login!) });
+          const answer = await Promise.race([taken, calledOff]);
+          if (answer) return answer.of;
+          throw new app.Refusal({ status: 400, data: { success: false } } as never);
+        } catch (error) {
+          throw error instanceof CutOff ? app.networkFailure('cut off') : error;
+        } finally {
+          underWay.delete(stop);
+        }
+      });
 
     return {
       sendMessage: async ({
@@ -265,7 +267,7 @@ export class Page {
       headersFor: () => ({}),
       removePushToken: async () => {},
       logout: () => call('logout', ({ token }) => server.sessions.delete(token)),
-      abort: () => underWay.forEach((reject) => reject(new app.Cancelled())),
+      abort: () => underWay.forEach((stop) => stop()),
       disconnect() {},
       stopAsking() {},
     };
@@ -314,14 +316,15 @@ export function serveUploads(servers: Server[], noteDoubt: (name: string, isOpen
       });
       if (isOff || life.isOver) throw new Error('Aborted');
       if (!answer) return { status: 400, body: '{"success":false}' };
-      noteDoubt(msg, false);
+      // Should the page end in the very next moment, it has not noted that.
+      void sleep(MOMENT).then(() => life.isOver || noteDoubt(msg, false));
       return {
         status: 200,
         body: JSON.stringify({ success: true, ...('_id' in answer && { message: payload(answer) }) }),
       };
     };
     return {
-      done: browser.answer(life, async () => undefined).then(() => Promise.race([send(), cancelled])),
+      done: browser.answer(life, () => Promise.race([send(), cancelled])),
       cancel() {
         isOff = true;
         cancel();

@@ -13,6 +13,8 @@ export type Thing = {
   userId: string;
   /** Given up by the user, or told to them as not sent. */
   ended?: { at: number; why: string };
+  /** Its user has begun to log out, and nobody knows how far that got. */
+  isLetGo?: boolean;
   /** How many uploads of it ended without an answer: whether they have arrived, nobody here can know. */
   doubts: number;
 };

@@ -14,6 +14,8 @@ const mockBrowser = {
   followers: [] as { life: Life; prefix: string; onKept: () => void }[],
   /** Names of kept files, by their paths. */
   kept: new Map<string, string>(),
+  /** Never set back: a page's modules remember what they have sent. */
+  fileCount: 0,
   locks: new Map<string, Lock[]>(),
   errors: new Set<string>(),
   upload: (_life: Life, _request: Upload): { done: Promise<unknown>; cancel(): void } => {
@@ -25,7 +27,7 @@ const mockBrowser = {
     const forEver = new Promise<never>(() => {});
     if (life.isOver) return forEver;
     try {
-      const found = await mockClock.counted(job);
+      const found = await job();
       return await (life.isOver ? forEver : found);
     } catch (error) {
       if (life.isOver) return forEver;
@@ -71,7 +73,7 @@ jest.mock('@/platform/sqlite/driver', () => {
         const ask =
           (call: (...values: unknown[]) => Promise<unknown>) =>
           (...values: unknown[]) =>
-            mockBrowser.answer(life, () => call(...values));
+            mockBrowser.answer(life, () => mockClock.counted(() => call(...values)));
         return { run: ask(run), batch: ask(batch) };
       },
     },
@@ -123,11 +125,10 @@ jest.mock('@/platform/secretStore', () => {
 jest.mock('@/platform/files', () => {
   const life = mockBrowser.loading;
   const { answer, kept } = mockBrowser;
-  let count = 0;
   return {
     files: {
       async keep({ name }: { name: string }) {
-        const path = `kept/${name}-${++count}`;
+        const path = `kept/${++mockBrowser.fileCount}`;
         kept.set(path, name);
         return { path, name, type: 'text/plain', size: 3 };
       },

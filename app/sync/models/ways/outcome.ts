@@ -39,7 +39,7 @@ export async function calmDown(world: World): Promise<Page> {
 
 /** Each thing has arrived once, or stands there as failed, and what has ended is gone. */
 async function checkThing({ servers }: World, page: Page, thing: Thing): Promise<Found> {
-  const { doubts, ended, isFile, name, rid, server, tmid, userId } = thing;
+  const { doubts, ended, isFile, isLetGo, name, rid, server, tmid, userId } = thing;
   const arrived = servers.flatMap(({ arrivals, url }) =>
     arrivals.filter(({ msg }) => msg === name).map((arrival) => ({ ...arrival, url })),
   );
@@ -61,7 +61,7 @@ async function checkThing({ servers }: World, page: Page, thing: Thing): Promise
   if (userId !== page.user.id) return undefined;
   if ((row && row.status !== MessageStatus.ERROR) || (upload && !upload.error))
     return fail('on its way for ever');
-  if (!arrived.length && !row && !upload) return fail('lost');
+  if (!arrived.length && !row && !upload && !isLetGo) return fail('lost');
   if (arrived.length && (row || (upload && !doubts))) return fail('sent, and shown as failed');
   return undefined;
 }
@@ -76,7 +76,7 @@ async function checkAll(world: World, page: Page): Promise<Found> {
 }
 
 export async function check(world: World, page: Page): Promise<Found> {
-  if (!page.isIn) return { kind: 'nobody can log in', detail: '' };
+  if (!page.isIn) return { kind: 'nobody can log in', detail: [...browser.errors].join('; ') };
   const found = await checkAll(world, page);
   if (found) return found;
   // "Send again" for all that has failed.

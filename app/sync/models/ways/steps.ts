@@ -64,10 +64,12 @@ const DEEDS: Record<string, (world: World, page: Page, value?: string) => unknow
 
   /** Somebody who was told what waits, and said yes. */
   logout(world, page) {
-    const { server } = page.context!;
+    const there = () => world.things.filter(({ server }) => server === url);
+    const { url } = page.server;
+    there().forEach((thing) => (thing.isLetGo = true));
     page.start(async () => {
       await page.logOut();
-      for (const thing of world.things) if (thing.server === server) world.end(thing, 'logged out');
+      there().forEach((thing) => world.end(thing, 'logged out'));
     });
   },
 
@@ -88,6 +90,8 @@ const close = (page: Page) => page.close();
 /** What happens in the share window, which closes once it has arrived. As `share/sending.ts` has it. */
 async function share(world: World, isFile: boolean) {
   const page = world.pages[2]!;
+  // A notice covers it while something is being sent.
+  if (page.slot) return;
   await page.open();
   await pass(100);
   if (!page.isIn) return close(page);
