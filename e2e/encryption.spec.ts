@@ -37,6 +37,8 @@ test('what two people write stays between them, and opens on another device with
   browser,
   server,
 }) => {
+  // Three devices, and keys for two persons.
+  test.slow();
   const other = await startSecretTalk(page, browser);
   await sendText(page, '秘密 123');
   await expect(message(page, '秘密 123')).toBeVisible();
