@@ -174,8 +174,12 @@ async function nameThreads({ database }: ServerContext, messages: MessagePayload
   }
 }
 
-/** As many are written at once. What the user does meanwhile is written in between. */
-const PIECE = 200;
+/**
+ * As many are written at once. What the user does meanwhile is written in between. The pieces grow, since after each of them
+ * the screen reads the whole room anew.
+ */
+const FIRST_PIECE = 200;
+const LARGEST_PIECE = 3200;
 
 /**
  * Stores what the server says of a room's messages. A page of history comes oldest first. Fails when not all of it could be
@@ -184,8 +188,9 @@ const PIECE = 200;
 export async function storeMessages(context: ServerContext, rid: string, batch: Batch): Promise<void> {
   const { update = [], only } = batch;
   let begin = 0;
-  for (; begin + PIECE < update.length; begin += PIECE) {
-    await storePiece(context, rid, { update: update.slice(begin, begin + PIECE), only });
+  for (let size = FIRST_PIECE; begin + size < update.length; size = Math.min(2 * size, LARGEST_PIECE)) {
+    await storePiece(context, rid, { update: update.slice(begin, begin + size), only });
+    begin += size;
   }
   await storePiece(context, rid, { ...batch, update: update.slice(begin) });
 }
