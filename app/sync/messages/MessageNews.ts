@@ -5,23 +5,26 @@ import type { MessagePayload } from './types';
 
 const toMilliseconds = (time: unknown) => new Date((time ?? 0) as Time).getTime() || 0;
 
+export type Deletion = { _id: string; _deletedAt?: unknown };
+
 /**
  * What this session has heard of the messages of one server, whose answers may be older than what its live stream has
  * told since.
  */
 class MessageNews {
   private changedAt = new Map<string, number>();
-  private deleted = new Set<string>();
+  /** When, as far as the server has said. */
+  private deletedAt = new Map<string, number>();
   /** The server's time, as far as it is known. */
   latest = 0;
   /** When rooms were last up to date of which the user is no member: nothing else is stored of those. */
   readonly syncedAt = new Map<string, Date>();
 
-  remove(id: string) {
-    this.deleted.add(id);
+  remove({ _id, _deletedAt }: Deletion) {
+    this.deletedAt.set(_id, toMilliseconds(_deletedAt) || Infinity);
   }
 
-  isDeleted = (id: string) => this.deleted.has(id);
+  isDeleted = (id: string) => this.deletedAt.has(id);
 
   /** Answers what tells, later too, whether this is still the latest that is known of the message. */
   note({ _id, _updatedAt }: MessagePayload): () => boolean {
@@ -29,7 +32,9 @@ class MessageNews {
     this.latest = Math.max(this.latest, changedAt);
     if (changedAt > (this.changedAt.get(_id) ?? 0)) this.changedAt.set(_id, changedAt);
     // Without a date it can only be taken as it comes.
-    return () => !this.deleted.has(_id) && (!changedAt || changedAt === this.changedAt.get(_id));
+    // What seemed to have failed may be sent again after it had arrived and was deleted elsewhere.
+    const isThere = () => changedAt > (this.deletedAt.get(_id) ?? -1);
+    return () => isThere() && (!changedAt || changedAt === this.changedAt.get(_id));
   }
 }
 

@@ -106,6 +106,8 @@ export function followRoom(
 
   async function load() {
     const number = ++loads;
+    // What is told from now on may say that it has been deleted since.
+    if (timer) void storeBurst();
     const isWanted = () => isHeard() && number === loads;
     const isLoaded = await loadUntilThere(
       context,
@@ -129,6 +131,7 @@ export function followRoom(
   async function storeBurst() {
     const update = burst;
     burst = [];
+    clearTimeout(timer);
     timer = undefined;
     try {
       await storeMessages(context, rid, { update });

@@ -124,7 +124,8 @@ export const loadMessagesForRoom = reported(
     if (!loaderItem) {
       const { messages, isFull } = await fetchPage();
       const from = isFull ? timeOf(messages[0]!) : -Infinity;
-      const syncTime = nextSyncTime(messages);
+      // Of an empty room all is still to come.
+      const syncTime = nextSyncTime(messages) ?? new Date(0);
       await storePage(context, rid, messages, { from, to: Infinity, isLatest: true }, syncTime);
       return;
     }

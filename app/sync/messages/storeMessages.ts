@@ -24,7 +24,7 @@ import { buildMessage, isMessage } from './buildMessage';
 import { findMarkers } from './findMarkers';
 import type { Head } from './lookups';
 import { generateLoadMoreId, MESSAGE_TYPE_LOAD_MORE, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
-import { getNews } from './MessageNews';
+import { type Deletion, getNews } from './MessageNews';
 import { inStepUntil, planMarkers, type Stretch } from './roomKnowledge';
 import type { MessagePayload } from './types';
 import { prepareUnsent } from './unsent';
@@ -40,7 +40,7 @@ export type Page = Stretch & {
 type Batch = {
   update?: MessagePayload[];
   /** Deleted on the server. */
-  remove?: { _id: string }[];
+  remove?: Deletion[];
   /** Set when `update` is one. */
   page?: Page;
   /** Replies of a thread, or what threads hang on: on their own, they say nothing of the room's history. */
@@ -200,8 +200,7 @@ async function storePiece(context: ServerContext, rid: string, batch: Batch): Pr
   const { database } = context;
   const news = getNews(context);
   const encryption = getEncryption(context);
-  const removedIds = remove.map(({ _id }) => _id);
-  removedIds.forEach((id) => news.remove(id));
+  remove.forEach((each) => news.remove(each));
 
   const latest = new Map<string, { message: MessagePayload; isNew: () => boolean }>();
   for (const message of update.filter(isMessage)) {
@@ -211,7 +210,7 @@ async function storePiece(context: ServerContext, rid: string, batch: Batch): Pr
   const messages = build(
     await encryption.decryptMessages([...latest.values()].map(({ message }) => message)),
   );
-  if (!messages.length && !removedIds.length && !page && !batch.syncTime) return;
+  if (!messages.length && !remove.length && !page && !batch.syncTime) return;
 
   await database.write(async () => {
     const isNew = ({ _id }: MessagePayload) => latest.get(_id)!.isNew();
@@ -224,6 +223,8 @@ async function storePiece(context: ServerContext, rid: string, batch: Batch): Pr
     const current = messages.filter(
       (message) => isNew(message) || (outdated.includes(message) && !stored.has(message._id)),
     );
+    const present = new Set(current.map(({ _id }) => _id));
+    const removedIds = remove.flatMap(({ _id }) => (present.has(_id) ? [] : _id));
     const [room] = await database.get('subscriptions').query(Q.where('id', rid)).fetch();
     const known = inStepUntil(room, news.syncedAt.get(rid));
     // The room may have gone since its changes were asked for, with all that they belong to.
