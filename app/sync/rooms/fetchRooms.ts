@@ -14,16 +14,26 @@ function readReply<Entry extends { _id: string }>(reply: Partial<Reply<Entry>>):
   return { update, remove: readIdentified(reply.remove) ?? [] };
 }
 
-/** What was told before the connection was cut may be older than the answer. */
-const later = <Entry extends { _id: string }>(answered: Entry, told: Entry | undefined): Entry =>
-  told && timeOf(told) && timeOf(told) < timeOf(answered) ? answered : (told ?? answered);
+/** With what was told meanwhile. Some of it may be older than the answer: from before the connection was cut. */
+function addNews<Entry extends { _id: string }>(
+  answered: Entry[],
+  told: Map<string, Entry>,
+  ridOf: (entry: Entry) => string,
+): Entry[] {
+  const all = new Map(answered.map((entry) => [ridOf(entry), entry]));
+  for (const [rid, entry] of told) {
+    const isOlder = timeOf(entry) && timeOf(entry) < timeOf(all.get(rid) ?? entry);
+    if (!isOlder) all.set(rid, entry);
+  }
+  return [...all.values()];
+}
 
 /** On a slow line thousands of rooms take minutes, and would take them again if they were given up. */
 const ALL_ROOMS_LIMIT = 600_000;
 
 /**
  * Asks for what changed since a time, or for everything. What the live stream tells meanwhile may be newer than the
- * answer, and counts.
+ * answer, and counts: also where the device had no room for it.
  */
 export async function fetchRooms(
   { client, database }: ServerContext,
@@ -51,13 +61,11 @@ export async function fetchRooms(
   return {
     syncTime:
       subscriptionsTime && roomsTime && (subscriptionsTime < roomsTime ? subscriptionsTime : roomsTime),
-    subscriptions: subscriptions.update
-      .filter(({ rid }) => !news.removed.has(rid))
-      .map((each) => later(each, news.subscriptions.get(each.rid))),
-    rooms: rooms.update
-      .filter(({ _id }) => !news.removed.has(_id))
-      .map((each) => later(each, news.rooms.get(each._id))),
-    removedRooms: [...missing, ...rooms.remove.map(({ _id }) => _id)].filter(
+    subscriptions: addNews(subscriptions.update, news.subscriptions, ({ rid }) => rid).filter(
+      ({ rid }) => !news.removed.has(rid),
+    ),
+    rooms: addNews(rooms.update, news.rooms, ({ _id }) => _id).filter(({ _id }) => !news.removed.has(_id)),
+    removedRooms: [...missing, ...rooms.remove.map(({ _id }) => _id), ...news.removed].filter(
       (rid) => !news.subscriptions.has(rid),
     ),
     removedSubscriptions: subscriptions.remove.map(({ _id }) => _id),

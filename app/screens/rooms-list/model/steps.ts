@@ -128,7 +128,8 @@ const ALONE: Record<string, (world: World) => unknown> = {
   },
   async draft({ device, server }) {
     const rid = device.openRoom;
-    if (!rid || !(await device.row(rid))) return;
+    // Without room for it, it is kept elsewhere.
+    if (!rid || mockDisk.failures || !(await device.row(rid))) return;
     const text = `draft${++server.count}`;
     const keeper = keepDraft(device.context, { rid });
     keeper.note(text);
