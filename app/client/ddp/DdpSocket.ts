@@ -113,7 +113,7 @@ export class DdpSocket {
     this.network?.remove();
     clearTimeout(this.nextAttempt);
     clearTimeout(this.news);
-    this.forgetLogin(notOpen());
+    this.forgetLogin(new Cancelled());
     this.connection?.close(LEFT);
     for (const { reject } of this.unsent.splice(0)) reject(notOpen());
   }
