@@ -1,6 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { saveBatch, type SubscriptionRecord } from '@/database';
+import type { SubscriptionRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { oneFor } from '@/lib/oneFor';
@@ -9,7 +9,9 @@ import { store } from '@/store';
 import { getUserSelector, isOnline } from '@/store/selectors';
 
 import { isCurrent, type ServerContext } from '../context';
+import { askForChange } from '../rooms/heardRooms';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
+import { changeRoom } from '../rooms/storeRooms';
 import { MESSAGE_TYPE_ANY_LOAD } from './markers';
 import { getNews } from './MessageNews';
 
@@ -37,16 +39,13 @@ export async function readMessages(context: ServerContext, rid: string): Promise
     state = findState(room);
     // By the server's clock, which dates the messages too.
     const { latest } = getNews(context);
-    await context.client.post('subscriptions.read', { rid });
+    const isLatest = await askForChange(context, () => context.client.post('subscriptions.read', { rid }));
     clearTimeout(getTimers(context).get(rid));
-    await saveBatch(context.database, () => [
-      // What the server has told meanwhile is newer than its answer, and may be unread again.
-      findState(room!) === state &&
-        room!.prepareUpdate((row) => {
-          Object.assign(row, { open: true, alert: false, unread: 0, userMentions: 0, groupMentions: 0 });
-          if (latest) row.ls = new Date(Math.max(latest, row.ls?.getTime() ?? 0));
-        }),
-    ]);
+    const markRead = (row: SubscriptionRecord) => {
+      Object.assign(row, { open: true, alert: false, unread: 0, userMentions: 0, groupMentions: 0 });
+      if (latest) row.ls = new Date(Math.max(latest, row.ls?.getTime() ?? 0));
+    };
+    await changeRoom(context, rid, markRead, isLatest);
   } catch (error) {
     logError(error);
     if (room && !isFinal(error)) readLater(context, room, state);

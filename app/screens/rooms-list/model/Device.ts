@@ -65,7 +65,12 @@ export class Device extends BaseDevice<Server> {
     const unread = server
       .in(rid)
       .filter(({ ts, u, tmid }) => member && u !== ME && !tmid && +ts > +member.ls);
-    if (member && unread.length >= member.unread && unread.every(({ _id }) => stored.includes(_id)))
+    if (
+      member &&
+      row.unread === member.unread &&
+      unread.length >= member.unread &&
+      unread.every(({ _id }) => stored.includes(_id))
+    )
       this.seen.set(rid, server.in(rid).at(-1)?.ts ?? new Date(0));
 
     const note = (history: ReturnType<typeof useRoomHistory>) => (this.history = history);

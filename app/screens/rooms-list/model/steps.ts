@@ -129,7 +129,7 @@ const ALONE: Record<string, (world: World) => unknown> = {
   async draft({ device, server }) {
     const rid = device.openRoom;
     // Without room for it, it is kept elsewhere.
-    if (!rid || mockDisk.failures || !(await device.row(rid))) return;
+    if (!rid || mockDisk.failures || !server.members.has(rid)) return;
     const text = `draft${++server.count}`;
     const keeper = keepDraft(device.context, { rid });
     keeper.note(text);
