@@ -29,15 +29,18 @@ export async function takeSlot(urls: string[]): Promise<Slot> {
   }
   slot.isTaken = true;
   slot.life.isOver = false;
-  // A page that ended while it opens a file would spoil the modules for the next.
-  for (const url of urls) await slot.app.getDatabase(url).readPerson();
+  for (const url of urls) {
+    // An ended page's last write has no end.
+    slot.app.getDatabase(url).end();
+    // A page that ended while it opens a file would spoil the modules for the next.
+    await slot.app.getDatabase(url).readPerson();
+  }
   return slot;
 }
 
 /** To be called between two sequences: a page that has ended stays so until then. */
-export function releaseSlots(urls: string[]) {
+export function releaseSlots() {
   for (const slot of slots) {
-    for (const url of urls) slot.app.getDatabase(url).end();
     slot.app.setContext(undefined);
     slot.app.atWork.clear();
     slot.isTaken = false;
@@ -47,6 +50,8 @@ export function releaseSlots(urls: string[]) {
 /** A page of the app in a browser, or the share window, and who uses it. */
 export class Page {
   slot?: Slot;
+  private isOpening = false;
+  private tellEnd = () => {};
   context?: Context;
   private login?: Login;
   private awaited = new Set<string>();
@@ -81,15 +86,19 @@ export class Page {
   private isStill = (context: Context) => this.context === context && this.app.isCurrent(context);
 
   async open() {
-    if (this.slot) return;
+    if (this.slot || this.isOpening) return;
+    this.isOpening = true;
     const slot = await takeSlot(this.servers.map(({ url }) => url));
+    this.isOpening = false;
     this.slot = slot;
     const { app, life } = slot;
-    life.restart = () => {
+    const restart = () => {
       if (this.slot !== slot) return;
       this.close();
       if (!this.isShareWindow) void this.open();
     };
+    // The page that asks for it has ended by then.
+    life.restart = () => live(undefined, restart);
     const { dispatch } = app.store;
     live(life, () => {
       app.AppEventEmitter.all.clear();
@@ -211,6 +220,7 @@ export class Page {
   close() {
     if (!this.slot) return;
     endLife(this.slot.life);
+    this.tellEnd();
     this.slot = this.context = this.login = undefined;
     this.awaited.clear();
     this.isBusy = false;
@@ -273,11 +283,21 @@ export class Page {
     };
   }
 
-  findUploads = () => live(this.slot!.life, () => this.context!.database.get('uploads').query().fetch());
+  /** What is stored, and nothing when the page ends meanwhile. */
+  private async find<Row>(query: (database: Context['database']) => Promise<Row[]>): Promise<Row[]> {
+    if (!this.slot || !this.context) return [];
+    const { database } = this.context;
+    const ended = new Promise<Row[]>((resolve) => (this.tellEnd = () => resolve([])));
+    const found = live(this.slot.life, () => query(database)).catch(() => []);
+    return Promise.race([found, ended]);
+  }
+
+  findUploads = () => this.find((database) => database.get('uploads').query().fetch());
 
   findTexts = () =>
-    live(this.slot!.life, () =>
-      this.context!.database.get('messages')
+    this.find((database) =>
+      database
+        .get('messages')
         .query(Q.where('status', Q.gt(MessageStatus.SENT)))
         .fetch(),
     );

@@ -68,12 +68,16 @@ jest.mock('@/platform/sqlite/driver', () => {
     sqliteDriver: {
       ...sqliteDriver,
       async open(name: string, onNotice: (notice: unknown) => void) {
+        // The list of servers has one database for all runs: a write without an end would keep the next one out.
+        const isEnded = name.startsWith('server-');
         const hear = (notice: unknown) => void (life.isOver || mockClock.live(life, () => onNotice(notice)));
         const { run, batch } = await mockClock.counted(() => sqliteDriver.open(name, hear));
         const ask =
           (call: (...values: unknown[]) => Promise<unknown>) =>
           (...values: unknown[]) =>
-            mockBrowser.answer(life, () => mockClock.counted(() => call(...values)));
+            isEnded
+              ? mockBrowser.answer(life, () => mockClock.counted(() => call(...values)))
+              : mockClock.counted(() => call(...values));
         return { run: ask(run), batch: ask(batch) };
       },
     },

@@ -33,7 +33,8 @@ export async function calmDown(world: World): Promise<Page> {
     await take(world, ['login', '0', 'me']);
     await watch(world, 20_000);
   }
-  if (page.isIn) await page.loadRooms();
+  page.start(() => page.loadRooms());
+  await pass(1000);
   return page;
 }
 

@@ -22,7 +22,7 @@ async function begin({ servers }: World) {
     sessions.add(token);
     await app.storeSession(url, { id: 'me', username: 'me', name: 'me', roles: [], token } as never);
   }
-  releaseSlots(URLS);
+  releaseSlots();
 }
 
 /** What there is to see of each page, and what has arrived. */
@@ -59,7 +59,7 @@ const model: Model<{ steps: Step[] }> = {
       for (const page of world.pages) page.close();
       await settle();
       resetClock();
-      releaseSlots(URLS);
+      releaseSlots();
     }
   },
 };
