@@ -92,9 +92,9 @@ test('without a network stored threads show, and no room is said to have none', 
   await expect(page.getByText('当前没有未读的讨论串')).toHaveCount(0);
   const calls = await countCalls(server, 'syncThreadsList');
   await page.waitForTimeout(1000);
-  expect(await countCalls(server, 'syncThreadsList')).toBe(calls);
+  // It is asked for again by itself, with pauses.
+  expect(await countCalls(server, 'syncThreadsList')).toBeLessThanOrEqual(calls + 1);
   await server.control('DELETE', 'rules');
-  await page.getByText('重试').click();
   await expect(page.getByText('当前没有未读的讨论串')).toBeVisible();
 });
 
