@@ -146,8 +146,6 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
         <ShareFiles
           // What has arrived is gone from the next attempt.
           key={attempt}
-          context={context}
-          rid={rid}
           files={files}
           captions={captions}
           pictureLimit={PICTURE_LIMIT}

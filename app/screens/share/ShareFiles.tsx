@@ -1,18 +1,13 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { showFailure } from '@/lib/showFailure';
 import type { KeptFile } from '@/platform/files.types';
 import { ComposerInput } from '@/screens/room/composer/ComposerInput';
 import type { ComposerInputHandle } from '@/screens/room/composer/ComposerInput.types';
 import { SendButton } from '@/screens/room/composer/SendButton';
 import { useBottomSpace } from '@/screens/room/composer/useBottomSpace';
-import { askToSendInClear } from '@/screens/shared/askToSendInClear';
 import { useAppSelector } from '@/store';
-import type { ServerContext } from '@/sync/context';
-import { getEncryption } from '@/sync/encryption/Encryption';
 import { useColors } from '@/theme';
-import { useOnePress } from '@/ui/useOnePress';
 
 import { AttachmentStrip } from './AttachmentStrip';
 import { SharePreview } from './SharePreview';
@@ -22,9 +17,6 @@ import { type FilesOwner, useShareFiles } from './useShareFiles';
 export type FileToSend = { file: KeptFile; description?: string };
 
 type Props = FilesOwner & {
-  context: ServerContext | undefined;
-  /** The room they go to. */
-  rid: string;
   files: KeptFile[];
   /** By the files' paths, where they outlive the screen. */
   captions?: Map<string, string>;
@@ -35,7 +27,7 @@ type Props = FilesOwner & {
 };
 
 /** Files that are about to be sent, with a caption for each. */
-export function ShareFiles({ context, rid, files, captions: given, pictureLimit, onSend, ...owner }: Props) {
+export function ShareFiles({ files, captions: given, pictureLimit, onSend, ...owner }: Props) {
   const { messageboxBackground, borderColor } = useColors();
   const { bar, onLayout, space } = useBottomSpace();
   const limits = useAppSelector((state) => state.settings);
@@ -66,22 +58,7 @@ export function ShareFiles({ context, rid, files, captions: given, pictureLimit,
     showCaption(remove(file));
   };
 
-  /** Files are not encrypted, and what is written to them goes along. */
-  const mayGo = async () => {
-    const hasCaption = attachments.some(({ path }) => captions.get(path)?.trim());
-    if (!hasCaption || !context || !(await getEncryption(context).isEncrypted(rid))) return true;
-    return askToSendInClear('Captions_not_encrypted');
-  };
-
-  const send = useOnePress(async () => {
-    try {
-      if (!(await mayGo())) return;
-    } catch (error) {
-      showFailure(error);
-      return;
-    }
-    onSend(take().map((file) => ({ file, description: captions.get(file.path) })));
-  });
+  const send = () => onSend(take().map((file) => ({ file, description: captions.get(file.path) })));
 
   return (
     <>

@@ -42,14 +42,7 @@ export function ShareView({ navigation, route }: Props) {
 
   return (
     <ShareFrame room={room}>
-      <ShareFiles
-        context={context}
-        rid={rid}
-        files={attachments}
-        onSend={send}
-        onRemove={forget}
-        onLeft={forget}
-      />
+      <ShareFiles files={attachments} onSend={send} onRemove={forget} onLeft={forget} />
     </ShareFrame>
   );
 }
