@@ -199,7 +199,11 @@ test('a message that lacks the password leads to it, and goes out then', async (
   expect(JSON.stringify(await server.log())).not.toContain('机密');
 });
 
-test('a message that lacks the room’s key goes out once somebody hands it over', async ({ page, browser, server }) => {
+test('a message that lacks the room’s key goes out once somebody hands it over', async ({
+  page,
+  browser,
+  server,
+}) => {
   await signIn(page);
   await openRoom(page);
   await page.getByTestId('room-header').filter({ visible: true }).click();
