@@ -39,11 +39,13 @@ export function UnencryptedNotice({ context, room }: Props) {
     return () => AppEventEmitter.off('NOT_ENCRYPTED', note);
   }, [rid, keysRef]);
 
-  const failed = context.database
-    .get('messages')
-    .query(Q.where('rid', rid), Q.where('status', MessageStatus.ERROR), Q.sortBy('ts', Q.asc));
-  const { rows = [] } = useQuery(failed);
-  const held = rows.filter(({ id }) => obstacles.has(id));
+  // By their ids: to look through the room would take longer the longer its history is, at every change.
+  const isTold = Q.where('id', Q.oneOf([...obstacles.keys()]));
+  const failed = Q.where('status', MessageStatus.ERROR);
+  const { rows: held = [] } = useQuery(
+    context.database.get('messages').query(isTold, failed, Q.sortBy('ts', Q.asc)),
+    { subject: `unencrypted ${rid}` },
+  );
   const due = held.filter(({ id }) => obstacles.get(id)!.keys !== keys).map(({ id }) => id);
 
   const dueNow = due.join();
