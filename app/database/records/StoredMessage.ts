@@ -16,6 +16,9 @@ import {
 } from './shapes';
 import type { Attachment, LinkPreview, PersonRef, Reaction, Translation } from './types';
 
+/** As many messages of one millisecond can be told apart. */
+const PLACES = 1024;
+
 /** What a message holds wherever it is stored. Its id is the message's. */
 export abstract class StoredMessage extends OfflineRecord {
   @field('msg') msg!: string | null;
@@ -48,7 +51,11 @@ export abstract class StoredMessage extends OfflineRecord {
   @field('e2e') e2e!: string | null;
 
   /** Among those that were sent in the same millisecond. */
-  placeInMoment(place: number) {
-    this._setRaw('ts', this.ts.getTime() + place / 1024);
+  get placeInMoment(): number {
+    return Math.round((Number(this._getRaw('ts')) - this.ts.getTime()) * PLACES);
+  }
+
+  takePlaceInMoment(place: number) {
+    this._setRaw('ts', this.ts.getTime() + place / PLACES);
   }
 }

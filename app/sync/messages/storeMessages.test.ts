@@ -58,6 +58,14 @@ test('messages of one moment stand as the server has them, whichever was known f
   expect(rows.map(({ ts }) => ts.toISOString())).toEqual([NOW, NOW, NOW, NOW]);
 });
 
+test('messages of one moment that come one after the other keep their order', async () => {
+  const context = openDatabase('cut-moment');
+  for (const ids of ['za', 'y', 'xb', 'c'])
+    await storeMessages(context, 'r1', { update: [...ids].map((_id) => ({ _id, rid: 'r1', ts: NOW })) });
+  const rows = await context.database.get('messages').query(Q.sortBy('ts')).fetch();
+  expect(rows.map(({ id }) => id).join('')).toBe('zayxbc');
+});
+
 test('a single message can have more to load on either side', async () => {
   const context = openDatabase('single');
   const time = Date.parse(NOW);

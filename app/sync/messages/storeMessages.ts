@@ -82,18 +82,50 @@ const fillReply = (row: ThreadMessageRecord, message: MessagePayload) => {
   row.rid = message.tmid as string;
 };
 
+const timeOf = ({ ts }: MessagePayload) => new Date(ts as Time).getTime();
+
+/** In the moment of the oldest new message, the place after those that are stored: a burst may have been cut there. */
+async function findCut<R extends StoredMessage>(
+  table: Collection<R>,
+  messages: MessagePayload[],
+  fresh: MessagePayload[],
+) {
+  const oldest = fresh.reduce((first, each) => (timeOf(each) < timeOf(first) ? each : first));
+  const time = timeOf(oldest);
+  // Replies are filed under their thread.
+  const home = (table.table === 'thread_messages' ? oldest.tmid : oldest.rid) as string;
+  const stored = await table
+    .query(Q.where('rid', home), Q.where('ts', Q.gte(time)), Q.where('ts', Q.lt(time + 1)))
+    .fetch();
+  const told = new Set(messages.map(({ _id }) => _id));
+  const places = stored.flatMap(({ id, placeInMoment }) => (told.has(id) ? [] : placeInMoment));
+  return { time, next: Math.max(-1, ...places) + 1 };
+}
+
 /**
  * The places of messages that were sent in the same moment, by the order in which the server tells them. Those that are known
  * already may have come in any.
  */
-function findPlaces(messages: MessagePayload[], isKnown: (id: string) => boolean): Map<string, number> {
+async function findPlaces<R extends StoredMessage>(
+  table: Collection<R>,
+  messages: MessagePayload[],
+  isKnown: (id: string) => boolean,
+): Promise<Map<string, number>> {
+  const fresh = messages.filter(({ _id }) => !isKnown(_id));
+  if (!fresh.length) return new Map();
+  const cut = await findCut(table, messages, fresh);
   const moments = new Map<number, string[]>();
-  for (const { _id, ts } of messages) {
-    const time = new Date(ts as Time).getTime();
-    moments.set(time, [...(moments.get(time) ?? []), _id]);
+  for (const message of messages) {
+    const time = timeOf(message);
+    moments.set(time, [...(moments.get(time) ?? []), message._id]);
   }
-  const shared = [...moments.values()].filter((ids) => ids.length > 1 && !ids.every(isKnown));
-  return new Map(shared.flatMap((ids) => ids.map((id, place) => [id, place] as const)));
+  const places = new Map<string, number>();
+  for (const [time, ids] of moments) {
+    const first = time === cut.time ? cut.next : 0;
+    if (ids.every(isKnown) || ids.length + first === 1) continue;
+    ids.forEach((id, index) => places.set(id, first + index));
+  }
+  return places;
 }
 
 /** What changes in one table: records are made, changed and removed by the ids of their messages. */
@@ -106,13 +138,13 @@ async function prepareTable<R extends StoredMessage>(
   const ids = [...messages.map(({ _id }) => _id), ...removedIds];
   if (!ids.length) return () => [];
   const stored = await findRecords(table, ids);
-  const places = findPlaces(messages, (id) => stored.has(id));
+  const places = await findPlaces(table, messages, (id) => stored.has(id));
   return () => [
     ...messages.map((message) =>
       prepareSave(table, message._id, stored.get(message._id), (row) => {
         fill(row, message);
         const place = places.get(message._id);
-        if (place !== undefined) row.placeInMoment(place);
+        if (place !== undefined) row.takePlaceInMoment(place);
       }),
     ),
     ...removedIds.flatMap((id) => stored.get(id)?.prepareDestroyPermanently() ?? []),
