@@ -147,7 +147,11 @@ async function savePassword(page: Page) {
   return password;
 }
 
-test('a command leaves an encrypted room only when the user agrees', async ({ page, browser, server }) => {
+test('a command or caption leaves an encrypted room only when the user agrees', async ({
+  page,
+  browser,
+  server,
+}) => {
   await startSecretTalk(page, browser);
   const expectSilence = async () => expect(JSON.stringify(await server.log())).not.toContain('机密');
   await sendText(page, '/t 机密');
@@ -168,6 +172,17 @@ test('a command leaves an encrypted room only when the user agrees', async ({ pa
   await page.getByRole('button', { name: '发送', exact: true }).last().click();
   await expect(composer(page)).toHaveValue('');
   await expect.poll(() => server.log('POST commands.run')).toHaveLength(1);
+
+  await page.getByTestId('messagebox-actions').click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByTestId('messagebox-attach-library').click();
+  await (await chooser).setFiles({ name: '1.png', mimeType: 'image/png', buffer: Buffer.from('') });
+  await page.getByTestId('share-view-caption').fill('合同');
+  await page.getByTestId('share-view').getByTestId('messagebox-send-message').click();
+  await page.getByText('附件和说明不会加密').waitFor();
+  await page.getByText('取消', { exact: true }).click();
+  await expect(page.getByTestId('share-view-caption')).toHaveValue('合同');
+  expect(JSON.stringify(await server.log())).not.toContain('合同');
 });
 
 test('a message that lacks the password leads to it, and goes out then', async ({

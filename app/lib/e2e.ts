@@ -5,7 +5,11 @@ export const E2E_MESSAGE_TYPE = 'e2e';
 export const E2E_STATUS = { PENDING: 'pending', DONE: 'done' } as const;
 
 /** The types of rooms that can be encrypted: conversations and private groups. */
-export const E2E_ROOM_TYPES = ['d', 'p'];
+const E2E_ROOM_TYPES = ['d', 'p'];
+
+/** Whether what is written in a room has to be encrypted, as far as its own record tells. */
+export const tellsEncryption = ({ t, encrypted }: { t?: string | null; encrypted?: boolean | null }) =>
+  encrypted ?? (t && !E2E_ROOM_TYPES.includes(t) ? false : undefined);
 
 type Encrypted = { t?: unknown; e2e?: unknown };
 

@@ -136,11 +136,11 @@ function Room({ room, navigation }: { room: SubscriptionRecord } & Pick<Props, '
   const type = prid ? 'discussion' : t;
 
   const open = () => {
-    const { archived, muted, ro, roles, blocked, blocker } = room;
+    const { archived, muted, ro, roles, blocked, blocker, encrypted } = room;
     const rights = { archived, muted, ro, roles, blocked, blocker };
     navigation.navigate('ShareView', {
       rid,
-      room: { rid, t, name, fname, prid, uids, usernames, ...rights },
+      room: { rid, t, name, fname, prid, uids, usernames, encrypted, ...rights },
     });
   };
   return (

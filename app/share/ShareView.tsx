@@ -146,6 +146,9 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
         <ShareFiles
           // What has arrived is gone from the next attempt.
           key={attempt}
+          context={context}
+          rid={rid}
+          room={room}
           files={files}
           captions={captions}
           pictureLimit={PICTURE_LIMIT}

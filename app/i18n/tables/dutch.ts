@@ -834,6 +834,7 @@ export const dutch: TextTable = {
     'De browser kan alleen de cookies van deze site wissen. Voor een ander account is soms ook uitloggen bij de inlogdienst nodig.',
   Choose_team_first: 'Selecteer eerst een team',
   Conversation_gone: 'Het gesprek is afgelopen of door iemand anders overgenomen',
+  Captions_not_encrypted: 'Bestanden en hun beschrijvingen worden niet versleuteld',
   Command_not_encrypted: 'Opdrachten worden niet versleuteld',
   Crash_description:
     'Er is een onverwachte fout opgetreden in de app. Dit heeft geen gevolgen voor je chats.',

@@ -752,6 +752,7 @@ export const turkish: TextTable = {
   Clear_cookies_browser_hint:
     'Tarayıcı yalnızca bu sitenin çerezlerini silmeye izin veriyor. Başka bir hesap kullanmak için oturum açma hizmetinin sitesinden de çıkış yapmanız gerekebilir.',
   Conversation_gone: 'Konuşma sona erdi veya başka biri devraldı',
+  Captions_not_encrypted: 'Dosyalar ve açıklamaları şifrelenmez',
   Command_not_encrypted: 'Komutlar şifrelenmez',
   Crash_description: 'Uygulamada beklenmedik bir hata oluştu. Sohbetleriniz bundan etkilenmedi.',
   Crash_title: 'Bir sorun oluştu',

@@ -1,22 +1,32 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { tellsEncryption } from '@/lib/e2e';
+import { showFailure } from '@/lib/showFailure';
 import type { KeptFile } from '@/platform/files.types';
 import { ComposerInput } from '@/screens/room/composer/ComposerInput';
 import type { ComposerInputHandle } from '@/screens/room/composer/ComposerInput.types';
 import { SendButton } from '@/screens/room/composer/SendButton';
 import { useBottomSpace } from '@/screens/room/composer/useBottomSpace';
+import { askToSendInClear } from '@/screens/shared/askToSendInClear';
 import { useAppSelector } from '@/store';
+import type { ServerContext } from '@/sync/context';
+import { getEncryption } from '@/sync/encryption/Encryption';
 import { useColors } from '@/theme';
+import { useOnePress } from '@/ui/useOnePress';
 
 import { AttachmentStrip } from './AttachmentStrip';
 import { SharePreview } from './SharePreview';
-import type { ShareAttachment } from './types';
+import type { ShareAttachment, ShareRoom } from './types';
 import { type FilesOwner, useShareFiles } from './useShareFiles';
 
 export type FileToSend = { file: KeptFile; description?: string };
 
 type Props = FilesOwner & {
+  context: ServerContext | undefined;
+  /** Where they go. */
+  rid: string;
+  room: ShareRoom;
   files: KeptFile[];
   /** By the files' paths, where they outlive the screen. */
   captions?: Map<string, string>;
@@ -27,7 +37,16 @@ type Props = FilesOwner & {
 };
 
 /** Files that are about to be sent, with a caption for each. */
-export function ShareFiles({ files, captions: given, pictureLimit, onSend, ...owner }: Props) {
+export function ShareFiles({
+  context,
+  rid,
+  room,
+  files,
+  captions: given,
+  pictureLimit,
+  onSend,
+  ...owner
+}: Props) {
   const { messageboxBackground, borderColor } = useColors();
   const { bar, onLayout, space } = useBottomSpace();
   const limits = useAppSelector((state) => state.settings);
@@ -58,7 +77,24 @@ export function ShareFiles({ files, captions: given, pictureLimit, onSend, ...ow
     showCaption(remove(file));
   };
 
-  const send = () => onSend(take().map((file) => ({ file, description: captions.get(file.path) })));
+  const handOver = () => onSend(take().map((file) => ({ file, description: captions.get(file.path) })));
+
+  /** Files are not encrypted, and what is written to them goes along. */
+  const askFirst = async () => {
+    try {
+      const isSecret = !context || (await getEncryption(context).isEncrypted(rid));
+      if (!isSecret || (await askToSendInClear('Captions_not_encrypted'))) handOver();
+    } catch (error) {
+      showFailure(error);
+    }
+  };
+
+  const send = useOnePress(() => {
+    const hasCaption = attachments.some(({ path }) => captions.get(path)?.trim());
+    // The page may end at any moment: what needs no question is handed over at once.
+    if (!hasCaption || tellsEncryption(room) === false) handOver();
+    else void askFirst();
+  });
 
   return (
     <>

@@ -42,7 +42,15 @@ export function ShareView({ navigation, route }: Props) {
 
   return (
     <ShareFrame room={room}>
-      <ShareFiles files={attachments} onSend={send} onRemove={forget} onLeft={forget} />
+      <ShareFiles
+        context={context}
+        rid={rid}
+        room={room}
+        files={attachments}
+        onSend={send}
+        onRemove={forget}
+        onLeft={forget}
+      />
     </ShareFrame>
   );
 }

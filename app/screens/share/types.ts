@@ -3,7 +3,9 @@ import type { RoomNaming } from '@/lib/rooms';
 import type { KeptFile } from '@/platform/files.types';
 
 export type ShareRoom = RoomNaming &
-  Partial<Pick<SubscriptionRecord, 'archived' | 'muted' | 'ro' | 'roles' | 'blocked' | 'blocker'>>;
+  Partial<
+    Pick<SubscriptionRecord, 'archived' | 'muted' | 'ro' | 'roles' | 'blocked' | 'blocker' | 'encrypted'>
+  >;
 
 export type ShareParams = {
   rid: string;

@@ -1,5 +1,5 @@
 import { assignFields, findRecord, saveBatch } from '@/database';
-import { E2E_MESSAGE_TYPE, E2E_ROOM_TYPES, E2E_STATUS, isUnreadable } from '@/lib/e2e';
+import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable, tellsEncryption } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { oneFor } from '@/lib/oneFor';
 import { Failure, networkFailure } from '@/platform/failure';
@@ -115,8 +115,8 @@ class Encryption {
    */
   async isEncrypted(rid: string): Promise<boolean> {
     const row = await this.findRow(rid);
-    const stored = row?.encrypted ?? (row?.t && !E2E_ROOM_TYPES.includes(row.t) ? false : null);
-    if (stored !== null) return stored;
+    const stored = tellsEncryption(row ?? {});
+    if (stored !== undefined) return stored;
     const { room } = await askRoom(this.context, rid).catch((error) => {
       throw error instanceof Refusal ? new Failure('Encryption_unknown', String(error)) : error;
     });

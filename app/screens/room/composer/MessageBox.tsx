@@ -1,12 +1,13 @@
 import { type ComponentProps, useEffect, useRef, useState } from 'react';
 
 import i18n from '@/i18n';
-import { askFirst, showErrorAlert } from '@/lib/alert';
+import { showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
 import { logError } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
 import type { KeptFile } from '@/platform/files.types';
 import type { ShareParams, ShareRoom } from '@/screens/share/types';
+import { askToSendInClear } from '@/screens/shared/askToSendInClear';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { userTyping } from '@/store/actions/room';
 import { getUserSelector } from '@/store/selectors';
@@ -83,11 +84,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
   /** Until the user has decided, the text stands in its field. */
   const agreeToClear = async (text: string) => {
     giveBack(text);
-    const isAgreed = await askFirst({
-      title: i18n.t('Command_not_encrypted'),
-      message: i18n.t('Sent_in_clear'),
-      confirmationText: i18n.t('Send'),
-    });
+    const isAgreed = await askToSendInClear('Command_not_encrypted');
     if (isAgreed) {
       input.current?.change((joined) => partTexts(text, joined));
       finish(text);
