@@ -134,7 +134,7 @@ export class Server extends BaseServer {
   connect() {
     const sync = (since: string) => ({
       result: {
-        updated: this.all.filter(({ _updatedAt }) => +_updatedAt > Date.parse(since)),
+        updated: this.messages.filter(({ _updatedAt }) => +_updatedAt > Date.parse(since)),
         deleted: this.deletions.filter(({ _deletedAt }) => +_deletedAt > Date.parse(since)),
       },
     });

@@ -317,6 +317,12 @@ export class Server extends BaseServer {
           message: this.find(_id) ?? this.post(rid, ME, { _id, msg, ...(tmid && { tmid }) }),
         })),
       getRoomInfo: (rid: string) => rest('rooms.info', () => ({ room: this.rooms.get(rid) })),
+      getSingleMessage: (id: string) =>
+        rest('chat.getMessage', () => {
+          const message = this.find(id);
+          if (!message) throw new Refusal({ status: 400, data: { error: 'error-message-not-found' } });
+          return { message };
+        }),
     };
   }
 }

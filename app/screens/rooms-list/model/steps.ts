@@ -65,7 +65,11 @@ const ELSEWHERE: Record<string, (world: World, rid: string) => unknown> = {
   },
   own: ({ server }, rid) => server.members.has(rid) && server.post(rid, ME),
   readelse: ({ server }, rid) => server.read(rid),
-  unreadelse: (world, rid) => findHead(world, rid) && world.server.unread(rid),
+  unreadelse(world, rid) {
+    if (!findHead(world, rid)) return;
+    world.device.seen.delete(rid);
+    world.server.unread(rid);
+  },
   favelse: ({ server }, rid) => server.mark(rid, { f: !server.members.get(rid)?.f }),
   hideelse: ({ server }, rid) => server.mark(rid, { open: false, alert: false }),
   threadelse: ({ server }, rid) => server.readThread(server.members.get(rid)?.tunread[0] ?? ''),
