@@ -94,27 +94,28 @@ async function measureOpening(few: Page, many: Page): Promise<Measurement> {
   };
 }
 
-type Row = { id: string; top: number; text: string };
+type Row = { id: string; top: number; text: string; isInView: boolean };
 
-/** The messages that hold a text, from the newest up, as they come into the page, until there are enough of them. */
+/** The messages that hold a text, from the newest up, at each step on the way through them, until there were enough. */
 async function* scrollUp(page: Page, hasText: string, enough: number) {
   const seen = new Set<string>();
   let lastNews = Date.now();
   await page.locator(MESSAGE).last().hover();
   while (seen.size < enough) {
     const rows: Row[] = await page.locator(MESSAGE, { hasText }).evaluateAll((rows) =>
-      rows.map((row) => ({
-        id: row.getAttribute('data-testid')!,
-        top: row.getBoundingClientRect().top,
-        text: row.textContent ?? '',
-      })),
+      rows.map((row) => {
+        const { top, bottom } = row.getBoundingClientRect();
+        const id = row.getAttribute('data-testid')!;
+        return { id, top, text: row.textContent ?? '', isInView: bottom > 0 && top < innerHeight };
+      }),
     );
-    const fresh = rows.filter(({ id }) => !seen.has(id)).sort((a, b) => b.top - a.top);
-    for (const { id } of fresh) seen.add(id);
-    if (fresh.length) lastNews = Date.now();
+    rows.sort((a, b) => b.top - a.top);
+    const before = seen.size;
+    for (const { id } of rows) seen.add(id);
+    if (seen.size > before) lastNews = Date.now();
     else if (Date.now() - lastNews > PATIENCE)
       throw new Error(`Only ${seen.size} of ${enough} messages came`);
-    yield { fresh, mounted: rows.length };
+    yield rows;
     await page.mouse.wheel(0, -600);
     await page.waitForTimeout(30);
   }
@@ -122,7 +123,7 @@ async function* scrollUp(page: Page, hasText: string, enough: number) {
 
 async function measureScrolling(page: Page): Promise<Measurement> {
   let most = 0;
-  for await (const { mounted } of scrollUp(page, '', SCROLLED)) most = Math.max(most, mounted);
+  for await (const rows of scrollUp(page, '', SCROLLED)) most = Math.max(most, rows.length);
   await page.getByTestId('nav-jump-to-bottom').click();
   return { name: `messages mounted at most while scrolling through ${SCROLLED}`, ratio: most, limit: 100 };
 }
@@ -163,19 +164,26 @@ async function measureBurst(page: Page, { url }: RunningServer, rid: string): Pr
   await page.locator(MESSAGE).getByText(`连发 ${BURST.count}`, { exact: true }).waitFor();
   const longestWait = await page.evaluate<number>('window.longestWait');
 
-  const shown: number[] = [];
-  for await (const { fresh } of scrollUp(page, '连发', BURST.count)) {
+  const shown = new Map<string, number>();
+  let isInOrder = true;
+  for await (const rows of scrollUp(page, '连发', BURST.count)) {
     // The time follows the text.
-    for (const { text } of fresh) shown.push(Number(/连发 (\d+?)\d\d:/.exec(text)?.[1]));
+    for (const { id, text } of rows) shown.set(id, Number(/连发 (\d+?)\d\d:/.exec(text)?.[1]));
+    const inView = rows.filter((row) => row.isInView).map(({ id }) => shown.get(id)!);
+    isInOrder &&= inView.every((number, place) => place === 0 || number < inView[place - 1]!);
   }
-  const isInOrder = shown.slice(0, BURST.count).every((number, place) => number === BURST.count - place);
+  const isWhole = new Set(shown.values()).size === BURST.count && shown.size === BURST.count;
   return [
     {
       name: `milliseconds a key waits at most while ${BURST.count} messages arrive`,
       ratio: longestWait,
-      limit: 100,
+      limit: 50,
     },
-    { name: 'messages of the burst missing, doubled or out of order', ratio: isInOrder ? 0 : 1, limit: 0 },
+    {
+      name: 'messages of the burst missing, doubled or out of order',
+      ratio: isInOrder && isWhole ? 0 : 1,
+      limit: 0,
+    },
   ];
 }
 

@@ -23,6 +23,7 @@ import { ListRow } from './ListRow';
 import type { Shown } from './messageQueries';
 import { ScrollToEndButton } from './ScrollToEndButton';
 import { useArrivals } from './useArrivals';
+import { useIsCalm } from './useIsCalm';
 import { type Messages, useMessages } from './useMessages';
 import { useReadThread } from './useReadThread';
 import { useRefresh } from './useRefresh';
@@ -38,6 +39,10 @@ const AT_END = 2;
 const MOST_SCREENS_PASSED = 3;
 const TYPICAL_ROW = 64;
 const DRAWN_AHEAD = 600;
+/** While many messages arrive, the typing goes before what is out of sight. */
+const DRAWN_AHEAD_OF_NEWS = 100;
+/** News come in bursts, with less than this between them. */
+const CALM_AFTER = 1000;
 
 export type RoomMessageListHandle = {
   /** Brings a stored message into view and makes it stand out. */
@@ -91,6 +96,7 @@ export function RoomMessageList(props: Props) {
   const sought = useRef<Move>(undefined);
   const [highlighted, setHighlighted] = useState<string>();
   const [isFar, setFar] = useState(false);
+  const isCalm = useIsCalm(rows, CALM_AFTER);
   const { refreshing, refresh } = useRefresh(context, shown);
   /** The place where the oldest history goes on, at the time when the reader stood near the oldest row. */
   const [reached, setReached] = useState<string>();
@@ -177,6 +183,8 @@ export function RoomMessageList(props: Props) {
   };
 
   const goToNewest = () => {
+    // Nothing that moves from here on is the user's doing.
+    isUsers.current = false;
     if (isLive && isNear(list.current?.getState().distanceFromEnd ?? 0)) {
       // Moved there slowly, the list stops short where rows turn out lower than it took them for.
       void moveTo(() => list.current?.scrollToEnd({ animated: false }));
@@ -243,7 +251,7 @@ export function RoomMessageList(props: Props) {
         itemsAreEqual={isSameEntry}
         estimatedItemSize={TYPICAL_ROW}
         getFixedItemSize={getHiddenSize}
-        drawDistance={DRAWN_AHEAD}
+        drawDistance={isFar || isCalm ? DRAWN_AHEAD : DRAWN_AHEAD_OF_NEWS}
         alignItemsAtEnd
         {...(target >= 0
           ? { initialScrollIndex: { index: target, viewPosition: 0.5 } }
