@@ -23,7 +23,6 @@ import { ListRow } from './ListRow';
 import type { Shown } from './messageQueries';
 import { ScrollToEndButton } from './ScrollToEndButton';
 import { useArrivals } from './useArrivals';
-import { useIsCalm } from './useIsCalm';
 import { type Messages, useMessages } from './useMessages';
 import { useReadThread } from './useReadThread';
 import { useRefresh } from './useRefresh';
@@ -39,10 +38,6 @@ const AT_END = 2;
 const MOST_SCREENS_PASSED = 3;
 const TYPICAL_ROW = 64;
 const DRAWN_AHEAD = 600;
-/** While many messages arrive, the typing goes before what is out of sight. */
-const DRAWN_AHEAD_OF_NEWS = 100;
-/** News come in bursts, with less than this between them. */
-const CALM_AFTER = 1000;
 
 export type RoomMessageListHandle = {
   /** Brings a stored message into view and makes it stand out. */
@@ -96,7 +91,8 @@ export function RoomMessageList(props: Props) {
   const sought = useRef<Move>(undefined);
   const [highlighted, setHighlighted] = useState<string>();
   const [isFar, setFar] = useState(false);
-  const isCalm = useIsCalm(rows, CALM_AFTER);
+  /** The user has left the newest message, be it by a finger's breadth. */
+  const [isAway, setAway] = useState(false);
   const { refreshing, refresh } = useRefresh(context, shown);
   /** The place where the oldest history goes on, at the time when the reader stood near the oldest row. */
   const [reached, setReached] = useState<string>();
@@ -151,7 +147,10 @@ export function RoomMessageList(props: Props) {
     }
     const left = contentLength! - scroll! - scrollLength;
     if (left < scrollLength) messages.showNewer();
-    if (left <= AT_END) messages.forgetOlder();
+    if (left <= AT_END) {
+      messages.forgetOlder();
+      setAway(false);
+    }
     setFar(left >= FAR_FROM_END);
   };
   const fillAnew = useEffectEvent(fill);
@@ -251,7 +250,8 @@ export function RoomMessageList(props: Props) {
         itemsAreEqual={isSameEntry}
         estimatedItemSize={TYPICAL_ROW}
         getFixedItemSize={getHiddenSize}
-        drawDistance={isFar || isCalm ? DRAWN_AHEAD : DRAWN_AHEAD_OF_NEWS}
+        // Many messages may arrive there, and each row that is out of sight keeps a pressed key waiting.
+        drawDistance={isAway ? DRAWN_AHEAD : TYPICAL_ROW}
         alignItemsAtEnd
         {...(target >= 0
           ? { initialScrollIndex: { index: target, viewPosition: 0.5 } }
@@ -265,6 +265,7 @@ export function RoomMessageList(props: Props) {
         onUserScroll={() => {
           isUsers.current = true;
           stopFollowing();
+          setAway(true);
         }}
         onScroll={onScroll}
         // The list learns of its new height only after the scroll event that a turned tablet brings.
