@@ -40,6 +40,11 @@ class Encryption {
   /** The user's keys are in place, or the user knows what is missing. */
   isSettled = false;
 
+  /**
+   * The rooms that were left have no key any more that is only here. Gone with this device, it would be lost to them for good.
+   */
+  handedOver: Promise<unknown> = Promise.resolve();
+
   constructor(private readonly context: ServerContext) {}
 
   get hasKeys() {
@@ -57,8 +62,10 @@ class Encryption {
   }
 
   private leaveRooms() {
-    for (const room of this.rooms.values()) room.leave();
+    const rooms = [...this.rooms.values()];
+    for (const room of rooms) room.leave();
     this.rooms.clear();
+    this.handedOver = Promise.all([this.handedOver, ...rooms.map((room) => room.settle())]);
   }
 
   /** Nobody else has the keys of these rooms, so that they don't wait for the user to come by. */

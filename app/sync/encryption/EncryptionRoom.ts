@@ -189,6 +189,12 @@ export class EncryptionRoom {
     for (const result of results) if (result.status === 'rejected') logError(result.reason);
   }
 
+  /** Waits until a key that is being made here is in other hands too, or that has failed. */
+  async settle() {
+    await this.creation?.catch(() => {});
+    await this.handOver;
+  }
+
   /** Answers a member who asks for the key. */
   async provideKeyToUser(keyId: string): Promise<void> {
     // Who doesn't hold it either need not ask in turn.

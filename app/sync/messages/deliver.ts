@@ -7,9 +7,10 @@ import { Failure, isFailure } from '@/platform/failure';
 import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
 
-import type { ServerContext } from '../context';
+import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { inTurnByRoom } from './inTurnByRoom';
+import { STORE_AGAIN_AFTER } from './loadUntilThere';
 import { type Outgoing, type Row, setStatus } from './outgoing';
 import { storeMessages } from './storeMessages';
 import type { MessagePayload } from './types';
@@ -69,8 +70,12 @@ function tellUnencrypted({ _id, rid }: Outgoing, error: unknown) {
 }
 
 async function hand(context: ServerContext, message: Outgoing): Promise<boolean> {
-  const setEnd = (status: MessageStatus) =>
-    setStatus(context, message._id, MessageStatus.TEMP, status).catch(logError);
+  // A device without room for it now may have some later. Else the message would seem to be on its way for ever.
+  const setEnd = (status: MessageStatus): Promise<unknown> =>
+    setStatus(context, message._id, MessageStatus.TEMP, status).catch((error) => {
+      logError(error);
+      setTimeout(() => isCurrent(context) && setEnd(status), STORE_AGAIN_AFTER);
+    });
   let delivered: MessagePayload | undefined;
   try {
     ({ message: delivered } = await context.client.sendMessage(

@@ -6,6 +6,7 @@ import { clientCertificate } from '@/platform/clientCertificate';
 
 import { getContext, leaveContext, type ServerContext } from '../context';
 import { findDrafts } from '../encryption/draftKeys';
+import { getEncryption } from '../encryption/Encryption';
 import { readGeneratedPassword } from '../encryption/ownKeys';
 import { cancelUpload } from '../uploads';
 import { clearCache } from './clearCache';
@@ -15,6 +16,9 @@ import { findServerRecord, removeLogin } from './storedSession';
 
 /** How long a server that doesn't answer may hold the user up. */
 const SERVER_LIMIT = 5000;
+
+const withinLimit = (work: Promise<unknown>) =>
+  Promise.race([work, new Promise((resolve) => setTimeout(resolve, SERVER_LIMIT))]);
 
 async function cancelUploads(context: ServerContext) {
   const uploads = await context.database.get('uploads').query().fetch().catch(logError);
@@ -28,7 +32,7 @@ async function endSession({ client }: ServerContext) {
     .catch(logError)
     .then(() => client.logout())
     .catch(logError);
-  await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, SERVER_LIMIT))]);
+  await withinLimit(ended);
   client.abort();
   client.disconnect();
 }
@@ -59,6 +63,7 @@ export async function forgetServer(server: string) {
   const context = leave(server);
   if (context) {
     await cancelUploads(context);
+    await withinLimit(getEncryption(context).handedOver);
     await endSession(context);
   }
 

@@ -150,7 +150,7 @@ export function RoomMessageList(props: Props) {
     if (left <= AT_END) {
       messages.forgetOlder();
       setAway(false);
-    }
+    } else if (isUsers.current) setAway(true);
     setFar(left >= FAR_FROM_END);
   };
   const fillAnew = useEffectEvent(fill);
@@ -265,7 +265,6 @@ export function RoomMessageList(props: Props) {
         onUserScroll={() => {
           isUsers.current = true;
           stopFollowing();
-          setAway(true);
         }}
         onScroll={onScroll}
         // The list learns of its new height only after the scroll event that a turned tablet brings.

@@ -9,7 +9,7 @@ import { useRoomHistory } from '@/screens/room/useRoomHistory';
 import { store } from '@/store';
 import { selectServerSuccess } from '@/store/actions/server';
 import { BaseDevice } from '@/sync/models/oneDevice/BaseDevice';
-import { ME, URL } from '@/sync/models/oneDevice/BaseServer';
+import { URL } from '@/sync/models/oneDevice/BaseServer';
 import { removalWatcher } from '@/sync/rooms/removalWatcher';
 import { roomsWatcher } from '@/sync/rooms/roomsWatcher';
 
@@ -62,9 +62,7 @@ export class Device extends BaseDevice<Server> {
     const { t } = row;
     const member = server.members.get(rid);
     const stored = await context.database.get('messages').query(Q.where('rid', rid)).fetchIds();
-    const unread = server
-      .in(rid)
-      .filter(({ ts, u, tmid }) => member && u !== ME && !tmid && +ts > +member.ls);
+    const unread = server.in(rid).filter(({ ts, tmid }) => member && !tmid && +ts > +member.ls);
     if (
       member &&
       row.unread === member.unread &&

@@ -28,7 +28,7 @@ export class Device {
   life: Life = { isOver: false };
   context!: Context;
   isIn = false;
-  private isLeaving = false;
+  isLeaving = false;
   /** Ended by the server, which the device may not have heard yet. */
   isSessionOver = false;
   private knowsOfEncryptionSince = Infinity;

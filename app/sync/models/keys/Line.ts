@@ -67,7 +67,7 @@ export class Line {
       new Refusal({ status, data: { success: false, error } } as never);
 
     await travel(mishap === 'slow');
-    if (!device.isIn || device.isSessionOver) throw refuse(401, 'logged out');
+    if (!(device.isIn || device.isLeaving) || device.isSessionOver) throw refuse(401, 'logged out');
     if (mishap === 'refuse') throw refuse(500, 'refused');
     let answer;
     try {

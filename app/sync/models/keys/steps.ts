@@ -53,7 +53,9 @@ const DEEDS: Record<string, (world: World, device: Device, value?: string) => un
     if (!device.isIn) return;
     world.learnPassword(device.userId, device.shownPassword);
     giveUp(world, device);
-    await device.logOut(false);
+    void device.logOut(false);
+    // It waits for keys that are being handed over.
+    while (device.isLeaving) await pass(100);
   },
 
   /** Takes the room off the list. Found again, the user's own record of it comes back, and not the room's. */
