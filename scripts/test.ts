@@ -19,7 +19,10 @@ const GROUPS: Check[][] = [
     { name: 'lint', command: 'npx eslint . --max-warnings 0' },
     { name: 'unit tests', command: 'npx jest' },
   ],
-  [{ name: 'browser build', command: 'npx tsx scripts/buildWeb.ts' }],
+  [
+    { name: 'browser build', command: 'npx tsx scripts/buildWeb.ts' },
+    { name: 'native projects', command: 'npx tsx scripts/checkNative.ts' },
+  ],
   // The walks mostly wait, which leaves the machine time for the bundles.
   [
     { name: 'Android and iOS apps', command: 'npx tsx phones/test.ts' },

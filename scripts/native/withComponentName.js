@@ -9,5 +9,10 @@ module.exports = function withComponentName(config, name) {
     return mod;
   };
   config = withMainActivity(config, rename('String = "main"', `String = "${name}"`));
-  return withAppDelegate(config, rename('withModuleName: "main"', `withModuleName: "${name}"`));
+  // Where the system's scenes start the app, it is asked for the name.
+  const window = '  var window: UIWindow?\n';
+  return withAppDelegate(
+    config,
+    rename(`${window}\n`, `${window}  var reactNativeFactoryModuleName: String { "${name}" }\n\n`),
+  );
 };
