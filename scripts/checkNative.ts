@@ -25,7 +25,7 @@ const EXPECTED = {
     `<string>applinks:${LINK_HOST}</string>`,
     '<string>group.app.halvora.chat</string>',
   ],
-  'ios/Podfile': ["target 'HalvoraShare' do"],
+  'ios/Podfile': ["target 'HalvoraShare' do", 'options.mediaTypes.contains(.livePhotos) && '],
   'android/app/src/main/AndroidManifest.xml': [
     '<data android:scheme="zentrel"/>',
     `android:host="${LINK_HOST}"`,
