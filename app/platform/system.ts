@@ -2,7 +2,7 @@ import { reloadAppAsync } from 'expo';
 import * as ScreenOrientation from 'expo-screen-orientation';
 import * as SplashScreen from 'expo-splash-screen';
 import * as SystemUI from 'expo-system-ui';
-import { BackHandler } from 'react-native';
+import { Appearance, BackHandler, Platform } from 'react-native';
 
 import type { System } from './system.types';
 
@@ -30,8 +30,10 @@ export const system: System = {
   onEscape: () => ({ remove() {} }),
 
   // The navigation bar needs no colour: the app draws behind it, and the system keeps its buttons legible.
-  setWindowColors({ background }) {
+  setWindowColors({ background, scheme }) {
     SystemUI.setBackgroundColorAsync(background).catch(ignoreRefusal);
+    // What iOS draws itself follows this. Built with Xcode 27, that includes the clock, which hears no other wish.
+    if (Platform.OS === 'ios') Appearance.setColorScheme(scheme === 'automatic' ? 'unspecified' : scheme);
   },
 
   setPageLanguage() {},

@@ -15,7 +15,13 @@ export type System = {
   /** For a screen over others: "back" leads out of it without help, but a browser's Escape doesn't. */
   onEscape(close: () => void): Subscription;
   /** Colours of the window outside the app's own drawing. */
-  setWindowColors(colors: { background: string; navigationBar: string; lightBar: boolean }): void;
+  setWindowColors(colors: {
+    background: string;
+    navigationBar: string;
+    lightBar: boolean;
+    /** What the user chose: the system's own scheme, or one in its place. */
+    scheme: 'automatic' | 'light' | 'dark';
+  }): void;
   /** Browsers choose letter shapes, voice and offers to translate by the language of the page. */
   setPageLanguage(tag: string): void;
 };

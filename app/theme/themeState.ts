@@ -61,5 +61,6 @@ export function setNativeTheme(preferences: ThemePreferences) {
     background: backgroundColor,
     navigationBar: navbarBackground,
     lightBar: theme === 'light',
+    scheme: preferences.currentTheme,
   });
 }
