@@ -26,6 +26,8 @@ export function ComposerTextInput(props: ThemedTextInputProps) {
 const styles = StyleSheet.create({
   field: {
     flex: 1,
+    // Firefox gives a field of several lines a width that it would not go below.
+    minWidth: 0,
     minHeight: 40,
     maxHeight: 240,
     fontSize: 16,
