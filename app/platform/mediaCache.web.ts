@@ -12,7 +12,8 @@ const running = new Map<string, Promise<string>>();
 async function load(address: string, from: string, headers: Record<string, string>) {
   const path = pathOf(address);
   if (await blobStore.load(path)) return path;
-  const response = await fetch(from, { headers }).catch((error) => {
+  // Past the browser's own cache: where a player has begun the file, Firefox answers from it with a part (206).
+  const response = await fetch(from, { headers, cache: 'no-store' }).catch((error) => {
     throw networkFailure(error);
   });
   if (response.status !== 200) throw new Refusal({ status: response.status, data: {} });
