@@ -147,6 +147,43 @@ async function savePassword(page: Page) {
   return password;
 }
 
+test('after a reload no room moves under the finger, however late the server speaks of the keys', async ({
+  page,
+  browser,
+  server,
+}) => {
+  test.slow();
+  await signIn(page);
+  await page.getByTestId('encryption-banner').waitFor();
+  const fresh = await signInElsewhere(browser, 'demo');
+  await fresh.getByTestId('encryption-banner').waitFor();
+  for (const [each, asks] of [
+    [page, '保存'],
+    [fresh, '输入'],
+  ] as const) {
+    const slow = { call: 'GET e2e.fetchMyKeys', delay: 1000, times: 1 };
+    await server.control('POST', 'rules', { rules: [slow] });
+    await each.addInitScript(() => {
+      const places = new Set<number>();
+      Object.assign(globalThis, { places });
+      const look = () => {
+        const first = document.querySelector('[data-testid^="rooms-list-view-item-"]');
+        if (first) places.add(first.getBoundingClientRect().top);
+        requestAnimationFrame(look);
+      };
+      look();
+    });
+    const answer = each.waitForResponse(/e2e.fetchMyKeys/);
+    await each.reload();
+    await answer;
+    await each.waitForTimeout(500);
+    await expect(each.getByTestId('encryption-banner')).toContainText(asks);
+    expect(
+      await each.evaluate(() => [...(globalThis as unknown as { places: Set<number> }).places]),
+    ).toHaveLength(1);
+  }
+});
+
 test('a command or caption leaves an encrypted room only when the user agrees', async ({
   page,
   browser,

@@ -21,11 +21,12 @@ export const SORT_PREFS_KEY = 'ZN_SORT_PREFS_KEY';
 export const DEFAULT_BROWSER_KEY = 'DEFAULT_BROWSER_KEY';
 /** Behind a server's address: whether its first full load of rooms has run. */
 export const TEAMS_MIGRATION_KEY = '_TEAMS_MIGRATION';
-/** Behind a server's address and "-", like the next two. */
+/** Behind a server's address and "-", like the others of encryption. */
 export const E2E_PUBLIC_KEY = 'ZN_E2E_PUBLIC_KEY';
 export const E2E_PRIVATE_KEY = 'ZN_E2E_PRIVATE_KEY';
 export const E2E_RANDOM_PASSWORD_KEY = 'ZN_E2E_RANDOM_PASSWORD_KEY';
 export const E2E_PUBLISHED = 'ZN_E2E_PUBLISHED';
+export const E2E_NEEDS_PASSWORD = 'ZN_E2E_NEEDS_PASSWORD';
 export const E2E_DRAFT_ROOM_KEYS = 'ZN_E2E_DRAFT_ROOM_KEYS';
 /** The digest of the passcode that opens the app. */
 export const PASSCODE_KEY = 'kPasscode';

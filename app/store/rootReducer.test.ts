@@ -158,10 +158,10 @@ const cases: [string, AppAction[], (state: RootState) => unknown, unknown][] = [
     { enabled: true, banner: undefined },
   ],
   [
-    'setting up encryption starts afresh',
+    'setting up encryption starts afresh, under the banner that stands',
     [encryptionSet(true, 'SAVE_PASSWORD'), encryptionInit()],
     ({ encryption }) => encryption,
-    { enabled: false, banner: null },
+    { enabled: false, banner: 'SAVE_PASSWORD' },
   ],
   [
     'picked users are told apart by name',

@@ -13,7 +13,8 @@ export default function encryption(state = initialState, action: AppAction): Sta
     case ENCRYPTION.SET_BANNER:
       return { ...state, banner: action.banner };
     case ENCRYPTION.INIT:
-      return { ...initialState };
+      // What the user was told to do stands until the outcome.
+      return { ...state, enabled: false };
     default:
       return state;
   }

@@ -39,7 +39,11 @@ function* handleInit() {
   if (!context || !login.user.id) return;
   try {
     const record = yield* call(findServerRecord, context.server);
-    if (!record?.E2E_Enable && settings.E2E_Enable !== true) return;
+    if (!record?.E2E_Enable && settings.E2E_Enable !== true) {
+      // Switched off since the banner was last shown.
+      yield* put(encryptionSet());
+      return;
+    }
     yield* race({ done: call(setUpAtLast, context, login.user.id), left: take(ENCRYPTION.STOP) });
   } catch (error) {
     logError(error);

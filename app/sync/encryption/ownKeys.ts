@@ -1,13 +1,21 @@
 import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { E2E_PRIVATE_KEY, E2E_PUBLIC_KEY, E2E_PUBLISHED, E2E_RANDOM_PASSWORD_KEY } from '@/lib/storageKeys';
+import {
+  E2E_NEEDS_PASSWORD,
+  E2E_PRIVATE_KEY,
+  E2E_PUBLIC_KEY,
+  E2E_PUBLISHED,
+  E2E_RANDOM_PASSWORD_KEY,
+} from '@/lib/storageKeys';
 import { runInOnePage } from '@/platform/onePage';
 import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { encryptionInit, encryptionSet, encryptionSetBanner } from '@/store/actions/encryption';
+import type { EncryptionBanner } from '@/store/types';
 
 import { isCurrent, type ServerContext } from '../context';
+import { findServerRecord } from '../session/storedSession';
 import { generatePrivateKey, importPrivateKey, publicHalf } from './cipher';
 import { convertDrafts } from './draftKeys';
 import { getEncryption } from './Encryption';
@@ -35,6 +43,26 @@ export const readGeneratedPassword = (server: string) => PreferenceStore.getStri
 export async function forgetGeneratedPassword(server: string) {
   await PreferenceStore.removeItem(passwordKey(server));
   store.dispatch(encryptionSetBanner());
+}
+
+const needsPasswordKey = (server: string) => `${server}-${E2E_NEEDS_PASSWORD}`;
+
+/** Whether the server's keys wait for their password, by its last word. */
+const noteNeedsPassword = (server: string, isNeeded: boolean) =>
+  PreferenceStore.setBoolAsync(needsPasswordKey(server), isNeeded);
+
+/** What the user has to do for the keys, as far as this device knows. */
+async function findBanner(server: string): Promise<EncryptionBanner> {
+  if (await PreferenceStore.getBoolAsync(needsPasswordKey(server))) return 'REQUEST_PASSWORD';
+  return (await readGeneratedPassword(server)) ? 'SAVE_PASSWORD' : null;
+}
+
+/** Has the banner stand from the start: one that waits for the server pushes the rooms away under a finger. */
+export async function showKnownBanner(context: ServerContext) {
+  const { server } = context;
+  const [record, banner] = await Promise.all([findServerRecord(server), findBanner(server)]);
+  if (!banner || !record?.E2E_Enable || !store.getState().login.user.id) return;
+  if (isCurrent(context) && !getEncryption(context).isSettled) store.dispatch(encryptionSetBanner(banner));
 }
 
 async function createRandomPassword(server: string): Promise<string> {
@@ -89,13 +117,13 @@ async function persistKeys(context: ServerContext, keys: KeyTexts, isPublished: 
 
 /** Encrypts and decrypts with these keys from now on. */
 async function start(context: ServerContext, userId: string, { publicKey, privateKey }: KeyTexts) {
-  const [imported, password] = await Promise.all([
+  const [imported, banner] = await Promise.all([
     importPrivateKey(JSON.parse(privateKey)),
-    readGeneratedPassword(context.server),
+    findBanner(context.server),
   ]);
   if (!isCurrent(context)) throw new Cancelled();
   getEncryption(context).initialize({ userId, privateKey: imported, publicKey: JSON.parse(publicKey) });
-  store.dispatch(encryptionSet(true, password ? 'SAVE_PASSWORD' : null));
+  store.dispatch(encryptionSet(true, banner));
 }
 
 /** Hands the keys to the server, the private one under a password. */
@@ -162,8 +190,10 @@ async function settleWithServer(context: ServerContext, userId: string) {
   if (published.privateKey && (!stored || isReplaced(stored, published))) {
     getEncryption(context).stop();
     if (isCurrent(context)) store.dispatch(encryptionSet(false, 'REQUEST_PASSWORD'));
+    await noteNeedsPassword(server, true);
     return;
   }
+  await noteNeedsPassword(server, false);
   if (published.privateKey) {
     await notePublished(server, true);
     await dropOutdatedPassword(server, userId, published.privateKey);
@@ -214,6 +244,7 @@ export async function unlockKeys(context: ServerContext, userId: string, passwor
   if (!privateKey) return false;
   const keys = { privateKey, publicKey: publicKey ?? publicTextOf(privateKey) };
   await persistKeys(context, keys, true);
+  await noteNeedsPassword(context.server, false);
   await forgetGeneratedPassword(context.server);
   await start(context, userId, keys);
   return true;

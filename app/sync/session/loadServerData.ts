@@ -6,6 +6,7 @@ import { getPermissions, setPermissions } from '../catalogues/permissions';
 import { getRoles, setRoles } from '../catalogues/roles';
 import { getSlashCommands } from '../catalogues/slashCommands';
 import { isCurrent, type ServerContext } from '../context';
+import { showKnownBanner } from '../encryption/ownKeys';
 import { getSettings, setSettings } from '../settings/serverSettings';
 import { subscribeToServer } from '../streams/followServer';
 import { getUsersPresence } from '../streams/presence';
@@ -52,4 +53,4 @@ export function loadServerData(context: ServerContext) {
 
 /** Puts what is stored of the server in the place of what the store held of the one before. */
 export const showStoredData = (context: ServerContext) =>
-  runAll(context, [setSettings, setCustomEmojis, setPermissions, setRoles]);
+  runAll(context, [setSettings, setCustomEmojis, setPermissions, setRoles, showKnownBanner]);

@@ -5,6 +5,7 @@ import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import {
   E2E_DRAFT_ROOM_KEYS,
+  E2E_NEEDS_PASSWORD,
   E2E_PRIVATE_KEY,
   E2E_PUBLIC_KEY,
   E2E_PUBLISHED,
@@ -36,6 +37,7 @@ export async function removeEncryptionKeys(server: string): Promise<void> {
     E2E_PUBLIC_KEY,
     E2E_PRIVATE_KEY,
     E2E_PUBLISHED,
+    E2E_NEEDS_PASSWORD,
     E2E_RANDOM_PASSWORD_KEY,
     E2E_DRAFT_ROOM_KEYS,
   ];
