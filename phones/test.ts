@@ -1,9 +1,10 @@
+import assert from 'node:assert/strict';
 import { writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { pathToFileURL } from 'node:url';
 
 import { startServer } from '../server';
 import { buildPhones, compile, type Platform, PLATFORMS } from './build';
+import { toContentUri, toUri } from './device/fileAddress';
 import { createStorage } from './device/storage';
 import { User } from './user';
 
@@ -59,15 +60,21 @@ async function share(platform: Platform, server: string) {
   forText.phone.close();
   await app.see(text);
 
-  const shared = ['图片 1.jpg', '100%.pdf'].map((name) => {
+  const types = {
+    '微信图片 1.jpg': 'image/jpeg',
+    '合同.pdf': 'application/pdf',
+    '100%.pdf': 'application/pdf',
+  };
+  const shared = Object.keys(types).map((name) => {
     const file = path.join(app.phone.storage.folder, 'picked', name);
     writeFileSync(file, name);
-    return { type: 'media' as const, value: pathToFileURL(file).href, name };
+    return { type: 'media' as const, value: platform === 'android' ? toContentUri(file) : toUri(file), name };
   });
   const forFiles = app.share(shared);
   await forFiles.press('周可');
   await forFiles.press('发送');
   await forFiles.waitFor('its end', () => forFiles.phone.hasEnded);
+  assert.deepEqual(forFiles.phone.uploaded, Object.values(types));
   forFiles.phone.close();
   await app.see('100%.pdf');
   await app.waitFor('the end of the uploads', () => !app.phone.screen.find('room-upload'));

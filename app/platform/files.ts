@@ -26,7 +26,8 @@ export const files: Files = {
     return {
       path,
       name: shownName,
-      type: type ?? (file.type || UNKNOWN_TYPE),
+      // Android knows what another app says of it, and finds the type of a copy only where its name is plain.
+      type: type ?? (source.type || file.type || UNKNOWN_TYPE),
       size: file.size,
       width,
       height,

@@ -2,12 +2,12 @@ import fs from 'node:fs';
 import path from 'node:path';
 
 import { createDatabaseClasses } from './database';
-import { toPath, toUri } from './fileAddress';
+import { isOthers, toContentUri, toPath, toUri } from './fileAddress';
 import type { Foreign, Phone } from './phone';
 import type { Answers } from './systemModules';
 
-/** `object.native` is what belongs to the native half: of a file, where it lies. */
-type NativeFile = { native: { path: string } };
+/** `object.native` is what belongs to the native half: of a file, where it lies and whether another app has it. */
+type NativeFile = { native: { path: string; isOthers?: boolean } };
 type CreateOptions = { intermediates?: boolean; idempotent?: boolean; overwrite?: boolean };
 
 const MIME_TYPES: Record<string, string> = {
@@ -17,7 +17,10 @@ const MIME_TYPES: Record<string, string> = {
   '.txt': 'text/plain',
 };
 
-function createFileClass(isFolder: boolean) {
+/** Android finds the type of its own files by their names, and only by plain ones. Another app tells that of its files. */
+const PLAIN_NAME = /^[\w.()%-]+$/;
+
+function createFileClass(phone: Phone, isFolder: boolean) {
   const exists = ({ native }: NativeFile) =>
     fs.existsSync(native.path) && fs.statSync(native.path).isDirectory() === isFolder;
   return {
@@ -25,6 +28,7 @@ function createFileClass(isFolder: boolean) {
       // Also the method "create", whose first argument are its options.
       if (typeof given === 'string') {
         object.native.path = toPath(given);
+        object.native.isOthers = isOthers(given);
         return;
       }
       const { intermediates, idempotent, overwrite } = given ?? options ?? {};
@@ -48,11 +52,16 @@ function createFileClass(isFolder: boolean) {
     textSync: ({ native }: NativeFile) => fs.readFileSync(native.path, 'utf8'),
     write: ({ native }: NativeFile, content: string) => fs.writeFileSync(native.path, content),
     get: {
-      uri: ({ native }: NativeFile) => toUri(native.path) + (isFolder ? '/' : ''),
-      contentUri: ({ native }: NativeFile) => `content://files${encodeURI(native.path)}`,
+      uri: ({ native }: NativeFile) =>
+        native.isOthers ? toContentUri(native.path) : toUri(native.path) + (isFolder ? '/' : ''),
+      contentUri: ({ native }: NativeFile) => toContentUri(native.path),
       exists,
       size: (object: NativeFile) => (exists(object) ? fs.statSync(object.native.path).size : 0),
-      type: ({ native }: NativeFile) => MIME_TYPES[path.extname(native.path)] ?? null,
+      type: ({ native }: NativeFile) => {
+        const { base, ext } = path.parse(native.path);
+        const isKnown = phone.platform === 'ios' || native.isOthers || PLAIN_NAME.test(base);
+        return (isKnown && MIME_TYPES[ext]) || null;
+      },
     },
   };
 }
@@ -134,6 +143,7 @@ function createNetworkClasses(phone: Phone) {
           path.basename(source),
         );
         phone.requests.push(`POST ${url}`);
+        phone.uploaded.push(mimeType);
         const reply = await fetch(url, {
           method: 'POST',
           headers: { ...headers },
@@ -202,8 +212,8 @@ function createMediaClasses(phone: Phone) {
 
 /** What the objects of Expo's native modules do: files on this disk, real requests, a database, players. */
 export const createClassAnswers = (phone: Phone): Answers => ({
-  FileSystemFile: createFileClass(false),
-  FileSystemDirectory: createFileClass(true),
+  FileSystemFile: createFileClass(phone, false),
+  FileSystemDirectory: createFileClass(phone, true),
   ...createNetworkClasses(phone),
   ...createMediaClasses(phone),
   ...createDatabaseClasses(phone),

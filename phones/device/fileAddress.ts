@@ -1,6 +1,13 @@
 export const toUri = (file: string) => `file://${file.split('/').map(encodeURIComponent).join('/')}`;
 
-export function toPath(uri: string): string {
+const OTHERS = 'content://files/';
+
+/** How Android names what one app hands to another. */
+export const toContentUri = (file: string) => toUri(file).replace('file:///', OTHERS);
+export const isOthers = (uri: string) => uri.startsWith(OTHERS);
+
+export function toPath(address: string): string {
+  const uri = address.replace(OTHERS, 'file:///');
   if (!uri.startsWith('file:///')) throw new Error(`No address of a file: ${uri}`);
   return decodeURIComponent(new URL(uri).pathname).replace(/(.)\/$/, '$1');
 }

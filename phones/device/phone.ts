@@ -45,6 +45,8 @@ export type Phone = Settings & {
   /** What the app has left to the system so far. */
   opened?: string;
   saved?: string;
+  /** The types of the files that it sent. */
+  uploaded: string[];
   played: unknown[];
   /** What a hardware keyboard's keys are listened for. */
   keyCommands: KeyCommand[];
@@ -127,6 +129,7 @@ export function createPhone({ server, ...options }: Options): Phone {
     unanswered: new Set(),
     requests: [],
     gestures: new Map(),
+    uploaded: [],
     played: [],
     keyCommands: [],
     givenBack: [],
