@@ -24,10 +24,23 @@ const PAGE = `<!doctype html><script type="module">
   });
 </script>`;
 
-async function serveEngine(context: BrowserContext) {
+/** What a worker finds otherwise in Safari: another name for "taken", and before version 26 no `createWritable`. */
+const AS_IN_SAFARI = `{
+  const { prototype } = FileSystemFileHandle;
+  const open = prototype.createSyncAccessHandle;
+  prototype.createSyncAccessHandle = function () {
+    return open.call(this).catch((error) => {
+      throw error.name === 'NoModificationAllowedError' ? new DOMException('', 'InvalidStateError') : error;
+    });
+  };
+  delete prototype.createWritable;
+}`;
+
+async function serveEngine(context: BrowserContext, differences = '') {
   const { outputFiles } = await build({
     entryPoints: [path.resolve(__dirname, '../app/platform/sqlite/browser/worker.ts')],
     bundle: true,
+    banner: { js: differences },
     write: false,
     format: 'esm',
     outdir: '/engine',
@@ -85,26 +98,34 @@ test('pages share a file, and survive one that is cut off while it writes', asyn
   expect(await run(page, OLD)).toEqual([{ count: 2001 }]);
 });
 
-test('a file that a left page has not given back yet is waited for', async ({ context, page }) => {
-  await serveEngine(context);
-  await openFile(page);
-  await run(page, 'create table notes (id primary key)');
-  await page.goto('/engine/other');
-  await page.evaluate(async () => {
-    const hold = async () => {
-      const folder = await navigator.storage.getDirectory();
-      const file = await folder.getFileHandle('file.db');
-      const handle = await Reflect.get(file, 'createSyncAccessHandle').call(file);
-      postMessage('held');
-      setTimeout(() => handle.close(), 1500);
-    };
-    const worker = new Worker(URL.createObjectURL(new Blob([`(${hold})()`])));
-    await new Promise((resolve) => (worker.onmessage = resolve));
-  });
+for (const [browser, differences] of [['Chromium'], ['Safari', AS_IN_SAFARI]])
+  test(`a file that a left page has not given back yet is waited for in ${browser}`, async ({
+    context,
+    page,
+  }) => {
+    await serveEngine(context, differences);
+    await openFile(page);
+    await run(page, 'create table notes (id primary key)');
+    await page.goto('/engine/other');
+    // Its engine has started by then, which may take longer than the file is held.
+    const next = await context.newPage();
+    await next.goto('/engine/page');
+    await ask(next, { type: 'open', args: ['other.db'] });
+    await page.evaluate(async () => {
+      const hold = async () => {
+        const folder = await navigator.storage.getDirectory();
+        const file = await folder.getFileHandle('file.db');
+        const handle = await Reflect.get(file, 'createSyncAccessHandle').call(file);
+        postMessage('held');
+        setTimeout(() => handle.close(), 1500);
+      };
+      const worker = new Worker(URL.createObjectURL(new Blob([`(${hold})()`])));
+      await new Promise((resolve) => (worker.onmessage = resolve));
+    });
 
-  const next = await openFile(await context.newPage());
-  expect(await run(next, 'select count(*) as count from notes')).toEqual([{ count: 0 }]);
-});
+    await ask(next, { type: 'open', args: ['file.db'] });
+    expect(await run(next, 'select count(*) as count from notes')).toEqual([{ count: 0 }]);
+  });
 
 /** What a failing device makes of one page in two. */
 const damage = () =>
@@ -118,7 +139,7 @@ const damage = () =>
   });
 
 test('a damaged file gives way to a new one, for all pages the same', async ({ context, page }) => {
-  await serveEngine(context);
+  await serveEngine(context, AS_IN_SAFARI);
   await openFile(page);
   await run(page, 'create table notes (id primary key, text)');
   await page.goto('/engine/other');

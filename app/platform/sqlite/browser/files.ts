@@ -2,14 +2,18 @@ import { OPFSCoopSyncVFS } from '@journeyapps/wa-sqlite/src/examples/OPFSCoopSyn
 
 import type { Repair } from '../engine';
 
-type FilePrototype = { createSyncAccessHandle(): Promise<object> };
+/** What a file can do in a worker only. */
+type WorkerFile = { createSyncAccessHandle(): Promise<{ truncate(size: number): void; close(): void }> };
+
+/** How browsers say that somebody has the file; the second is Safari's. */
+const TAKEN = ['NoModificationAllowedError', 'InvalidStateError'];
 
 const PAUSE = 20;
 const LONGEST_WAIT = 10_000;
 
 /** A page that is left gives back its turn with a file a moment before the file itself. */
 function waitForFilesOfLeftPages() {
-  const prototype = FileSystemFileHandle.prototype as unknown as FilePrototype;
+  const prototype = FileSystemFileHandle.prototype as unknown as WorkerFile;
   const open = prototype.createSyncAccessHandle;
   prototype.createSyncAccessHandle = async function () {
     const started = Date.now();
@@ -17,7 +21,7 @@ function waitForFilesOfLeftPages() {
       try {
         return await open.call(this);
       } catch (error) {
-        const isTaken = (error as Error).name === 'NoModificationAllowedError';
+        const isTaken = TAKEN.includes((error as Error).name);
         if (!isTaken || Date.now() - started > LONGEST_WAIT) throw error;
         await new Promise((resolve) => setTimeout(resolve, PAUSE));
       }
@@ -52,8 +56,10 @@ async function emptyFile(name: string) {
   try {
     await navigator.locks.request(turn, { signal: AbortSignal.timeout(LONGEST_WAIT) }, async () => {
       for (const ending of ['', '-journal', '-wal']) {
-        const file = await folder.getFileHandle(name + ending, { create: true });
-        await (await file.createWritable()).close();
+        const file: unknown = await folder.getFileHandle(name + ending, { create: true });
+        const handle = await (file as WorkerFile).createSyncAccessHandle();
+        handle.truncate(0);
+        handle.close();
       }
     });
   } finally {
@@ -62,7 +68,8 @@ async function emptyFile(name: string) {
   }
 }
 
-export const repairFile: Repair = (name, findDamage) =>
-  navigator.locks.request(`repair:${name}`, async () => {
+export const repairFile: Repair = async (name, findDamage) => {
+  await navigator.locks.request(`repair:${name}`, async () => {
     if (await findDamage()) await emptyFile(name);
   });
+};
