@@ -107,6 +107,8 @@ const HERE: typeof ELSEWHERE = {
   quit: (world, rid) =>
     press(world, rid, async (row) => {
       world.device.drafts.delete(rid);
+      // Its screen goes with it.
+      if (world.device.openRoom === rid) world.device.leave();
       store.dispatch(leaveRoom(row.teamMain ? 'team' : 'channel', row as never));
     }),
   thread({ server, device }, rid) {
