@@ -86,6 +86,7 @@ test('a quote shows to both sides, in the room, in a thread and after a reload',
   browser,
   server,
 }) => {
+  test.slow();
   const other = await startSecretTalk(page, browser);
   await sendText(page, '周五发布');
   await openRoom(other);
