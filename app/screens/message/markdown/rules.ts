@@ -5,8 +5,10 @@ import { findEmoji, SHORT_NAME } from '../emoji';
 // Each pattern is tried at one place only, and none can take longer than the text it reads.
 const EMOJI = new RegExp(SHORT_NAME.source, 'uy');
 const NAME = /[@#]([\p{L}\p{N}_][\p{L}\p{N}_.-]*)/uy;
-const ADDRESS = /:\/\/[\w.~:/?#[\]@!$&'()*+,;=%-]+/y;
+// Brackets belong to it in pairs: one that only closes is that of the label around it.
+const ADDRESS = /:\/\/(?:[\w.~:/?#@!$&'()*+,;=%-]|\[[\w.~:/?#@!$&'()*+,;=%-]*\])+/y;
 const LABELLED_ADDRESS = /<(https?:\/\/[^|<>\n]+)\|([^>\n]{1,1000})>/iy;
+const NO_MARK = /\d\*(?=\d)|[\^=<>.;+-]_+(?=[\^=<>.;+-])/y;
 
 const matchAt = (pattern: RegExp, { src, pos }: StateInline) => {
   pattern.lastIndex = pos;
@@ -93,11 +95,14 @@ function named(state: StateInline, isSilent: boolean): boolean {
   return true;
 }
 
-/** "30*20*10" is a size, and none of it leans. */
-function times(state: StateInline, isSilent: boolean): boolean {
-  if (!/^\d\*\d$/.test(state.src.slice(Math.max(0, state.pos - 1), state.pos + 2))) return false;
-  if (!isSilent) state.pending += '*';
-  state.pos += 1;
+/** "30*20*10" is a size and "^_^" a face, and none of it leans. */
+function noMark(state: StateInline, isSilent: boolean): boolean {
+  if (!state.pos) return false;
+  NO_MARK.lastIndex = state.pos - 1;
+  const signs = NO_MARK.exec(state.src)?.[0].slice(1);
+  if (!signs) return false;
+  if (!isSilent) state.pending += signs;
+  state.pos += signs.length;
   return true;
 }
 
@@ -106,6 +111,6 @@ export function chatRules({ inline: { ruler } }: MarkdownIt) {
   ruler.before('escape', 'address', address);
   ruler.before('escape', 'emoji', emoji);
   ruler.before('escape', 'named', named);
-  ruler.before('emphasis', 'times', times);
+  ruler.before('emphasis', 'no_mark', noMark);
   ruler.before('autolink', 'labelled_address', labelledAddress);
 }
