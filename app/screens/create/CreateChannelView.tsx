@@ -35,6 +35,7 @@ function Choice({ id, label, value, onChange, disabled }: ChoiceProps) {
     <>
       <List.Item
         title={label}
+        disabled={disabled}
         right={() => (
           <Switch
             value={value}

@@ -61,6 +61,7 @@ export function AutoTranslateView({ route }: ScreenProps<'AutoTranslateView'>) {
           <List.Separator />
           <List.Item
             title="Enable_Auto_Translate"
+            disabled={!room}
             testID="auto-translate-view-switch"
             right={() => (
               <>

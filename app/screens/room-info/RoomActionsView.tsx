@@ -124,8 +124,8 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
     const row = { title, testID, color, left: () => <List.Icon name={glyph} color={color} /> };
     if (name === 'encrypted') {
       // Nobody has a role in a conversation of two: it is theirs alike.
-      const isAllowed = room.t === 'd' || mayEncrypt(version, may);
-      return { ...row, right: () => <EncryptionSwitch room={stored} isAllowed={isAllowed} /> };
+      const disabled = !stored || !(room.t === 'd' || mayEncrypt(version, may));
+      return { ...row, disabled, right: () => <EncryptionSwitch room={stored} disabled={disabled} /> };
     }
     // Leaving goes on after the operation that asked for it.
     const isBusy = name === latest && (isRunning || isLeaving);
@@ -167,14 +167,14 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
   );
 }
 
-type SwitchProps = { room?: SubscriptionRecord; isAllowed: boolean };
+type SwitchProps = { room?: SubscriptionRecord; disabled: boolean };
 
-function EncryptionSwitch({ room, isAllowed }: SwitchProps) {
+function EncryptionSwitch({ room, disabled }: SwitchProps) {
   const [isSaving, setSaving] = useState(false);
   return (
     <Switch
       value={Boolean(room?.encrypted)}
-      disabled={!room || !isAllowed}
+      disabled={disabled}
       accessibilityLabel={i18n.t('Encrypted')}
       onValueChange={async () => {
         const context = getContext();

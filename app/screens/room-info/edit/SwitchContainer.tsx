@@ -26,7 +26,7 @@ export function SwitchContainer({ value, onValueChange, disabled, off, on, testI
   const [title, explanation] = value ? on : off;
   return (
     <>
-      <View style={styles.row}>
+      <View style={[styles.row, disabled && styles.disabled]}>
         <Switch
           value={value}
           onValueChange={onValueChange}
@@ -49,6 +49,8 @@ export function SwitchContainer({ value, onValueChange, disabled, off, on, testI
 
 const styles = StyleSheet.create({
   row: { minHeight: 72, flexDirection: 'row', alignItems: 'center', gap: 15, paddingVertical: 12 },
+  // As a list's rows are.
+  disabled: { opacity: 0.3 },
   label: { flex: 1, gap: 2 },
   title: { fontSize: 16 },
   explanation: { fontSize: 12, lineHeight: 17 },
