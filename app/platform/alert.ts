@@ -55,15 +55,22 @@ export function dismissAlert(id: number) {
   update(alerts.filter((alert) => alert.id !== id));
 }
 
+/** Takes back dialogs that have lost their sense, which counts as cancelled. */
+function withdraw(isOver: (alert: AlertRequest) => boolean) {
+  const ended = alerts.filter(isOver);
+  if (!ended.length) return;
+  update(alerts.filter((alert) => !isOver(alert)));
+  ended.forEach(cancel);
+}
+
+/** What was asked can't be done any more. What only tells something stays. */
+export const withdrawQuestions = () => withdraw(({ buttons }) => buttons.length > 1);
+
 /** Says on whose behalf dialogs are raised from now on. Those of the owner before go, and count as cancelled. */
 export function setAlertOwner(next: object | undefined) {
   const former = owner;
   owner = next;
-  if (!former || former === next) return;
-  const ended = alerts.filter((alert) => alert.owner === former);
-  if (!ended.length) return;
-  update(alerts.filter((alert) => alert.owner !== former));
-  ended.forEach(cancel);
+  if (former && former !== next) withdraw((alert) => alert.owner === former);
 }
 
 /** The dialogs waiting for an answer; the first is the one to show. */

@@ -689,6 +689,8 @@ export const arabic: TextTable = {
     'لا يسمح المتصفح إلا بمسح ملفات تعريف الارتباط لهذا الموقع. لاستخدام حساب آخر قد تحتاج أيضًا إلى تسجيل الخروج من موقع خدمة الدخول.',
   Choose_team_first: 'الرجاء اختيار فريق أولًا',
   Conversation_gone: 'انتهت المحادثة أو تولاها شخص آخر',
+  Not_in_room_any_more: 'لم تعد في {{channel}}',
+  Not_in_chat_any_more: 'لم تعد المحادثة مع {{name}} موجودة',
   Captions_not_encrypted: 'الملفات وأوصافها لا تُشفَّر',
   Command_not_encrypted: 'الأوامر لا تُشفَّر',
   Crash_description: 'حدث خطأ غير متوقع في التطبيق. لم تتأثر محادثاتك.',

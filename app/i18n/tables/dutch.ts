@@ -834,6 +834,8 @@ export const dutch: TextTable = {
     'De browser kan alleen de cookies van deze site wissen. Voor een ander account is soms ook uitloggen bij de inlogdienst nodig.',
   Choose_team_first: 'Selecteer eerst een team',
   Conversation_gone: 'Het gesprek is afgelopen of door iemand anders overgenomen',
+  Not_in_room_any_more: 'Je zit niet meer in {{channel}}',
+  Not_in_chat_any_more: 'Het gesprek met {{name}} bestaat niet meer',
   Captions_not_encrypted: 'Bestanden en hun beschrijvingen worden niet versleuteld',
   Command_not_encrypted: 'Opdrachten worden niet versleuteld',
   Crash_description:

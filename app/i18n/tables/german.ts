@@ -836,6 +836,8 @@ export const german: TextTable = {
     'Der Browser erlaubt nur, die Cookies dieser Seite zu löschen. Um ein anderes Konto zu nutzen, musst du dich eventuell auch beim Anmeldedienst abmelden.',
   Choose_team_first: 'Bitte wähle zuerst ein Team',
   Conversation_gone: 'Die Unterhaltung ist beendet oder wurde von jemand anderem übernommen',
+  Not_in_room_any_more: 'Du bist nicht mehr in {{channel}}',
+  Not_in_chat_any_more: 'Die Unterhaltung mit {{name}} gibt es nicht mehr',
   Captions_not_encrypted: 'Anhänge und ihre Beschreibungen werden nicht verschlüsselt',
   Command_not_encrypted: 'Befehle werden nicht verschlüsselt',
   Crash_description: 'In der App ist ein unerwarteter Fehler aufgetreten. Deine Chats sind nicht betroffen.',

@@ -752,6 +752,8 @@ export const italian: TextTable = {
     'Il browser permette di cancellare solo i cookie di questo sito. Per usare un altro account potresti doverti disconnettere anche dal servizio di accesso.',
   Choose_team_first: 'Seleziona prima un team',
   Conversation_gone: 'La conversazione è terminata o seguita da qualcun altro',
+  Not_in_room_any_more: 'Non sei più in {{channel}}',
+  Not_in_chat_any_more: 'La conversazione con {{name}} non esiste più',
   Captions_not_encrypted: 'I file e le loro descrizioni non vengono cifrati',
   Command_not_encrypted: 'I comandi non vengono cifrati',
   Crash_description: "Si è verificato un errore imprevisto nell'app. Le tue chat sono al sicuro.",

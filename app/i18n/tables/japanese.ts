@@ -521,6 +521,8 @@ export const japanese: TextTable = {
   Clear_cookies_browser_hint:
     'ブラウザで削除できるのはこのサイトの Cookie だけです。別のアカウントを使うには、ログインサービスのサイトでもログアウトが必要な場合があります。',
   Conversation_gone: '会話は終了したか、別の担当者に引き継がれました',
+  Not_in_room_any_more: '{{channel}} のメンバーではなくなりました',
+  Not_in_chat_any_more: '{{name}} との会話はなくなりました',
   Captions_not_encrypted: 'ファイルとその説明は暗号化されません',
   Command_not_encrypted: 'コマンドは暗号化されません',
   Crash_description: 'アプリで予期しないエラーが発生しました。チャットに影響はありません。',

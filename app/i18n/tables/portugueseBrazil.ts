@@ -721,6 +721,8 @@ export const portugueseBrazil: TextTable = {
     'O navegador só permite apagar os cookies deste site. Para usar outra conta, talvez também seja preciso sair do serviço de login.',
   Choose_team_first: 'Selecione um time primeiro',
   Conversation_gone: 'A conversa terminou ou foi assumida por outra pessoa',
+  Not_in_room_any_more: 'Você não está mais em {{channel}}',
+  Not_in_chat_any_more: 'A conversa com {{name}} não existe mais',
   Captions_not_encrypted: 'Arquivos e suas descrições não são criptografados',
   Command_not_encrypted: 'Comandos não são criptografados',
   Crash_description: 'Ocorreu um erro inesperado no app. Suas conversas não foram afetadas.',

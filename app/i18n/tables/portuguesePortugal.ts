@@ -560,6 +560,8 @@ export const portuguesePortugal: TextTable = {
     'O navegador só permite eliminar os cookies deste site. Para usar outra conta, poderá ter também de terminar a sessão no serviço de autenticação.',
   Choose_team_first: 'Seleccione primeiro uma equipa',
   Conversation_gone: 'A conversa terminou ou foi assumida por outra pessoa',
+  Not_in_room_any_more: 'Já não está em {{channel}}',
+  Not_in_chat_any_more: 'A conversa com {{name}} já não existe',
   Captions_not_encrypted: 'Os ficheiros e as suas descrições não são encriptados',
   Command_not_encrypted: 'Os comandos não são encriptados',
   Crash_description: 'Ocorreu um erro inesperado na aplicação. Os seus chats não foram afectados.',

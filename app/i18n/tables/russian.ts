@@ -822,6 +822,8 @@ export const russian: TextTable = {
   Clear_cookies_browser_hint:
     'Браузер позволяет удалить cookies только этого сайта. Чтобы войти в другой аккаунт, возможно, придется выйти и на сайте сервиса входа.',
   Conversation_gone: 'Беседа завершена или передана другому',
+  Not_in_room_any_more: 'Вы больше не состоите в {{channel}}',
+  Not_in_chat_any_more: 'Беседы с {{name}} больше нет',
   Captions_not_encrypted: 'Файлы и подписи к ним не шифруются',
   Command_not_encrypted: 'Команды не шифруются',
   Crash_description: 'В приложении произошла непредвиденная ошибка. Ваши чаты не пострадали.',

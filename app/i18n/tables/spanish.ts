@@ -486,6 +486,8 @@ export const spanish: TextTable = {
     'El navegador sólo permite borrar las cookies de este sitio. Para usar otra cuenta, quizá también tengas que cerrar sesión en el servicio de acceso.',
   Choose_team_first: 'Selecciona primero un equipo',
   Conversation_gone: 'La conversación ha terminado o la atiende otra persona',
+  Not_in_room_any_more: 'Ya no estás en {{channel}}',
+  Not_in_chat_any_more: 'La conversación con {{name}} ya no existe',
   Captions_not_encrypted: 'Los archivos y sus descripciones no se cifran',
   Command_not_encrypted: 'Los comandos no se cifran',
   Crash_description: 'La app ha sufrido un error inesperado. Tus chats no se han visto afectados.',

@@ -48,6 +48,8 @@ const PLACEHOLDERS: Placeholders = {
   N_users: ['n'],
   N_uses: ['n'],
   No_label_provided: ['label'],
+  Not_in_chat_any_more: ['name'],
+  Not_in_room_any_more: ['channel'],
   Not_ZN_Server: ['contact'],
   Not_received_by: ['names'],
   Passcode_app_locked_subtitle: ['timeLeft'],

@@ -752,6 +752,8 @@ export const turkish: TextTable = {
   Clear_cookies_browser_hint:
     'Tarayıcı yalnızca bu sitenin çerezlerini silmeye izin veriyor. Başka bir hesap kullanmak için oturum açma hizmetinin sitesinden de çıkış yapmanız gerekebilir.',
   Conversation_gone: 'Konuşma sona erdi veya başka biri devraldı',
+  Not_in_room_any_more: 'Artık {{channel}} içinde değilsiniz',
+  Not_in_chat_any_more: '{{name}} ile olan konuşma artık yok',
   Captions_not_encrypted: 'Dosyalar ve açıklamaları şifrelenmez',
   Command_not_encrypted: 'Komutlar şifrelenmez',
   Crash_description: 'Uygulamada beklenmedik bir hata oluştu. Sohbetleriniz bundan etkilenmedi.',

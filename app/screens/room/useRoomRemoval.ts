@@ -16,7 +16,10 @@ export function useRoomRemoval(rid: string, room: Partial<SubscriptionRecord>) {
     const channel = getRoomTitle(room, state.settings, getUserSelector(state).username);
     // With a visitor it is the usual end.
     if (room.t === 'l') showErrorAlert(i18n.t('Conversation_gone'), channel);
-    else showErrorAlert(i18n.t('You_were_removed_from_channel', { channel }), i18n.t('Oops'));
+    // The server says only that it is over: left elsewhere, deleted, or closed to the user.
+    else if (room.t === 'd')
+      showErrorAlert(i18n.t('Not_in_chat_any_more', { name: channel }), i18n.t('Oops'));
+    else showErrorAlert(i18n.t('Not_in_room_any_more', { channel }), i18n.t('Oops'));
   });
 
   useEffect(() => {

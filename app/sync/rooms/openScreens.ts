@@ -1,6 +1,7 @@
 import { type NavigationState, type PartialState, StackActions } from '@react-navigation/native';
 
 import { NavigationService } from '@/navigation/NavigationService';
+import { withdrawQuestions } from '@/platform/alert';
 import { store } from '@/store';
 
 import type { ServerContext } from '../context';
@@ -32,6 +33,8 @@ export function leaveScreens(rids: string[]): boolean {
   const { navigationRef, navigate } = NavigationService;
   const screens = findScreens(rids);
   if (!screens.length) return false;
+  // Whoever agreed now would only be told of a second failure.
+  withdrawQuestions();
   navigate('RoomsListView');
   const room = store.getState().app.isMasterDetail && screens.find(isRoom);
   if (room) {

@@ -14,6 +14,8 @@ export const editionLabels = {
   Clear_cookies_browser_hint:
     '浏览器只允许清除本站的 cookies。要换其他帐号，可能还需在登录服务的网站上退出。',
   Conversation_gone: '对话已结束，或已由他人接手',
+  Not_in_room_any_more: '您已不在 {{channel}} 中',
+  Not_in_chat_any_more: '您已不在与 {{name}} 的对话中',
   Captions_not_encrypted: '附件和说明不会加密',
   Command_not_encrypted: '命令不会加密',
   Crash_description: '应用遇到意外错误，您的聊天记录不受影响。',
