@@ -5,6 +5,7 @@ import i18n from '@/i18n';
 import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { events, logEvent } from '@/lib/log';
 import type { ScreenProps } from '@/navigation/types';
+import { plainPreview } from '@/screens/message/plainPreview';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { createDiscussionRequest } from '@/store/actions/createDiscussion';
 import { findUsername, type SearchResult } from '@/sync/rooms/search';
@@ -29,7 +30,7 @@ export function CreateDiscussionView({ navigation, route }: ScreenProps<'CreateD
   const isEncryptionOn = useAppSelector((state) => state.encryption.enabled);
   const [channel, setChannel] = useState(given);
   // The server reads the name, and must not read what is encrypted.
-  const [name, setName] = useState((message?.t !== E2E_MESSAGE_TYPE && message?.msg) || '');
+  const [name, setName] = useState(message?.t === E2E_MESSAGE_TYPE ? '' : plainPreview(message?.msg ?? ''));
   const [people, setPeople] = useState<SearchResult[]>([]);
   const [encrypted, setEncrypted] = useState(isEncryptionOn);
   const canEncrypt = isEncryptionOn && (channel?.t === 'd' || channel?.t === 'p');

@@ -65,7 +65,8 @@ test('in a team that broadcasts only owners write', () => {
 
 test('a discussion about a message in a discussion belongs to the room around both', () => {
   const channel = { rid: 'inner', prid: 'outer', t: 'p', fname: '日出曲线' };
-  const submit = open(CreateDiscussionView, { channel, message: { id: 'm1', msg: '要不要让用户自己调' } });
+  const msg = '[ ](https://a.example/group/x?msg=m0) 要不要让用户自己调';
+  const submit = open(CreateDiscussionView, { channel, message: { id: 'm1', msg } });
   expect(screen.getByTestId('create-discussion-parent')).toBeDisabled();
   expect(submit()).toEqual({
     prid: 'outer',
