@@ -1,11 +1,11 @@
 import { Image, type ImageSource } from 'expo-image';
-import { useRef } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { type ImageStyle, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
 import { useWheel } from './useWheel';
-import { fitInto, FITTING, keepInside, type View as Place, zoomAt } from './zoom';
+import { fitInto, FITTING, keepInside, largestScale, openAt, type View as Place, zoomAt } from './zoom';
 
 const TAPPED_SCALE = 2.5;
 const DURATION = 200;
@@ -26,6 +26,8 @@ export function ImageViewer({ source, accessibilityLabel, onLoad, onError }: Pro
   const x = useSharedValue(0);
   const y = useSharedValue(0);
   const start = useSharedValue(FITTING);
+  // A phone reads a picture only as finely as it is laid out: what opens closer is laid out larger, and drawn smaller.
+  const [detail, setDetail] = useState(1);
 
   const fit = (place: Place) => {
     'worklet';
@@ -42,6 +44,19 @@ export function ImageViewer({ source, accessibilityLabel, onLoad, onError }: Pro
     'worklet';
     return { scale: scale.get(), x: x.get(), y: y.get() };
   };
+  const zoom = (from: Place, to: number, point: { x: number; y: number }) => {
+    'worklet';
+    return zoomAt(from, to, point, largestScale(box.get(), fitInto(box.get(), picture.get())));
+  };
+  /** Shows it as it opens, unless the user has moved it already. */
+  const change = (size: () => void) => {
+    const before = openAt(box.get(), picture.get());
+    const isMoved = scale.get() !== before.scale || y.get() !== before.y;
+    size();
+    const place = openAt(box.get(), picture.get());
+    setDetail(place.scale);
+    move(isMoved ? current() : place);
+  };
   /** From a point counted from the corner to one counted from the middle. */
   const centre = (point: { x: number; y: number }) => {
     'worklet';
@@ -57,7 +72,7 @@ export function ImageViewer({ source, accessibilityLabel, onLoad, onError }: Pro
     .onStart(remember)
     .onUpdate((event) => {
       const focus = centre({ x: event.focalX, y: event.focalY });
-      move(zoomAt(start.get(), start.get().scale * event.scale, focus));
+      move(zoom(start.get(), start.get().scale * event.scale, focus));
     })
     // Fingers that stay go on moving the picture from where it is now.
     .onEnd(remember);
@@ -72,10 +87,11 @@ export function ImageViewer({ source, accessibilityLabel, onLoad, onError }: Pro
     .numberOfTaps(2)
     .onEnd((event) => {
       const isClose = scale.get() > 1.01;
-      move(isClose ? FITTING : zoomAt(current(), TAPPED_SCALE, centre(event)), DURATION);
+      const closer = Math.max(TAPPED_SCALE, openAt(box.get(), picture.get()).scale);
+      move(isClose ? FITTING : zoom(current(), closer, centre(event)), DURATION);
     });
 
-  useWheel(frame, ({ factor, ...point }) => move(zoomAt(current(), scale.get() * factor, centre(point))));
+  useWheel(frame, ({ factor, ...point }) => move(zoom(current(), scale.get() * factor, centre(point))));
 
   const placed = useAnimatedStyle(() => ({
     transform: [{ translateX: x.get() }, { translateY: y.get() }, { scale: scale.get() }],
@@ -86,8 +102,7 @@ export function ImageViewer({ source, accessibilityLabel, onLoad, onError }: Pro
       <View
         ref={frame}
         onLayout={({ nativeEvent: { layout } }) => {
-          box.set({ width: layout.width, height: layout.height });
-          move(current());
+          change(() => box.set({ width: layout.width, height: layout.height }));
         }}
         style={styles.frame}
         testID="image-viewer"
@@ -99,17 +114,26 @@ export function ImageViewer({ source, accessibilityLabel, onLoad, onError }: Pro
             draggable={false}
             accessibilityLabel={accessibilityLabel}
             onLoad={({ source: { width, height } }) => {
-              picture.set({ width: width || 1, height: height || 1 });
+              change(() => picture.set({ width: width || 1, height: height || 1 }));
               onLoad?.();
             }}
             onError={onError}
-            style={styles.picture}
+            style={[styles.picture, detail > 1 && enlarge(detail)]}
           />
         </Animated.View>
       </View>
     </GestureDetector>
   );
 }
+
+const enlarge = (detail: number): ImageStyle => ({
+  position: 'absolute',
+  width: `${100 * detail}%`,
+  height: `${100 * detail}%`,
+  left: `${50 * (1 - detail)}%`,
+  top: `${50 * (1 - detail)}%`,
+  transform: [{ scale: 1 / detail }],
+});
 
 const styles = StyleSheet.create({
   frame: { flex: 1, alignSelf: 'stretch', overflow: 'hidden' },

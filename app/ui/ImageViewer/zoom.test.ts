@@ -1,4 +1,4 @@
-import { fitInto, keepInside, zoomAt } from './zoom';
+import { fitInto, FITTING, keepInside, largestScale, openAt, zoomAt } from './zoom';
 
 const box = { width: 400, height: 800 };
 const fitted = fitInto(box, { width: 1000, height: 500 });
@@ -11,7 +11,7 @@ it('keeps what lies under the fingers where it is', () => {
   const view = { scale: 1.5, x: 20, y: -10 };
   const point = { x: 80, y: 30 };
   const spot = (at: typeof view) => [(point.x - at.x) / at.scale, (point.y - at.y) / at.scale];
-  const [x, y] = spot(zoomAt(view, 3, point));
+  const [x, y] = spot(zoomAt(view, 3, point, 8));
   expect(x).toBeCloseTo(spot(view)[0]!);
   expect(y).toBeCloseTo(spot(view)[1]!);
 });
@@ -23,4 +23,15 @@ it.each([
   ['free where it is larger', { scale: 5, x: -300, y: 60 }, { scale: 5, x: -300, y: 60 }],
 ])('%s', (_, view, expected) => {
   expect(keepInside(view, box, fitted)).toEqual(expected);
+});
+
+it('opens a long screenshot at full width from its top, other pictures whole', () => {
+  const long = { width: 1080, height: 13_800 };
+  const { scale, x, y } = openAt(box, long);
+  const { width, height } = fitInto(box, long);
+  expect(width * scale).toBeCloseTo(box.width);
+  expect([x, y - (height * scale) / 2]).toEqual([0, -box.height / 2]);
+  expect(largestScale(box, { width, height })).toBeGreaterThan(scale);
+  expect(openAt(box, { width: 1080, height: 2400 })).toEqual(FITTING);
+  expect(openAt(box, { width: 1000, height: 500 })).toEqual(FITTING);
 });

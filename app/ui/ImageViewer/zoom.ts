@@ -3,7 +3,12 @@ export type Size = { width: number; height: number };
 export type View = { scale: number; x: number; y: number };
 
 export const FITTING: View = { scale: 1, x: 0, y: 0 };
+/** How much larger than its box a picture may become. */
 const LARGEST = 8;
+/** Higher than this many times its width, a picture that fits is a strip that nobody can read. */
+const LONG = 3;
+/** In a wide window it opens no wider than a page. */
+const PAGE_WIDTH = 800;
 
 /** The size at which a picture just fits its box. */
 export function fitInto(box: Size, picture: Size): Size {
@@ -17,10 +22,25 @@ function limit(value: number, reach: number): number {
   return Math.max(-reach, Math.min(reach, value));
 }
 
+/** How a picture lies at first: whole, or from its top on where it is as long as a screenshot of a whole chat. */
+export function openAt(box: Size, picture: Size): View {
+  'worklet';
+  const fitted = fitInto(box, picture);
+  const scale = Math.min(box.width, PAGE_WIDTH) / fitted.width;
+  if (picture.height < LONG * picture.width || scale <= 1) return FITTING;
+  return { scale, x: 0, y: (fitted.height * scale - box.height) / 2 };
+}
+
+/** A narrow picture may be brought as close as a wide one. */
+export function largestScale(box: Size, fitted: Size): number {
+  'worklet';
+  return (LARGEST * box.width) / fitted.width;
+}
+
 /** No side of the picture comes further in than the edge of the box, or than the middle lets it. */
 export function keepInside({ scale, x, y }: View, box: Size, fitted: Size): View {
   'worklet';
-  const size = Math.max(1, Math.min(LARGEST, scale));
+  const size = Math.max(1, scale);
   return {
     scale: size,
     x: limit(x, Math.max(0, (fitted.width * size - box.width) / 2)),
@@ -29,9 +49,9 @@ export function keepInside({ scale, x, y }: View, box: Size, fitted: Size): View
 }
 
 /** Zooms so that what lies under a point, counted from the middle of the box, stays there. */
-export function zoomAt(view: View, scale: number, point: { x: number; y: number }): View {
+export function zoomAt(view: View, scale: number, point: { x: number; y: number }, largest: number): View {
   'worklet';
-  const size = Math.max(1, Math.min(LARGEST, scale));
+  const size = Math.max(1, Math.min(largest, scale));
   const factor = size / view.scale;
   return {
     scale: size,
