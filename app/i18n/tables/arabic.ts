@@ -691,6 +691,7 @@ export const arabic: TextTable = {
   Conversation_gone: 'انتهت المحادثة أو تولاها شخص آخر',
   Not_in_room_any_more: 'لم تعد في {{channel}}',
   Not_in_chat_any_more: 'لم تعد المحادثة مع {{name}} موجودة',
+  Registered_not_logged_in: 'تم إنشاء الحساب لكن تعذّر تسجيل الدخول. ارجع وسجّل الدخول.',
   Captions_not_encrypted: 'الملفات وأوصافها لا تُشفَّر',
   Command_not_encrypted: 'الأوامر لا تُشفَّر',
   Crash_description: 'حدث خطأ غير متوقع في التطبيق. لم تتأثر محادثاتك.',

@@ -836,6 +836,7 @@ export const dutch: TextTable = {
   Conversation_gone: 'Het gesprek is afgelopen of door iemand anders overgenomen',
   Not_in_room_any_more: 'Je zit niet meer in {{channel}}',
   Not_in_chat_any_more: 'Het gesprek met {{name}} bestaat niet meer',
+  Registered_not_logged_in: 'Het account is aangemaakt, maar het inloggen is mislukt. Ga terug en log in.',
   Captions_not_encrypted: 'Bestanden en hun beschrijvingen worden niet versleuteld',
   Command_not_encrypted: 'Opdrachten worden niet versleuteld',
   Crash_description:

@@ -837,6 +837,8 @@ export const french: TextTable = {
   Conversation_gone: "La conversation est terminée ou reprise par quelqu'un d'autre",
   Not_in_room_any_more: "Vous n'êtes plus dans {{channel}}",
   Not_in_chat_any_more: "La conversation avec {{name}} n'existe plus",
+  Registered_not_logged_in:
+    'Le compte est créé, mais la connexion a échoué. Revenez en arrière et connectez-vous.',
   Captions_not_encrypted: 'Les fichiers et leurs descriptions ne sont pas cryptés',
   Command_not_encrypted: 'Les commandes ne sont pas cryptées',
   Crash_description: "L'application a rencontré une erreur inattendue. Vos discussions ne sont pas touchées.",

@@ -838,6 +838,8 @@ export const german: TextTable = {
   Conversation_gone: 'Die Unterhaltung ist beendet oder wurde von jemand anderem übernommen',
   Not_in_room_any_more: 'Du bist nicht mehr in {{channel}}',
   Not_in_chat_any_more: 'Die Unterhaltung mit {{name}} gibt es nicht mehr',
+  Registered_not_logged_in:
+    'Das Konto ist angelegt, die Anmeldung aber fehlgeschlagen. Geh zurück und melde dich an.',
   Captions_not_encrypted: 'Anhänge und ihre Beschreibungen werden nicht verschlüsselt',
   Command_not_encrypted: 'Befehle werden nicht verschlüsselt',
   Crash_description: 'In der App ist ein unerwarteter Fehler aufgetreten. Deine Chats sind nicht betroffen.',
@@ -900,7 +902,7 @@ export const german: TextTable = {
   Voice_input: 'Sprache',
   Window_blocked:
     'Der Browser hat das Anmeldefenster blockiert. Erlaube dieser Seite Pop-ups und versuche es noch einmal.',
-  'error-room-not-found': 'Den Raum gibt es nicht mehr, oder er ist für Sie nicht zugänglich',
+  'error-room-not-found': 'Den Raum gibt es nicht mehr, oder du hast keinen Zugriff darauf',
   File_limit: 'Dateien dürfen höchstens {{size}} groß sein',
   Not_received_by: 'Nicht erhalten: {{names}}',
   Thread_gone: 'Die erste Nachricht dieses Threads wurde gelöscht, Antworten sind nicht mehr möglich',

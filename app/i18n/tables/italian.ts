@@ -754,6 +754,7 @@ export const italian: TextTable = {
   Conversation_gone: 'La conversazione è terminata o seguita da qualcun altro',
   Not_in_room_any_more: 'Non sei più in {{channel}}',
   Not_in_chat_any_more: 'La conversazione con {{name}} non esiste più',
+  Registered_not_logged_in: "L'account è stato creato, ma l'accesso non è riuscito. Torna indietro e accedi.",
   Captions_not_encrypted: 'I file e le loro descrizioni non vengono cifrati',
   Command_not_encrypted: 'I comandi non vengono cifrati',
   Crash_description: "Si è verificato un errore imprevisto nell'app. Le tue chat sono al sicuro.",

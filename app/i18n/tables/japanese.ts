@@ -523,6 +523,8 @@ export const japanese: TextTable = {
   Conversation_gone: '会話は終了したか、別の担当者に引き継がれました',
   Not_in_room_any_more: '{{channel}} のメンバーではなくなりました',
   Not_in_chat_any_more: '{{name}} との会話はなくなりました',
+  Registered_not_logged_in:
+    'アカウントは登録されましたが、ログインできませんでした。戻ってログインしてください。',
   Captions_not_encrypted: 'ファイルとその説明は暗号化されません',
   Command_not_encrypted: 'コマンドは暗号化されません',
   Crash_description: 'アプリで予期しないエラーが発生しました。チャットに影響はありません。',

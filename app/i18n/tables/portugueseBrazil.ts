@@ -723,6 +723,7 @@ export const portugueseBrazil: TextTable = {
   Conversation_gone: 'A conversa terminou ou foi assumida por outra pessoa',
   Not_in_room_any_more: 'Você não está mais em {{channel}}',
   Not_in_chat_any_more: 'A conversa com {{name}} não existe mais',
+  Registered_not_logged_in: 'A conta foi criada, mas não foi possível entrar. Volte e faça login.',
   Captions_not_encrypted: 'Arquivos e suas descrições não são criptografados',
   Command_not_encrypted: 'Comandos não são criptografados',
   Crash_description: 'Ocorreu um erro inesperado no app. Suas conversas não foram afetadas.',

@@ -562,6 +562,7 @@ export const portuguesePortugal: TextTable = {
   Conversation_gone: 'A conversa terminou ou foi assumida por outra pessoa',
   Not_in_room_any_more: 'Já não está em {{channel}}',
   Not_in_chat_any_more: 'A conversa com {{name}} já não existe',
+  Registered_not_logged_in: 'A conta foi criada, mas não foi possível entrar. Volte atrás e inicie sessão.',
   Captions_not_encrypted: 'Os ficheiros e as suas descrições não são encriptados',
   Command_not_encrypted: 'Os comandos não são encriptados',
   Crash_description: 'Ocorreu um erro inesperado na aplicação. Os seus chats não foram afectados.',

@@ -824,6 +824,7 @@ export const russian: TextTable = {
   Conversation_gone: 'Беседа завершена или передана другому',
   Not_in_room_any_more: 'Вы больше не состоите в {{channel}}',
   Not_in_chat_any_more: 'Беседы с {{name}} больше нет',
+  Registered_not_logged_in: 'Учётная запись создана, но войти не удалось. Вернитесь назад и войдите.',
   Captions_not_encrypted: 'Файлы и подписи к ним не шифруются',
   Command_not_encrypted: 'Команды не шифруются',
   Crash_description: 'В приложении произошла непредвиденная ошибка. Ваши чаты не пострадали.',

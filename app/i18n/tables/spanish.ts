@@ -488,6 +488,8 @@ export const spanish: TextTable = {
   Conversation_gone: 'La conversación ha terminado o la atiende otra persona',
   Not_in_room_any_more: 'Ya no estás en {{channel}}',
   Not_in_chat_any_more: 'La conversación con {{name}} ya no existe',
+  Registered_not_logged_in:
+    'La cuenta se ha creado, pero no se pudo iniciar sesión. Vuelve atrás e inicia sesión.',
   Captions_not_encrypted: 'Los archivos y sus descripciones no se cifran',
   Command_not_encrypted: 'Los comandos no se cifran',
   Crash_description: 'La app ha sufrido un error inesperado. Tus chats no se han visto afectados.',

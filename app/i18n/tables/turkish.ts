@@ -754,6 +754,7 @@ export const turkish: TextTable = {
   Conversation_gone: 'Konuşma sona erdi veya başka biri devraldı',
   Not_in_room_any_more: 'Artık {{channel}} içinde değilsiniz',
   Not_in_chat_any_more: '{{name}} ile olan konuşma artık yok',
+  Registered_not_logged_in: 'Hesap oluşturuldu ancak giriş yapılamadı. Geri dönüp giriş yapın.',
   Captions_not_encrypted: 'Dosyalar ve açıklamaları şifrelenmez',
   Command_not_encrypted: 'Komutlar şifrelenmez',
   Crash_description: 'Uygulamada beklenmedik bir hata oluştu. Sohbetleriniz bundan etkilenmedi.',

@@ -53,7 +53,11 @@ export function SMSRegisterView() {
 
   const { isSending, submit } = useSubmit(async (context) => {
     const { user } = await context.client.register({ name, pass: password, mobile, code });
-    if (isCurrent(context)) dispatch(loginRequest({ user: user.username, password }));
+    // Whoever registered again would be told only that the number is taken.
+    const refusal = i18n.t('Registered_not_logged_in');
+    if (isCurrent(context)) {
+      dispatch(loginRequest({ user: user.username, password }, undefined, undefined, refusal));
+    }
   }, tellFailure);
 
   const register = () => {

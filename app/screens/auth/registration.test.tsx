@@ -101,7 +101,10 @@ describe('with a code', () => {
     register.mockResolvedValue({ success: true, user: { username: '11007' } });
     await submit();
     expect(register).toHaveBeenLastCalledWith({ name: '小明', pass: 'secret', mobile: NUMBER, code: '1234' });
-    expect(dispatch.mock.lastCall?.[0]).toMatchObject({ credentials: { user: '11007', password: 'secret' } });
+    expect(dispatch.mock.lastCall?.[0]).toMatchObject({
+      credentials: { user: '11007', password: 'secret' },
+      refusal: expect.stringContaining('帐号已注册'),
+    });
   });
 
   test('nothing is sent without consent or with two different passwords', async () => {

@@ -1,18 +1,24 @@
 import { LOGIN, LOGOUT, USER } from '../actionTypes';
 import type { Credentials, LoginServices, User } from '../types';
 
-export const loginRequest = (credentials: Credentials, logoutOnError?: boolean, isFromWebView?: boolean) => ({
+/** `refusal` is what the user is told in place of the reason when it fails. */
+export const loginRequest = (
+  credentials: Credentials,
+  logoutOnError?: boolean,
+  isFromWebView?: boolean,
+  refusal?: string,
+) => ({
   type: LOGIN.REQUEST,
   credentials,
   logoutOnError,
   isFromWebView,
+  refusal,
 });
 
 export const loginSuccess = (user: User) => ({ type: LOGIN.SUCCESS, user });
 export const loginFailure = (err: unknown) => ({ type: LOGIN.FAILURE, err });
 /** The user has left the form that a login was sent from. */
 export const loginCancel = () => ({ type: LOGIN.CANCEL });
-/** `refusal` is what the user is told in place of the reason when it fails. */
 export const registerRequest = (token: string, refusal?: string) => ({
   type: LOGIN.REGISTER_REQUEST,
   token,

@@ -16,8 +16,7 @@ function* tellFailure(request: ReturnType<typeof loginRequest | typeof registerR
     LOGIN.CANCEL,
   ]);
   if (outcome.type === LOGIN.CANCEL || isCancelled(outcome.err)) return;
-  const refusal = 'refusal' in request ? request.refusal : undefined;
-  showErrorAlert(refusal || loginFailureText(outcome.err) || i18n.t('Login_error'), i18n.t('Oops'));
+  showErrorAlert(request.refusal || loginFailureText(outcome.err) || i18n.t('Login_error'), i18n.t('Oops'));
 }
 
 /** Tells of each failed login once, whichever of the login screens it came from. */

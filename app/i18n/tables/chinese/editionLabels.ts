@@ -16,6 +16,7 @@ export const editionLabels = {
   Conversation_gone: '对话已结束，或已由他人接手',
   Not_in_room_any_more: '您已不在 {{channel}} 中',
   Not_in_chat_any_more: '您已不在与 {{name}} 的对话中',
+  Registered_not_logged_in: '帐号已注册，但未能登录。请返回登录页面，直接登录',
   Captions_not_encrypted: '附件和说明不会加密',
   Command_not_encrypted: '命令不会加密',
   Crash_description: '应用遇到意外错误，您的聊天记录不受影响。',
