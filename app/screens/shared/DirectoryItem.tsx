@@ -40,7 +40,8 @@ export function DirectoryItem({
   rid,
   rightLabel,
   teamMain,
-  glyph = <RoomTypeGlyph type={type} teamMain={teamMain} />,
+  // Whether a person is there is not known here.
+  glyph = type === 'd' ? undefined : <RoomTypeGlyph type={type} teamMain={teamMain} />,
   isSelected,
   onPress,
   testID,

@@ -6,5 +6,6 @@ export const ICON_SIZE = 20;
 export const PADDING_HORIZONTAL = 12;
 
 export const styles = StyleSheet.create({
-  contentContainerStyleFlatList: { paddingVertical: 32 },
+  // `LegendList` hands it to the browser as it is, which knows no `paddingVertical`.
+  contentContainerStyleFlatList: { paddingTop: 32, paddingBottom: 32 },
 });
