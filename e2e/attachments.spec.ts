@@ -77,3 +77,16 @@ test('a picture comes closer by the wheel, and is saved under its name', async (
   await page.keyboard.press('Escape');
   await expect(picture).toBeHidden();
 });
+
+test('a long screenshot opens at full width from its top', async ({ page }) => {
+  const body = '<svg xmlns="http://www.w3.org/2000/svg" width="1080" height="13800"/>';
+  await page.route(/file-upload/, (route) => route.fulfill({ contentType: 'image/svg+xml', body }));
+  await signIn(page);
+  await page.getByText('周可', { exact: true }).first().click();
+  await page.getByTestId('message-image').last().click();
+  const place = async (part: string) => (await page.getByTestId(part).boundingBox())!;
+  await expect
+    .poll(async () => (await place('image-viewer-picture')).height)
+    .toBeCloseTo((390 / 1080) * 13_800, 0);
+  expect((await place('image-viewer-picture')).y).toBeCloseTo((await place('image-viewer')).y, 0);
+});

@@ -34,3 +34,19 @@ test('two pictures arrive with their captions', async ({ page, browser }) => {
   for (const text of ['caption one', 'caption two']) await expect(other.getByText(text)).toBeVisible();
   await other.context().close();
 });
+
+test.describe('on a phone', () => {
+  test.use({ isMobile: true });
+
+  test('a photo that the camera wrote too large goes out smaller', async ({ page }) => {
+    await signIn(page);
+    await page.getByText('周可', { exact: true }).first().click();
+    await page.getByTestId('messagebox-actions').click();
+    const chooser = page.waitForEvent('filechooser');
+    await page.getByTestId('messagebox-attach-photo').click();
+    // What follows a picture's end is no part of it.
+    const buffer = Buffer.concat([PICTURES[0]!, Buffer.alloc(6_500_000)]);
+    await (await chooser).setFiles({ name: 'IMG_1.png', mimeType: 'image/png', buffer });
+    await expect(page.getByTestId('share-view-caption')).toBeVisible();
+  });
+});

@@ -6,7 +6,9 @@ import type { Pickers } from './pickers.types';
 type Wanted = { accept?: string; isMultiple?: boolean; capture?: 'environment' };
 
 const AVATAR_SIZE = 512;
-const AVATAR_QUALITY = 0.8;
+/** Enough to read a page in it; some browsers also draw nothing much larger. */
+const PHOTO_SIZE = 3072;
+const QUALITY = 0.8;
 
 /** Where a browser has no camera of its own to open, it lets the user choose a file. */
 async function choose({ accept = '', isMultiple = false, capture }: Wanted): Promise<File[]> {
@@ -29,10 +31,28 @@ async function choose({ accept = '', isMultiple = false, capture }: Wanted): Pro
   }
 }
 
+const keep = (content: File) => files.keep({ uri: '', content });
+
 async function pick(wanted: Wanted): Promise<KeptFile[] | undefined> {
   const chosen = await choose(wanted);
-  if (chosen.length === 0) return undefined;
-  return Promise.all(chosen.map((content) => files.keep({ uri: '', content })));
+  return chosen.length > 0 ? Promise.all(chosen.map(keep)) : undefined;
+}
+
+type Part = { left: number; top: number; width: number; height: number };
+
+/** Draws a part of a picture, no larger than that. */
+function draw(picture: ImageBitmap, { left, top, width, height }: Part, size: number): HTMLCanvasElement {
+  const scale = Math.min(1, size / Math.max(width, height));
+  const canvas = document.createElement('canvas');
+  canvas.width = Math.round(width * scale);
+  canvas.height = Math.round(height * scale);
+  const context = canvas.getContext('2d')!;
+  // JPEG has no transparency: without a ground it turns black.
+  context.fillStyle = '#ffffff';
+  context.fillRect(0, 0, canvas.width, canvas.height);
+  context.drawImage(picture, left, top, width, height, 0, 0, canvas.width, canvas.height);
+  picture.close();
+  return canvas;
 }
 
 /** The middle of a picture. */
@@ -41,20 +61,27 @@ async function cropToSquare(file: File): Promise<string> {
     throw new Failure('Picture_unreadable');
   });
   const side = Math.min(picture.width, picture.height);
-  const canvas = document.createElement('canvas');
-  canvas.width = canvas.height = Math.min(side, AVATAR_SIZE);
-  const context = canvas.getContext('2d')!;
-  // JPEG has no transparency: without a ground it turns black.
-  context.fillStyle = '#ffffff';
-  context.fillRect(0, 0, canvas.width, canvas.height);
   const [left, top] = [(picture.width - side) / 2, (picture.height - side) / 2];
-  context.drawImage(picture, left, top, side, side, 0, 0, canvas.width, canvas.height);
-  picture.close();
-  return canvas.toDataURL('image/jpeg', AVATAR_QUALITY);
+  const canvas = draw(picture, { left, top, width: side, height: side }, AVATAR_SIZE);
+  return canvas.toDataURL('image/jpeg', QUALITY);
+}
+
+/** Cameras write photos several times as large as a chat needs, or takes. */
+async function compress(photo: File): Promise<File> {
+  const picture = await createImageBitmap(photo).catch(() => undefined);
+  if (!picture) return photo;
+  const { width, height } = picture;
+  const canvas = draw(picture, { left: 0, top: 0, width, height }, PHOTO_SIZE);
+  const content = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', QUALITY));
+  if (!content || content.size >= photo.size) return photo;
+  return new File([content], photo.name.replace(/\.\w+$/, '.jpg'), { type: content.type });
 }
 
 export const pickers: Pickers = {
-  takePhoto: async () => (await pick({ accept: 'image/*', capture: 'environment' }))?.[0],
+  async takePhoto() {
+    const [photo] = await choose({ accept: 'image/*', capture: 'environment' });
+    return photo && keep(await compress(photo));
+  },
   takeVideo: async () => (await pick({ accept: 'video/*', capture: 'environment' }))?.[0],
   chooseFromLibrary: () => pick({ accept: 'image/*,video/*', isMultiple: true }),
   async chooseAvatar() {
