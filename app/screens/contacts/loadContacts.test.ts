@@ -9,6 +9,7 @@ const rooms = [
   room('two', ['me', 'li'], ['demo', 'lilei']),
   room('many', ['li', 'me', 'han'], ['lilei', 'demo', 'hanmei']),
   room('left', ['gone', 'me'], ['former', 'demo']),
+  room('fewer', ['li', 'gone', 'me'], ['former', 'lilei', 'demo']),
   room('self', ['me'], ['demo']),
   { _id: 'odd', t: 'd' },
 ];
@@ -29,6 +30,7 @@ it('names everybody whom a message would reach', async () => {
     ['two', '李雷'],
     ['many', '李雷、韩梅'],
     ['left', 'former'],
+    ['fewer', 'former、李雷'],
   ]);
 });
 
@@ -37,5 +39,6 @@ it('lists people by their accounts where their names could not be fetched', asyn
     ['two', 'lilei'],
     ['many', 'lilei、hanmei'],
     ['left', 'former'],
+    ['fewer', 'former、lilei'],
   ]);
 });

@@ -39,7 +39,9 @@ function describePeople(room: ServerRoom, self: Self, users: Map<string, ServerU
   const accounts = isKnown
     ? found.map(({ username }) => username ?? '')
     : (room.usernames ?? []).filter((username) => username !== self.username);
-  const names = isKnown ? found.map(({ name, username }) => name || username) : accounts;
+  const names = accounts.map(
+    (account) => found.find(({ username }) => username === account)?.name || account,
+  );
   return {
     rid: room._id,
     title: names.join('、'),
