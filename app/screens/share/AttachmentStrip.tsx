@@ -74,10 +74,10 @@ function Thumb({ file, onPress, onRemove }: ThumbProps) {
   );
 }
 
-function findGlyph(file: ShareAttachment): GlyphName | undefined {
+function findGlyph(file: ShareAttachment): GlyphName {
   if (isImage(file)) return 'image';
   if (isVideo(file)) return 'camera';
-  return isAudio(file) ? 'microphone' : undefined;
+  return isAudio(file) ? 'microphone' : 'file';
 }
 
 function Picture({ file }: { file: ShareAttachment }) {
@@ -87,8 +87,7 @@ function Picture({ file }: { file: ShareAttachment }) {
     return <Image source={uri} contentFit="cover" accessibilityLabel="" style={StyleSheet.absoluteFill} />;
   }
   if (!isVideo(file) || device.isIOS) {
-    const name = findGlyph(file);
-    return name && <CustomIcon name={name} size={30} color={tintColor} />;
+    return <CustomIcon name={findGlyph(file)} size={30} color={tintColor} />;
   }
   return (
     <>
