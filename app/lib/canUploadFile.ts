@@ -1,4 +1,8 @@
-type FileToSend = { path?: string; size?: number; type?: string | null };
+import i18n from '@/i18n';
+
+import { formatSize } from './formatSize';
+
+type FileToSend = { path?: string | null; size?: number; type?: string | null };
 
 /** `error` is the key of the text that says why not. */
 export type UploadCheck = {
@@ -25,3 +29,7 @@ export function canUploadFile(
   const isAllowed = !!type && (allowed.includes(type) || allowed.includes(type.replace(/\/.*$/s, '/*')));
   return isAllowed ? { success: true } : { success: false, error: 'error-invalid-file-type' };
 }
+
+/** Why a file may not be sent, in the user's words. */
+export const uploadRefusalText = (error: NonNullable<UploadCheck['error']>, maxSize?: number) =>
+  error === 'error-file-too-large' ? i18n.t('File_limit', { size: formatSize(maxSize) }) : i18n.t(error);

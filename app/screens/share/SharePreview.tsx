@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import i18n from '@/i18n';
+import { uploadRefusalText } from '@/lib/canUploadFile';
 import { formatSize } from '@/lib/formatSize';
 import { device } from '@/platform/device';
 import { files } from '@/platform/files';
@@ -21,8 +21,7 @@ const KeptVideo = lazyPart(async () => (await import('@/screens/furtherScreens')
 export function SharePreview({ file, maxSize }: { file: ShareAttachment; maxSize?: number }) {
   const { path, name, size, refusal } = file;
   if (refusal) {
-    const isTooLarge = refusal === 'error-file-too-large';
-    const reason = isTooLarge ? i18n.t('File_limit', { size: formatSize(maxSize) }) : i18n.t(refusal);
+    const reason = uploadRefusalText(refusal, maxSize);
     return <IconPreview iconName="warning" title={reason} description={formatSize(size)} danger />;
   }
   if (isVideo(file) && !device.isIOS) {

@@ -4,7 +4,9 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { type UploadRecord, useQuery } from '@/database';
 import i18n from '@/i18n';
+import { canUploadFile, uploadRefusalText } from '@/lib/canUploadFile';
 import { logError } from '@/lib/log';
+import { useAppSelector } from '@/store';
 import type { ServerContext } from '@/sync/context';
 import { cancelUpload, failUnlessSent, isUploadActive, removeUpload, retryUpload } from '@/sync/uploads';
 import { useColors } from '@/theme';
@@ -51,6 +53,11 @@ function Upload({ context, upload }: { context: ServerContext; upload: UploadRec
   const { chatComponentBackground, borderColor, bodyText, tintColor, dangerColor, auxiliaryText } =
     useColors();
   const { name, progress, error } = upload;
+  // What is allowed may have changed since it was chosen. Then no further try helps.
+  const maxSize = useAppSelector((state) => state.settings.FileUpload_MaxFileSize) as number | undefined;
+  const allowList = useAppSelector((state) => state.settings.FileUpload_MediaTypeWhiteList) as
+    string | undefined;
+  const refusal = error ? canUploadFile(upload, allowList, maxSize).error : undefined;
   return (
     <View
       style={[styles.row, { backgroundColor: chatComponentBackground, borderColor }]}
@@ -66,7 +73,12 @@ function Upload({ context, upload }: { context: ServerContext; upload: UploadRec
         <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.line, { color: bodyText }]}>
           {i18n.t(error ? 'Error_uploading' : 'Uploading')} {name}
         </Text>
-        {error && (
+        {refusal && (
+          <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.line, { color: dangerColor }]}>
+            {uploadRefusalText(refusal, maxSize)}
+          </Text>
+        )}
+        {error && !refusal && (
           <Touchable
             onPress={() => void retryUpload(context, upload).catch(logError)}
             hitSlop={12}
