@@ -55,13 +55,23 @@ async function signInToRoom(page: Page) {
 
 const item = (page: Page) => page.getByTestId(`share-extension-item-${ROOM}`);
 
-test('a text that another app shares stands once in the chosen room', async ({ page, server }) => {
+test('a text that another app shares stands once in the chosen room, and a refusal says why', async ({
+  page,
+  server,
+}) => {
   const { read } = await createRoom(server);
   await signInToRoom(page);
   await share(page, { text: 'hello\n你好' });
   await expect(page.getByRole('heading', { name: '聊天' })).toBeInViewport();
   await item(page).click();
   await expect(page.getByTestId('share-view-text')).toHaveValue('hello\n你好\n');
+  const body = { success: false, errorType: 'error-not-allowed', error: 'Not allowed [error-not-allowed]' };
+  const call = 'POST chat.sendMessage';
+  await server.control('POST', 'rules', { rules: [{ call, times: 1, status: 400, body }] });
+  await page.getByTestId('share-view-send').click();
+  const notice = page.getByRole('alert');
+  await expect(notice).toContainText('不允许');
+  await notice.getByText('OK', { exact: true }).click();
   await page.getByTestId('share-view-send').click();
 
   await page.getByRole('tab', { name: '项目组' }).click();

@@ -113,6 +113,12 @@ test('a cancelled file leaves nothing, and a refused one arrives once', async ({
   await rule({ status: 200, body: '<html>请登录</html>' });
   await sendFile(page, '会到的');
   await expect(uploads(page)).toContainText('上传错误');
+  // No further try helps while the server takes only smaller ones.
+  await server.control('POST', 'settings', { FileUpload_MaxFileSize: 1000 });
+  await expect(uploads(page)).toContainText('只能上传1 kB以内的文件');
+  await expect(page.getByTestId('room-upload-retry')).toHaveCount(0);
+  await server.control('POST', 'settings', { FileUpload_MaxFileSize: 1_000_000 });
+  await expect(page.getByTestId('room-upload-retry')).toBeVisible();
   // In the very frame in which the row has gone.
   const successor = page.waitForFunction(() => {
     if (document.querySelector('[data-testid="room-upload"]')) return undefined;

@@ -3,6 +3,7 @@ import { Platform, StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
+import { errorText } from '@/lib/errorText';
 import { showFailure } from '@/lib/showFailure';
 import { useLatest } from '@/lib/useLatest';
 import { device } from '@/platform/device';
@@ -80,13 +81,14 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
     void send(async () => {
       // The last line ends with a break that the window itself has added.
       const msg = text.trimEnd();
-      const isSent = !msg || (await sendText(msg));
+      if (!msg) return true;
+      const { isSent, reason } = await sendText(msg);
       if (isSent) return true;
-      const reason = await findReason();
-      if (!reason && (await getEncryption(context).needsPassword(rid))) {
+      const ending = await findReason();
+      if (!ending && (await getEncryption(context).needsPassword(rid))) {
         // The app asks for it in the same words.
         showErrorAlert(i18n.t('Enter_Your_Encryption_Password_desc2'), i18n.t('Enter_Your_E2E_Password'));
-      } else showErrorAlert(reason ?? i18n.t('Action_not_done'), i18n.t('Oops'));
+      } else showErrorAlert(ending ?? errorText(reason) ?? i18n.t('Action_not_done'), i18n.t('Oops'));
       return false;
     });
 

@@ -1,3 +1,4 @@
+import { AppEventEmitter, type AppEvents } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 import type { KeptFile } from '@/platform/files.types';
 import type { FileToSend } from '@/screens/share/ShareFiles';
@@ -25,11 +26,23 @@ export async function sendFiles(context: ServerContext, rid: string, given: File
   return { failed, unstored };
 }
 
+/** What has kept a message from being sent meanwhile. In the share window there is one at a time. */
+async function withReason(send: () => Promise<boolean>) {
+  let reason: unknown;
+  const note = ({ error }: AppEvents['NOT_SENT']) => (reason = error);
+  AppEventEmitter.on('NOT_SENT', note);
+  try {
+    return { isSent: await send(), reason };
+  } finally {
+    AppEventEmitter.off('NOT_SENT', note);
+  }
+}
+
 /** Sends a text that can be sent again, changed or not, until it has arrived. Rejects where it could not be stored. */
 export function makeTextSender(context: ServerContext, rid: string) {
   let failed: { id: string; msg: string } | undefined;
 
-  return async (msg: string): Promise<boolean> => {
+  const send = async (msg: string): Promise<boolean> => {
     // The server may have it after all, and knows it by its id.
     if (failed?.msg === msg) return resendMessage(context, failed);
     if (failed) await deleteLocalMessage(context, failed);
@@ -41,4 +54,5 @@ export function makeTextSender(context: ServerContext, rid: string) {
     if (!isSent) failed = { id, msg };
     return isSent;
   };
+  return (msg: string) => withReason(() => send(msg));
 }

@@ -83,6 +83,7 @@ async function hand(context: ServerContext, message: Outgoing): Promise<boolean>
     ));
   } catch (error) {
     logError(error);
+    AppEventEmitter.emit('NOT_SENT', { error });
     tellUnencrypted(message, error);
     if (isFailure(error, 'Network_failed')) await pause(LAST_MOMENT);
     await setEnd(MessageStatus.ERROR);
