@@ -6,8 +6,8 @@ export const contextMenuProps: ContextMenuProps = (open) =>
   open
     ? {
         onContextMenu(event: MouseEvent) {
-          // A long press has already taken it.
-          if (event.defaultPrevented) return;
+          // A long press has already taken it, or there is none.
+          if (event.defaultPrevented || (event.nativeEvent as PointerEvent).pointerType === 'touch') return;
           event.preventDefault();
           open();
         },

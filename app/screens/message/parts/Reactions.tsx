@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { Reaction } from '@/database';
 import i18n from '@/i18n';
 import { useColors } from '@/theme';
+import { contextMenuProps } from '@/ui/contextMenu';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 
@@ -32,7 +33,10 @@ function ReactionChip({ reaction: { emoji, usernames } }: { reaction: Reaction }
   return (
     <MessagePartTouchable
       onPress={onReactionPress && (() => onReactionPress(emoji))}
-      {...(onReactionLongPress && { onLongPress: onReactionLongPress })}
+      {...(onReactionLongPress && {
+        onLongPress: onReactionLongPress,
+        ...contextMenuProps(onReactionLongPress),
+      })}
       hitSlop={HIT_SLOP}
       accessibilityState={{ selected: isMine }}
       style={[styles.chip, { backgroundColor: bubble, borderColor: isMine ? tintColor : borderColor }]}

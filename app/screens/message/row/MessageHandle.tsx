@@ -7,13 +7,14 @@ import { describeMessage } from '../describeMessage';
 import type { MessageHost } from '../MessageHost';
 import type { RowFacts } from './types';
 
-type Props = { facts: RowFacts; host: MessageHost; onPress?: () => void };
+type Props = { facts: RowFacts; host: MessageHost; onPress?: () => void; onLongPress?: () => void };
 
 /**
  * The message as a whole, for the keyboard and for screen readers. It lies behind the message's parts, not around them:
  * what can be pressed inside would otherwise be out of their reach.
  */
-export function MessageHandle({ facts: { message, text, isIgnored }, host, onPress }: Props) {
+export function MessageHandle({ facts: { message, text, isIgnored }, host, onPress, onLongPress }: Props) {
+  const menu = i18n.t('Message_actions');
   return (
     <Touchable
       disabled={!onPress}
@@ -24,9 +25,14 @@ export function MessageHandle({ facts: { message, text, isIgnored }, host, onPre
       )}
       // Without them a phone would touch the message in its place, which does something else.
       accessibilityActions={
-        onPress && [{ name: 'activate', label: i18n.t('Message_actions') }, { name: 'longpress' }]
+        onPress && [
+          { name: 'activate', label: onPress === onLongPress ? menu : undefined },
+          ...(onLongPress ? [{ name: 'longpress', label: menu }] : []),
+        ]
       }
-      onAccessibilityAction={onPress}
+      onAccessibilityAction={({ nativeEvent: { actionName } }) =>
+        (actionName === 'longpress' ? onLongPress : onPress)?.()
+      }
       onPress={onPress}
       style={styles.area}
     />

@@ -38,7 +38,12 @@ export function MessageTouchable({ facts, host, highlighted, children }: Props) 
       style={highlighted && { backgroundColor: highlightedBackground }}
     >
       {!isInfo && (
-        <MessageHandle facts={facts} host={host} onPress={isIgnored && !isDisabled ? onPress : openMenu} />
+        <MessageHandle
+          facts={facts}
+          host={host}
+          onPress={!isDisabled && (isIgnored || host.onPress) ? onPress : openMenu}
+          onLongPress={openMenu}
+        />
       )}
       {children}
     </Pressable>

@@ -16,6 +16,7 @@ import { Avatar } from '../../shared/Avatar';
 import { UnreadCountBadge } from '../../shared/UnreadCountBadge';
 import { ROW_HEIGHT } from './constants';
 import { lastMessageText } from './lastMessageText';
+import { offerActions } from './offerActions';
 import { RoomGlyph } from './RoomGlyph';
 import type { RoomItem } from './RoomItem';
 import { SwipeableRow } from './SwipeableRow';
@@ -113,11 +114,13 @@ function RoomRow({
     <SwipeableRow
       // A list may give the row to another room.
       key={item.rid}
-      isRead={read}
-      isFavorite={Boolean(item.f)}
-      onToggleRead={() => toggleRead?.(item.rid, read)}
-      onToggleFavorite={() => toggleFav?.(item.rid, Boolean(item.f))}
-      onHide={() => hideChannel?.(item.rid, type)}
+      actions={offerActions({
+        isRead: read,
+        isFavorite: Boolean(item.f),
+        onToggleRead: () => toggleRead?.(item.rid, read),
+        onToggleFavorite: () => toggleFav?.(item.rid, Boolean(item.f)),
+        onHide: () => hideChannel?.(item.rid, type),
+      })}
       onPress={() => onPress(item)}
       onLongPress={onLongPress && (() => onLongPress(item))}
       swipeEnabled={swipeEnabled}

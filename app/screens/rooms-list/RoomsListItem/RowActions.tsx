@@ -1,28 +1,24 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 
-import i18n, { speaksChinese, type TextKey } from '@/i18n';
+import i18n, { speaksChinese } from '@/i18n';
 import { useColors } from '@/theme';
-import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
+import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
 import { ROW_HEIGHT } from './constants';
+import type { RoomAction, RoomActions } from './offerActions';
 import { ACTION_WIDTH, LONG_SWIPE } from './swipe';
 
-type ButtonProps = {
-  icon: GlyphName;
-  text: TextKey;
-  backgroundColor: string;
-  onPress: () => void;
-  testID: string;
-};
+type ButtonProps = { action: RoomAction; backgroundColor: string; onPress: (action: RoomAction) => void };
 
-function ActionButton({ icon, text, backgroundColor, onPress, testID }: ButtonProps) {
+function ActionButton({ action, backgroundColor, onPress }: ButtonProps) {
+  const { icon, text, testID } = action;
   const { buttonText } = useColors();
   return (
     <Touchable
-      onPress={onPress}
+      onPress={() => onPress(action)}
       // The keyboard would pull a covered button into view.
       tabIndex={-1}
       style={[styles.button, { backgroundColor }]}
@@ -45,26 +41,15 @@ function ActionButton({ icon, text, backgroundColor, onPress, testID }: ButtonPr
 }
 
 type Props = {
-  isRead: boolean;
-  isFavorite: boolean;
-  onToggleRead: () => void;
-  onToggleFavorite: () => void;
-  onHide: () => void;
+  actions: RoomActions;
+  onPress: (action: RoomAction) => void;
   /** How far the row stands from its place, to the right. */
   offset: SharedValue<number>;
   isRTL: boolean;
 };
 
 /** What a swiped row uncovers. The strips hang on both of its ends and move with it. */
-export function RowActions({
-  isRead,
-  isFavorite,
-  onToggleRead,
-  onToggleFavorite,
-  onHide,
-  offset,
-  isRTL,
-}: Props) {
+export function RowActions({ actions, onPress, offset, isRTL }: Props) {
   const colors = useColors();
 
   // Lags behind at first, so that both buttons come in at once; then catches up and covers the other one, to
@@ -79,33 +64,19 @@ export function RowActions({
   return (
     <>
       <View style={[styles.strip, styles.before, { backgroundColor: colors.tintColor }]}>
-        <ActionButton
-          icon={isRead ? 'flag' : 'check'}
-          text={isRead ? 'Unread' : 'Read'}
-          backgroundColor={colors.tintColor}
-          onPress={onToggleRead}
-          testID="room-row-toggle-read"
-        />
+        <ActionButton action={actions.toggleRead} backgroundColor={colors.tintColor} onPress={onPress} />
       </View>
       <View style={[styles.strip, styles.after, { backgroundColor: colors.hideBackground }]}>
         <ActionButton
-          icon={isFavorite ? 'star-filled' : 'pin'}
-          text={isFavorite ? 'Unfavorite' : 'Favorite'}
+          action={actions.toggleFavorite}
           backgroundColor={colors.favoriteBackground}
-          onPress={onToggleFavorite}
-          testID="room-row-toggle-favorite"
+          onPress={onPress}
         />
       </View>
       <Animated.View
         style={[styles.strip, styles.after, { backgroundColor: colors.hideBackground }, hideStyle]}
       >
-        <ActionButton
-          icon="delete"
-          text="Hide"
-          backgroundColor={colors.hideBackground}
-          onPress={onHide}
-          testID="room-row-hide"
-        />
+        <ActionButton action={actions.hide} backgroundColor={colors.hideBackground} onPress={onPress} />
       </Animated.View>
     </>
   );

@@ -4,23 +4,23 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import i18n from '@/i18n';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { useColors } from '@/theme';
+import { useActionSheet } from '@/ui/ActionSheet';
 import { contextMenuProps } from '@/ui/contextMenu';
 import { Touchable } from '@/ui/Touchable';
 
 import { ROW_HEIGHT } from './constants';
+import type { RoomActions } from './offerActions';
 import { RowActions } from './RowActions';
 import { DRAG_FROM, followFinger, releaseSwipe, type SwipeAction } from './swipe';
 
 const SPRING = { stiffness: 500, damping: 45, overshootClamping: true };
 
 type Props = {
-  isRead: boolean;
-  isFavorite: boolean;
-  onToggleRead: () => void;
-  onToggleFavorite: () => void;
-  onHide: () => void;
+  /** Uncovered by a swipe, and offered to those who can't swipe. */
+  actions: RoomActions;
   onPress: () => void;
   onLongPress?: () => void;
   swipeEnabled: boolean;
@@ -33,11 +33,7 @@ type Props = {
 
 /** The surface of a row: pressed, held, or pulled aside to uncover what can be done with the room. */
 export function SwipeableRow({
-  isRead,
-  isFavorite,
-  onToggleRead,
-  onToggleFavorite,
-  onHide,
+  actions,
   onPress,
   onLongPress,
   swipeEnabled,
@@ -47,6 +43,7 @@ export function SwipeableRow({
   children,
 }: Props) {
   const colors = useColors();
+  const { showActionSheet } = useActionSheet();
   const isRTL = layoutDirection.isRTL();
   const touchedAt = useSharedValue(0);
   const rest = useSharedValue(0);
@@ -65,11 +62,14 @@ export function SwipeableRow({
     offset.set(withSpring(to, SPRING, onArrival));
   };
   const close = () => settle(0);
-  const closeAfter = (act: () => void) => () => {
-    act();
-    close();
-  };
-  const act = (action: SwipeAction) => (action === 'hide' ? onHide() : onToggleRead());
+  const act = (action: SwipeAction) => actions[action].onPress();
+
+  const listed = swipeEnabled ? Object.values(actions) : [];
+  const openMenu = () =>
+    showActionSheet({
+      options: listed.map(({ text, ...action }) => ({ ...action, title: i18n.t(text) })),
+      hasCancel: true,
+    });
 
   const pan = Gesture.Pan()
     .enabled(swipeEnabled)
@@ -109,7 +109,11 @@ export function SwipeableRow({
             }}
             // Without a use for it, a press may take as long as it likes.
             onLongPress={onLongPress && (() => press(onLongPress))}
-            {...contextMenuProps(onLongPress)}
+            {...contextMenuProps(onLongPress ?? (swipeEnabled ? openMenu : undefined))}
+            accessibilityActions={listed.map(({ text }) => ({ name: text, label: i18n.t(text) }))}
+            onAccessibilityAction={({ nativeEvent: { actionName } }) =>
+              listed.find(({ text }) => text === actionName)?.onPress()
+            }
             accessibilityLabel={accessibilityLabel}
             aria-current={isFocused ? 'true' : undefined}
             style={{ backgroundColor: isFocused ? colors.chatComponentBackground : colors.backgroundColor }}
@@ -120,11 +124,11 @@ export function SwipeableRow({
           </Touchable>
           {hasActions && (
             <RowActions
-              isRead={isRead}
-              isFavorite={isFavorite}
-              onToggleRead={closeAfter(onToggleRead)}
-              onToggleFavorite={closeAfter(onToggleFavorite)}
-              onHide={closeAfter(onHide)}
+              actions={actions}
+              onPress={(action) => {
+                action.onPress();
+                close();
+              }}
               offset={offset}
               isRTL={isRTL}
             />
