@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 
+import { findOpener } from './focus';
 import type { UseSheetKeys } from './useSheetKeys.types';
 
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowUp: -1, Tab: 1 };
@@ -11,24 +12,6 @@ function findTarget({ key, shiftKey }: KeyboardEvent, current: number, count: nu
   const step = key === 'Tab' && shiftKey ? -1 : STEPS[key];
   if (!step) return undefined;
   return current < 0 && step < 0 ? count - 1 : (current + step + count) % count;
-}
-
-/** How long a sheet may take to open after the key that asked for it. */
-const OPENING = 2000;
-
-/** Where a key was last used to press something. The focus may have been led on before its sheet opens. */
-let pressed: { element: HTMLElement; at: number } | undefined;
-const onPress = (event: Event) => {
-  const isKey = event instanceof KeyboardEvent;
-  if (isKey && !['Enter', ' ', 'ContextMenu'].includes(event.key)) return;
-  pressed = isKey ? { element: event.target as HTMLElement, at: event.timeStamp } : undefined;
-};
-document.addEventListener('keydown', onPress, true);
-document.addEventListener('pointerdown', onPress, true);
-
-function findOpener(): HTMLElement | null {
-  const isOpener = pressed?.element.isConnected && performance.now() - pressed.at < OPENING;
-  return isOpener ? pressed!.element : (document.activeElement as HTMLElement | null);
 }
 
 export const useSheetKeys: UseSheetKeys = (panel, isClosing) => {

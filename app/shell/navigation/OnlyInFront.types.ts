@@ -2,5 +2,8 @@ import type { ReactNode } from 'react';
 
 export type OnlyInFrontProps = {
   children: ReactNode;
-  /** Something other than a screen lies over it. */ isCovered?: boolean;
+  /** Something other than a screen lies over it. */
+  isCovered?: boolean;
+  /** Its navigator draws a header above it, which is covered with it. */
+  hasHeader?: boolean;
 };

@@ -79,7 +79,7 @@ export function createScreenStack(
       // In a new language every screen draws anew where it stands.
       <Stack.Navigator
         key={language}
-        screenLayout={({ children }) => <OnlyInFront>{children}</OnlyInFront>}
+        screenLayout={({ children }) => <OnlyInFront hasHeader>{children}</OnlyInFront>}
         screenOptions={(props) => {
           if (props.navigation.getState().routes[0]?.key !== props.route.key) return options;
           return {

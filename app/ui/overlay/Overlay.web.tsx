@@ -4,6 +4,7 @@ import { Modal } from 'react-native';
 import { holdKeyCommands } from '@/lib/keyCommands';
 import { system } from '@/platform/system';
 
+import { useFocusReturn } from '../useFocusReturn';
 import { Concealable } from './Concealable';
 import { Concealment, useMayOpen } from './concealment';
 import type { OverlayProps } from './Overlay.types';
@@ -16,6 +17,8 @@ function Layer({ children, label, onBack }: OverlayProps) {
   const [isShown, setShown] = useState(false);
   const goBack = useEffectEvent(() => onBack?.());
   useEffect(holdKeyCommands, []);
+  // The modal itself knows only what had the focus when it opened: a field has given it up by sending a form.
+  useFocusReturn();
 
   // The modal's own closing request comes on top of the key's way to the screens below, not in its place.
   useEffect(() => {

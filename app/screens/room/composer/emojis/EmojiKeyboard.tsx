@@ -8,6 +8,7 @@ import { store } from '@/store';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { Touchable } from '@/ui/Touchable';
+import { useFocusReturn } from '@/ui/useFocusReturn';
 
 import { EmojiPicker } from '../../EmojiPicker';
 import type { ComposerInputHandle } from '../ComposerInput.types';
@@ -28,6 +29,7 @@ type Props = { input: RefObject<ComposerInputHandle | null>; height: number };
 export function EmojiKeyboard({ input, height }: Props) {
   const { borderColor, focusedBackground } = useColors();
   const { bottom } = useSafeAreaInsets();
+  useFocusReturn();
   return (
     <View
       {...keepFocus}
