@@ -9,26 +9,33 @@ import type { OnlyInFrontProps } from './OnlyInFront.types';
 /** The navigator draws a screen's header beside the screen, in one card with it. */
 const findCard = (screen: HTMLElement) => screen.parentElement!.parentElement!;
 
-/** The screens that lie in front in their navigators, one within another. */
-const inFront = new Set<HTMLElement>();
+/**
+ * The screens that lie in front in their navigators, one within another. Each that has just come there is with what had the
+ * focus when it was covered.
+ */
+const inFront = new Map<HTMLElement, HTMLElement | null>();
 
 /** How long a screen may take to be made visible, and to choose a field of its own. */
 const SETTLING = 50;
 
-/** Whatever had the focus may vanish. */
-function catchFocus({ target }: FocusEvent) {
-  setTimeout(() => {
-    // A field that was left on purpose is still there, and the next key goes on from it.
-    if (!isFocusLost() || (target as HTMLElement).getClientRects().length) return;
-    // Not behind an open sheet.
-    const screens = [...inFront].filter((screen) => !screen.closest('[aria-hidden="true"]'));
-    const innermost = screens.find(
-      (screen) => !screens.some((other) => other !== screen && screen.contains(other)),
-    );
-    innermost?.focus({ preventScroll: true });
-  }, SETTLING);
+function findFocus() {
+  // Not behind an open sheet.
+  const screens = [...inFront.keys()].filter((screen) => !screen.closest('[aria-hidden="true"]'));
+  const innermost = screens.find(
+    (screen) => !screens.some((other) => other !== screen && screen.contains(other)),
+  );
+  for (const place of [...inFront.values(), innermost]) {
+    if (!isFocusLost()) return;
+    place?.focus({ preventScroll: true });
+  }
 }
-document.addEventListener('focusout', catchFocus);
+
+/** Whatever had the focus may vanish. A field that was left on purpose is still there, and the next key goes on from it. */
+document.addEventListener('focusout', ({ target }) => {
+  setTimeout(() => {
+    if (!(target as HTMLElement).getClientRects().length) findFocus();
+  }, SETTLING);
+});
 
 /**
  * Keeps the keyboard out of a screen while another lies over it. The focus goes into the screen that comes to the front,
@@ -42,11 +49,10 @@ export function OnlyInFront({ children, isCovered = false, hasHeader = false }: 
   useLayoutEffect(() => {
     const element = screen.current as unknown as HTMLElement;
     if (isInFront) {
-      inFront.add(element);
+      inFront.set(element, last.current);
       const timer = setTimeout(() => {
-        if (!isFocusLost()) return;
-        last.current?.focus({ preventScroll: true });
-        if (isFocusLost()) element.focus({ preventScroll: true });
+        findFocus();
+        inFront.set(element, null);
       }, SETTLING);
       return () => {
         inFront.delete(element);
