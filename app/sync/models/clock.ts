@@ -72,6 +72,15 @@ export async function pass(time: number) {
   }
 }
 
+/** Lets as much time pass as something takes that waits for others in turn. */
+export async function passUntil<T>(work: Promise<T>): Promise<T> {
+  let isOver = false;
+  const end = () => void (isOver = true);
+  work.then(end, end);
+  for (await settle(); !isOver;) await pass(50);
+  return work;
+}
+
 /** For the world around the app: on a line, or in a user's head. */
 export const sleep = (time: number) =>
   live(undefined, () => new Promise<void>((resolve) => setTimeout(resolve, time)));

@@ -1,5 +1,5 @@
 import type { Chance, Step } from '../chance';
-import { pass } from '../clock';
+import { pass, passUntil } from '../clock';
 import type { Device } from './Device';
 import { type Mishap, MISHAPS } from './Line';
 import { type Message, RID, URL } from './Server';
@@ -53,9 +53,7 @@ const DEEDS: Record<string, (world: World, device: Device, value?: string) => un
     if (!device.isIn) return;
     world.learnPassword(device.userId, device.shownPassword);
     giveUp(world, device);
-    void device.logOut(false);
-    // It waits for keys that are being handed over.
-    while (device.isLeaving) await pass(100);
+    await passUntil(device.logOut(false));
   },
 
   /** Takes the room off the list. Found again, the user's own record of it comes back, and not the room's. */
@@ -64,7 +62,7 @@ const DEEDS: Record<string, (world: World, device: Device, value?: string) => un
     const member = server.members.get(device.userId);
     if (!member || !device.isIn) return;
     giveUp(world, device);
-    await device.run(() => device.app.removeRoom(device.context, RID));
+    await passUntil(device.run(() => device.app.removeRoom(device.context, RID)));
     server.tellMember(member);
   },
 
