@@ -65,16 +65,10 @@ test('a conversation that its visitor ends is over for the agent, who is told on
     name: '新访客',
     department: '售前咨询',
   });
-  const open = async () => {
-    await page.getByTestId('rooms-list-view-queue').click();
-    await page.getByTestId('queue-list-view').getByText('新访客', { exact: true }).click();
-  };
-  await open();
+  await page.getByTestId('rooms-list-view-queue').click();
+  await page.getByTestId('queue-list-view').getByText('新访客', { exact: true }).click();
   await page.getByTestId('room-view-join-button').click();
-  await composer(page).waitFor();
-  await page.goBack();
-  await expect(page.getByTestId('rooms-list-view-queue-size')).toHaveText('3');
-  await open();
+  // At that very moment.
   await composer(page).waitFor();
   await server.control('POST', 'visit', { rid, leaves: true });
   await expectEnd(page, '对话已结束');

@@ -275,8 +275,8 @@ export const removeRoom = (
     if (!isWanted(rid)) return;
     noteTold(context, [rid]);
     const record = await findRecord(database.get('subscriptions'), rid);
-    if (!record) return;
-    const gone = await takeApart(context, record);
+    // One that has only just come is not stored yet, but may be open.
+    const gone = record ? await takeApart(context, record) : [];
     await saveBatch(database, () =>
       isCurrent(context) ? gone.map((each) => each.prepareDestroyPermanently()) : [],
     );
