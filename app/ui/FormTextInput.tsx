@@ -76,10 +76,13 @@ export const FormTextInput = memo(function FormTextInput({
       </Touchable>
     );
   } else if (iconRight) {
-    trailing = (
+    const icon = <CustomIcon name={iconRight} size={ICON_SIZE} color={colors.bodyText} />;
+    trailing = onIconRightPress ? (
       <Touchable onPress={onIconRightPress} style={styles.trailing}>
-        <CustomIcon name={iconRight} size={ICON_SIZE} color={colors.bodyText} />
+        {icon}
       </Touchable>
+    ) : (
+      <View style={[styles.trailing, styles.sign]}>{icon}</View>
     );
   }
 
@@ -195,5 +198,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
+  // A press on it is one on the field.
+  sign: { pointerEvents: 'none' },
   reason: { fontSize: 14, paddingTop: 5 },
 });

@@ -1,5 +1,6 @@
 import { ActivityIndicator, type ActivityIndicatorProps, StyleSheet } from 'react-native';
 
+import i18n from '@/i18n';
 import { useColors } from '@/theme';
 
 type Props = ActivityIndicatorProps & {
@@ -12,6 +13,7 @@ export function LoadingIndicator({ absolute, ...props }: Props) {
   return (
     <ActivityIndicator
       color={auxiliaryText}
+      accessibilityLabel={i18n.t('Please_wait')}
       style={[styles.indicator, absolute && styles.absolute]}
       {...props}
     />

@@ -1,7 +1,8 @@
-import { type ReactElement, useState } from 'react';
+import { type ReactElement, useState, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 
+import { NavigationService } from '@/navigation/NavigationService';
 import { useEscape } from '@/navigation/useEscape';
 import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -12,11 +13,17 @@ const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
 /** A double press opens a sheet with its first half; the second must not close it. */
 const DOUBLE_PRESS = 400;
 
+const { navigationRef } = NavigationService;
+const followTitle = (onChange: () => void) => navigationRef.addListener('options', onChange);
+/** Of the screen in front, which is one in the sheet. */
+const readTitle = () => (navigationRef.getCurrentOptions() as { title?: string } | undefined)?.title;
+
 type Props = { navigation: { pop(): void }; children: ReactElement };
 
 /** A sheet in the middle of the window. Whatever lies beside it closes it, with all the screens inside. */
 export function ModalContainer({ navigation, children }: Props) {
   const { backdropColor, separatorColor } = useColors();
+  const title = useSyncExternalStore(followTitle, readTitle);
   const close = () => navigation.pop();
   useEscape(close);
   const [openedAt] = useState(Date.now);
@@ -36,6 +43,7 @@ export function ModalContainer({ navigation, children }: Props) {
         style={[sharedStyles.modalFormSheet, styles.edge, { borderColor: separatorColor }]}
         aria-modal
         role="dialog"
+        aria-label={title}
         testID="modal-sheet"
       >
         <SafeAreaInsetsContext value={NO_INSETS}>{children}</SafeAreaInsetsContext>

@@ -41,7 +41,7 @@ document.addEventListener('focusout', ({ target }) => {
  * Keeps the keyboard out of a screen while another lies over it. The focus goes into the screen that comes to the front,
  * and there back to where it was, unless something in front has it.
  */
-export function OnlyInFront({ children, isCovered = false, hasHeader = false }: OnlyInFrontProps) {
+export function OnlyInFront({ children, label, isCovered = false, hasHeader = false }: OnlyInFrontProps) {
   const screen = useRef<View>(null);
   const last = useRef<HTMLElement | null>(null);
   const isInFront = useIsFocused() && !isCovered;
@@ -69,7 +69,13 @@ export function OnlyInFront({ children, isCovered = false, hasHeader = false }: 
   }, [isInFront, hasHeader]);
 
   return (
-    <View ref={screen} tabIndex={-1} style={styles.screen}>
+    <View
+      ref={screen}
+      tabIndex={-1}
+      role={label ? 'group' : undefined}
+      aria-label={label}
+      style={styles.screen}
+    >
       {children}
     </View>
   );

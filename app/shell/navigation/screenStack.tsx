@@ -79,7 +79,11 @@ export function createScreenStack(
       // In a new language every screen draws anew where it stands.
       <Stack.Navigator
         key={language}
-        screenLayout={({ children }) => <OnlyInFront hasHeader>{children}</OnlyInFront>}
+        screenLayout={({ children, options: { title } }) => (
+          <OnlyInFront hasHeader label={title}>
+            {children}
+          </OnlyInFront>
+        )}
         screenOptions={(props) => {
           if (props.navigation.getState().routes[0]?.key !== props.route.key) return options;
           return {

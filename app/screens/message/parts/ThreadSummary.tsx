@@ -53,7 +53,7 @@ export const ThreadSummary = memo(function ThreadSummary(props: Props) {
         <Touchable
           onPress={() => toggleFollowThread(isFollowing, item.id)}
           hitSlop={13}
-          accessibilityLabel={i18n.t(isFollowing ? 'Following_thread' : 'Unfollowed_thread')}
+          accessibilityLabel={i18n.t('Following_thread')}
           accessibilityState={{ selected: isFollowing }}
           testID={`thread-follow-${item.id}`}
         >

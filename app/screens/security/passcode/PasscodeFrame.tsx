@@ -1,6 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { ScrollView, StyleSheet, Text } from 'react-native';
 
+import { announce } from '@/platform/announce';
+import { device } from '@/platform/device';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -10,6 +12,10 @@ type Props = { title: string; subtitle?: string; children?: ReactNode };
 /** A passcode screen from its lock down to the line under the title. */
 export function PasscodeFrame({ title, subtitle, children }: Props) {
   const { passcodeBackground, passcodeLockIcon, passcodePrimary, passcodeSecondary } = useColors();
+  // It may change while the reader is on the keys. iOS knows no live regions.
+  useEffect(() => {
+    if (device.isIOS) announce([title, subtitle].filter(Boolean).join(', '));
+  }, [title, subtitle]);
   return (
     <ScrollView
       style={{ backgroundColor: passcodeBackground }}
@@ -19,6 +25,7 @@ export function PasscodeFrame({ title, subtitle, children }: Props) {
       <CustomIcon name="auth" size={40} color={passcodeLockIcon} style={styles.icon} />
       <Text
         accessibilityRole="header"
+        accessibilityLiveRegion="polite"
         style={[sharedStyles.textRegular, styles.title, { color: passcodePrimary }]}
       >
         {title}

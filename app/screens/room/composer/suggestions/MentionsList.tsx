@@ -1,12 +1,13 @@
 import { useEffect, useRef } from 'react';
 import { ScrollView } from 'react-native';
 
+import { announce } from '@/platform/announce';
 import { useColors } from '@/theme';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
 
 import { Floating } from './Floating';
 import type { Suggestion } from './lookUp';
-import { ROW_HEIGHT, SuggestionRow } from './SuggestionRow';
+import { labelOf, ROW_HEIGHT, SuggestionRow } from './SuggestionRow';
 
 const MAX_HEIGHT = 4 * ROW_HEIGHT;
 
@@ -22,6 +23,13 @@ export function MentionsList({ suggestions, active, choose }: Props) {
     const shown = Math.min(Math.max(offset.current, top + ROW_HEIGHT - MAX_HEIGHT), top);
     if (shown !== offset.current) list.current?.scrollTo({ y: shown, animated: false });
   }, [active]);
+
+  // The focus stays in the field, where Enter takes this one instead of sending.
+  const chosen = suggestions[active];
+  const label = chosen && labelOf(chosen);
+  useEffect(() => {
+    if (label) announce(label);
+  }, [label]);
 
   return (
     <Floating height={Math.min(suggestions.length * ROW_HEIGHT, MAX_HEIGHT)}>

@@ -35,7 +35,7 @@ export function SuggestionRow({ suggestion, isActive, choose }: Props) {
   );
 }
 
-function labelOf(suggestion: Suggestion) {
+export function labelOf(suggestion: Suggestion) {
   switch (suggestion.kind) {
     case 'all':
       return i18n.t('Notify_all_in_this_room');
