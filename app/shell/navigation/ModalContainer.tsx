@@ -1,4 +1,4 @@
-import { type ReactElement, useState, useSyncExternalStore } from 'react';
+import { type ReactElement, useEffect, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 
@@ -14,16 +14,29 @@ const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
 const DOUBLE_PRESS = 400;
 
 const { navigationRef } = NavigationService;
-const followTitle = (onChange: () => void) => navigationRef.addListener('options', onChange);
+
 /** Of the screen in front, which is one in the sheet. */
-const readTitle = () => (navigationRef.getCurrentOptions() as { title?: string } | undefined)?.title;
+function useTitle() {
+  const [title, setTitle] = useState<string>();
+  useEffect(() => {
+    const read = () => setTitle((navigationRef.getCurrentOptions() as { title?: string } | undefined)?.title);
+    // The navigators between here and the screen make themselves known only after this.
+    const timer = setTimeout(read);
+    const stop = navigationRef.addListener('options', read);
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
+  }, []);
+  return title;
+}
 
 type Props = { navigation: { pop(): void }; children: ReactElement };
 
 /** A sheet in the middle of the window. Whatever lies beside it closes it, with all the screens inside. */
 export function ModalContainer({ navigation, children }: Props) {
   const { backdropColor, separatorColor } = useColors();
-  const title = useSyncExternalStore(followTitle, readTitle);
+  const title = useTitle();
   const close = () => navigation.pop();
   useEscape(close);
   const [openedAt] = useState(Date.now);
