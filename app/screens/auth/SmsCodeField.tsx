@@ -4,6 +4,7 @@ import { StyleSheet, Text, type TextInput, View } from 'react-native';
 import i18n from '@/i18n';
 import { useColors } from '@/theme';
 import { FormTextInput, type FormTextInputProps } from '@/ui/FormTextInput';
+import { growWithText } from '@/ui/growWithText';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
@@ -63,11 +64,19 @@ export function SmsCodeField({
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'flex-end' },
-  field: { flex: 1 },
+  // Large text has the control below the field, which would be too narrow for a code.
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'flex-end',
+    justifyContent: 'flex-end',
+    rowGap: 8,
+  },
+  field: { flexGrow: 1, flexShrink: 1, flexBasis: growWithText(180) },
   box: {
-    width: 90,
-    height: 40,
+    minWidth: 90,
+    minHeight: 40,
+    paddingHorizontal: 8,
     marginStart: 8,
     borderRadius: 2,
     alignItems: 'center',

@@ -66,7 +66,9 @@ export function Poster({ ref, invitation, failure, onRetry, onComplete }: Props)
           )}
         </View>
         <Text style={small}>扫码加入我的Halvora</Text>
-        <Text style={[sharedStyles.textMedium, styles.large]}>找项目，找资金，找合作</Text>
+        <Text style={[sharedStyles.textMedium, sharedStyles.textAlignCenter, styles.large]}>
+          找项目，找资金，找合作
+        </Text>
       </View>
     </View>
   );
@@ -88,8 +90,8 @@ const styles = StyleSheet.create({
   },
   owner: { flex: 1, gap: 4 },
   onBand: { color: '#ffffff' },
-  panel: { width: WIDTH, height: 330, alignItems: 'center', borderRadius: 8, paddingTop: 12 },
-  invite: { height: 36, flexDirection: 'row', alignItems: 'baseline', gap: 6, paddingHorizontal: 15 },
+  panel: { width: WIDTH, minHeight: 330, alignItems: 'center', borderRadius: 8, paddingVertical: 12 },
+  invite: { minHeight: 36, flexDirection: 'row', alignItems: 'baseline', gap: 6, paddingHorizontal: 15 },
   box: {
     width: 200,
     height: 200,

@@ -10,6 +10,7 @@ import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { Dialog } from '@/ui/Dialog';
+import { growWithText } from '@/ui/growWithText';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 import { useFreshPresses } from '@/ui/useFreshPresses';
@@ -70,7 +71,7 @@ function ReactionsModalItem({ reaction: { emoji, usernames } }: { reaction: Reac
         <Text style={[sharedStyles.textRegular, styles.count, { color: buttonText }]}>
           {count === 1 ? i18n.t('1_person_reacted') : i18n.t('N_people_reacted', { n: count })}
         </Text>
-        <Text numberOfLines={1} style={[sharedStyles.textMedium, styles.names, { color: buttonText }]}>
+        <Text style={[sharedStyles.textMedium, styles.names, { color: buttonText }]}>
           {nameReactors(usernames, username)}
         </Text>
       </View>
@@ -80,11 +81,17 @@ function ReactionsModalItem({ reaction: { emoji, usernames } }: { reaction: Reac
 
 const styles = StyleSheet.create({
   frame: { maxWidth: 480, borderWidth: 0, backgroundColor: 'transparent' },
-  bar: { flexDirection: 'row', alignItems: 'center', height: 44, paddingHorizontal: 15, outlineOffset: -3 },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 44,
+    paddingHorizontal: 15,
+    outlineOffset: -3,
+  },
   // Leaves as much room after it as the mark takes before it.
   title: { flex: 1, fontSize: 16, textAlign: 'center', marginEnd: 20 },
-  item: { flexDirection: 'row', alignItems: 'center', height: 50 },
-  emoji: { width: 50, height: 50, alignItems: 'center', justifyContent: 'center' },
+  item: { flexDirection: 'row', alignItems: 'center', minHeight: 50, paddingVertical: 4 },
+  emoji: { width: growWithText(50), alignItems: 'center', justifyContent: 'center' },
   character: { fontSize: 20 },
   people: { flex: 1, gap: 2, paddingEnd: 16 },
   count: { fontSize: 13, opacity: 0.75 },
