@@ -97,6 +97,42 @@ test('the keyboard alone leads from the login through a conversation to the logo
   await page.getByText('Halvora号登录').waitFor();
 });
 
+test('keys do what else takes a swipe or a hold, and find their way back', async ({ page }) => {
+  await signIn(page);
+  const conversation = page.getByTestId('rooms-list-view-item-方海');
+  await conversation.press('ContextMenu');
+  await page.getByRole('menuitem', { name: '置顶', exact: true }).press('Enter');
+  await expect(conversation).toContainText('置顶');
+  await expect(conversation).toBeFocused();
+  await conversation.press('ContextMenu');
+  await page.getByRole('menuitem', { name: '删除', exact: true }).press('Enter');
+  await expect(conversation).toHaveCount(0);
+  await expect(page.locator(':focus')).toHaveCount(1);
+
+  await page.getByRole('tab', { name: '项目组' }).press('Enter');
+  await page.getByTestId('rooms-list-view-item-晨雾灯上市').press('Enter');
+  await expect(page.getByRole('group', { name: '晨雾灯上市' })).toBeFocused();
+  const search = page.getByTestId('room-view-search');
+  await search.press('Enter');
+  const field = page.getByTestId('search-message-view-input');
+  await expect(field).toBeFocused();
+  await page.getByRole('link', { name: '返回' }).last().press('Enter');
+  await expect(search).toBeFocused();
+
+  await search.press('Enter');
+  await field.fill('半小时 86 个');
+  await page
+    .getByTestId('search-messages-view')
+    .getByRole('button', { name: /的消息.*86 个/ })
+    .press('Enter');
+  await expect(field).toHaveCount(0);
+  const reaction = page.getByTestId(/^message-reaction-/).first();
+  await reaction.press('ContextMenu');
+  await expect(page.getByTestId('reactions-modal')).toContainText('4 人');
+  await page.keyboard.press('Escape');
+  await expect(reaction).toBeFocused();
+});
+
 test('who hears the page is told of new messages, not of old ones', async ({ page, server }) => {
   await signIn(page);
   await page.getByTestId('rooms-list-view-item-周可').click();

@@ -60,17 +60,17 @@ test('a bell shows what the server has agreed to, and still does after a reload'
   await signIn(page);
   await openThreads(page);
   const bell = rows(page).first().getByTestId(BELL);
-  await expect(bell).toHaveAccessibleName('追踪的讨论串');
+  await expect(bell).toHaveAttribute('aria-pressed', 'true');
   const refusal = { call: 'POST chat.unfollowMessage', status: 400, body: { success: false }, times: 1 };
   await server.control('POST', 'rules', { rules: [refusal] });
   await bell.click();
   await page.getByText('OK', { exact: true }).click();
-  await expect(bell).toHaveAccessibleName('追踪的讨论串');
+  await expect(bell).toHaveAttribute('aria-pressed', 'true');
   await bell.click();
-  await expect(bell).toHaveAccessibleName('取消追踪讨论串');
+  await expect(bell).toHaveAttribute('aria-pressed', 'false');
   await page.reload();
   await openThreads(page);
-  await expect(bell).toHaveAccessibleName('取消追踪讨论串');
+  await expect(bell).toHaveAttribute('aria-pressed', 'false');
   await expect.poll(() => countCalls(server, 'syncThreadsList')).toBe(1);
 });
 

@@ -40,32 +40,42 @@ function ThreadRow({ thread, badgeColor, onPress }: Props) {
   const colors = useColors();
   const userId = useAppSelector((state) => getUserSelector(state).id);
   const author = useAppSelector(({ settings }) => thread.u && getSenderName(thread.u, settings));
+  const title = plainPreview(threadTitle(thread) ?? '');
+  const date = thread.ts ? formatDateThreads(thread.ts) : undefined;
+  const open = () => onPress(thread);
   return (
     <Touchable
-      onPress={() => onPress(thread)}
+      accessible={false}
+      accessibilityRole={undefined}
+      tabIndex={-1}
+      onPress={open}
       pressedStyle={{ backgroundColor: colors.bannerBackground }}
       style={[styles.row, sharedStyles.separatorBottom, { borderColor: colors.separatorColor }]}
       testID={`thread-messages-view-${thread.msg}`}
     >
+      {/* Stands for the row with keys and readers. It lies behind the bell, which they reach too. */}
+      <Touchable
+        onPress={open}
+        accessibilityLabel={[author, date, title].filter(Boolean).join(', ')}
+        style={styles.handle}
+      />
       <Avatar text={thread.u?.username} size={36} borderRadius={4} />
       <View style={styles.content}>
-        <View style={styles.line}>
+        <View aria-hidden style={styles.line}>
           <Text
             numberOfLines={1}
             style={[sharedStyles.textMedium, styles.author, { color: colors.titleText }]}
           >
             {author}
           </Text>
-          <Text style={[sharedStyles.textRegular, styles.date, { color: colors.auxiliaryText }]}>
-            {thread.ts ? formatDateThreads(thread.ts) : null}
-          </Text>
+          <Text style={[sharedStyles.textRegular, styles.date, { color: colors.auxiliaryText }]}>{date}</Text>
         </View>
-        <View style={styles.line}>
+        <View aria-hidden style={styles.line}>
           <Text
             numberOfLines={2}
             style={[sharedStyles.textRegular, styles.title, { color: colors.bodyText }]}
           >
-            {plainPreview(threadTitle(thread) ?? '')}
+            {title}
           </Text>
           {badgeColor ? <View style={[styles.dot, { backgroundColor: badgeColor }]} /> : null}
         </View>
@@ -82,6 +92,7 @@ function ThreadRow({ thread, badgeColor, onPress }: Props) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', paddingHorizontal: 15, paddingVertical: 12, gap: 12 },
+  handle: { ...StyleSheet.absoluteFill, pointerEvents: 'none', outlineOffset: -2 },
   content: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   author: { flexShrink: 1, fontSize: 18, lineHeight: 24 },
