@@ -109,6 +109,13 @@ test('keys do what else takes a swipe or a hold, and find their way back', async
   await expect(conversation).toHaveCount(0);
   await expect(page.locator(':focus')).toHaveCount(1);
 
+  const start = page.getByTestId('rooms-list-view-create-channel');
+  await start.press('Enter');
+  await page.getByRole('menuitem', { name: '创建群', exact: true }).press('Enter');
+  await expect(page.getByRole('group', { name: '选择用户' })).toBeFocused();
+  await page.getByRole('link', { name: '返回' }).last().press('Enter');
+  await expect(start).toBeFocused();
+
   await page.getByRole('tab', { name: '项目组' }).press('Enter');
   await page.getByTestId('rooms-list-view-item-晨雾灯上市').press('Enter');
   await expect(page.getByRole('group', { name: '晨雾灯上市' })).toBeFocused();

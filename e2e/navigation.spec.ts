@@ -35,6 +35,9 @@ test('a sheet lies over both columns and closes whole', async ({ page }) => {
   await expect(sheet(page)).toBeHidden();
 
   await open();
+  // As low as a notebook's at 200%.
+  await page.setViewportSize({ width: 720, height: 450 });
+  await expect.poll(async () => (await sheet(page).boundingBox())?.height).toBeLessThanOrEqual(450);
   await page.goBack();
   await expect(page.getByTestId('settings-profile')).toBeInViewport();
   await page.keyboard.press('Escape');

@@ -15,6 +15,14 @@ const findCard = (screen: HTMLElement) => screen.parentElement!.parentElement!;
  */
 const inFront = new Map<HTMLElement, HTMLElement | null>();
 
+const isInApp = (element: Element | null) => Boolean(element?.closest('#root'));
+
+/** What last had the focus in the app. A menu is drawn beside it, and still has the focus as it leads to another screen. */
+let lastInApp: Element | null = null;
+document.addEventListener('focusin', ({ target }) => {
+  if (isInApp(target as Element)) lastInApp = target as Element;
+});
+
 /** How long a screen may take to be made visible, and to choose a field of its own. */
 const SETTLING = 50;
 
@@ -60,8 +68,9 @@ export function OnlyInFront({ children, label, isCovered = false, hasHeader = fa
       };
     }
     const { activeElement } = document;
+    const focused = activeElement === document.body || isInApp(activeElement) ? activeElement : lastInApp;
     const covered = hasHeader ? findCard(element) : element;
-    last.current = covered.contains(activeElement) ? (activeElement as HTMLElement) : null;
+    last.current = covered.contains(focused) ? (focused as HTMLElement) : null;
     covered.inert = true;
     return () => {
       covered.inert = false;
