@@ -48,6 +48,19 @@ test('a chosen person takes the place of what was typed, and is named in the mes
     .toMatchObject({ msg: '@zhangyutong 明天请看', mentions: [{ username: 'zhangyutong' }] });
 });
 
+test('a person who is chosen while the keyboard composes is named, and one writes on', async ({ page }) => {
+  const field = await openRoom(page);
+  await page.keyboard.type('麻烦 @');
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Input.imeSetComposition', { text: 'zhang', selectionStart: 5, selectionEnd: 5 });
+  await page.getByTestId('mention-item-zhangyutong').tap();
+  await expect(field).toHaveValue('麻烦 @zhangyutong ');
+  await expect(field).toBeFocused();
+  await devtools.send('Input.imeSetComposition', { text: 'ming', selectionStart: 4, selectionEnd: 4 });
+  await devtools.send('Input.insertText', { text: '明天' });
+  await expect(field).toHaveValue('麻烦 @zhangyutong 明天');
+});
+
 test.describe('with a keyboard', () => {
   test.use({ hasTouch: false });
 

@@ -44,10 +44,19 @@ export const ComposerInput: ComposerInputComponent = ({
       if (placed.current !== undefined) field.setSelectionRange(placed.current, placed.current);
       placed.current = undefined;
     };
+    // A press elsewhere ends the composing with the focus. One that leaves the focus here must end it too, since what
+    // was chosen is to stand in the text before the next key.
+    const onPress = (event: MouseEvent) => {
+      if (!isComposing.current || !event.defaultPrevented) return;
+      field.blur();
+      field.focus();
+    };
     field.addEventListener('compositionstart', onStart);
     field.addEventListener('compositionend', onEnd);
     field.addEventListener('focus', onFocus);
+    window.addEventListener('mousedown', onPress);
     return () => {
+      window.removeEventListener('mousedown', onPress);
       field.removeEventListener('focus', onFocus);
       field.removeEventListener('compositionstart', onStart);
       field.removeEventListener('compositionend', onEnd);
