@@ -54,7 +54,11 @@ export function Dialog({
       <FadeInView style={styles.layer} {...panHandlers}>
         <View
           onStartShouldSetResponder={() => closesBeside}
-          onResponderRelease={onClose}
+          onResponderRelease={(event) => {
+            // A browser would also click what lies there once the dialog has gone.
+            event.preventDefault();
+            onClose?.();
+          }}
           style={[StyleSheet.absoluteFill, { backgroundColor: backdropColor, opacity: backdropOpacity }]}
           testID={testID && `${testID}-backdrop`}
         />

@@ -173,7 +173,7 @@ describe('a date', () => {
     expect(dayShown()).toBeTruthy();
     fireEvent.press(screen.getByTestId('block-day'));
     fireEvent.press(screen.getByTestId('calendar-next-month'));
-    fireEvent(screen.getByTestId('calendar-backdrop'), 'responderRelease');
+    fireEvent(screen.getByTestId('calendar-backdrop'), 'responderRelease', { preventDefault() {} });
     expect(dayShown()).toBeTruthy();
 
     fireEvent.press(screen.getByTestId('block-day'));
