@@ -123,7 +123,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
         context={context}
         room={room}
         type={type}
-        isPreview={!isMember && !tmid}
+        isPreview={!isMember}
         isReadOnly={isReadOnly}
         inquiryId={params.room?._id}
         onJoin={onJoin}

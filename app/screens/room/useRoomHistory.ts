@@ -78,6 +78,7 @@ export function useRoomHistory(context: ServerContext, place: Place, room?: Subs
     failure: outcome?.failure,
     retry,
     unreadSince: tmid ? null : unreadSince,
-    forgetUnread: () => setUnreadSince(null),
+    // Not null, for which the first load would look again.
+    forgetUnread: () => setUnreadSince(Infinity),
   };
 }
