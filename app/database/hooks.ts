@@ -1,6 +1,7 @@
 import type { Model, Query } from '@nozbe/watermelondb';
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 
+import { OfflineRecord } from './OfflineRecord';
 import { recordVersion } from './recordVersion';
 import { watchQuery } from './watchQuery';
 
@@ -54,4 +55,15 @@ export function useRecord<R extends Model>(record: R): R {
   const subscribe = useCallback((onChange: () => void) => record.experimentalSubscribe(onChange), [record]);
   useSyncExternalStore(subscribe, () => recordVersion(record));
   return record;
+}
+
+/** Whether a record has gone since it was found. Draws anew whenever it changes; what was never stored doesn't. */
+export function useIsGone(item: object): boolean {
+  const record = item instanceof OfflineRecord ? item : undefined;
+  const subscribe = useCallback(
+    (onChange: () => void) => record?.experimentalSubscribe(onChange) ?? (() => {}),
+    [record],
+  );
+  useSyncExternalStore(subscribe, () => record && recordVersion(record));
+  return Boolean(record?.isGone);
 }

@@ -1,5 +1,5 @@
 export { DatabaseManager, getDatabase, type ServerDatabase, type TableName } from './DatabaseManager';
-export { useQuery, useRecord } from './hooks';
+export { useIsGone, useQuery, useRecord } from './hooks';
 export * from './records';
 export { isStorageFailure } from './storageFailure';
 export { sanitizeLikeString, sanitizer } from './sanitizers';

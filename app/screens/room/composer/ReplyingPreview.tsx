@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
+import { useIsGone } from '@/database';
 import i18n from '@/i18n';
 import { formatMessageTime } from '@/lib/dates';
 import { getSenderName } from '@/lib/rooms';
@@ -21,6 +22,8 @@ export function ReplyingPreview({ message, close }: Props) {
   const settings = useAppSelector((state) => state.settings);
   const timeFormat = settings.Message_TimeFormat as string | undefined;
   const author = message.u && String(getSenderName(message.u, settings));
+  // A server that keeps the place of what was deleted makes a notice of it.
+  const isGone = useIsGone(message) || message.t === 'rm';
   const text = message.msg || message.attachments?.map(attachmentName).find(Boolean) || '';
   return (
     <View style={styles.row} testID="messagebox-replying">
@@ -42,7 +45,7 @@ export function ReplyingPreview({ message, close }: Props) {
           </Text>
         </View>
         <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.text, { color: colors.bodyText }]}>
-          {plainPreview(text)}
+          {isGone ? i18n.t('Message_gone') : plainPreview(text)}
         </Text>
       </View>
       <Touchable

@@ -9,7 +9,10 @@ import type { Place } from './drafts';
 
 /** A message that is being answered. */
 export type Reply = {
-  message: Pick<MessageRecord, 'id' | 'msg' | 'ts' | 'u' | 'attachments'> & { tmid?: string | null };
+  message: Pick<MessageRecord, 'id' | 'msg' | 'ts' | 'u' | 'attachments'> & {
+    t?: string | null;
+    tmid?: string | null;
+  };
   /** Answers in the message's thread; otherwise the message is quoted. */
   withMention: boolean;
 };
