@@ -55,6 +55,20 @@ test('a hit opens the room at its message, as often as it is pressed, and the hi
   }
 });
 
+test('only a whole word is looked for, not the letters that it is composed of', async ({ page, server }) => {
+  await signIn(page);
+  await openRoom(page, '售后与发货');
+  await page.getByTestId('room-view-search').click();
+  await page.getByTestId('search-message-view-input').focus();
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Input.imeSetComposition', { text: "fa'huo", selectionStart: 6, selectionEnd: 6 });
+  await page.waitForTimeout(1500);
+  await devtools.send('Input.insertText', { text: '发货' });
+  await expect(listed(page, 'search-messages-view').first()).toContainText('发货');
+  const asked = (await server.log('GET chat.search')).map(({ params }) => params?.searchText);
+  expect(asked).toEqual(['发货']);
+});
+
 test('a hit in a thread opens the thread at it', async ({ page }) => {
   await signIn(page);
   await openRoom(page, 'App 开发');

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Keyboard } from 'react-native';
 
+import { afterTyping } from '@/lib/afterTyping';
 import { errorText } from '@/lib/errorText';
 import { events, logError, logEvent } from '@/lib/log';
 import { store, useAppSelector } from '@/store';
@@ -51,7 +52,7 @@ export function useRoomSearch(): Found & { retry: () => void } {
       if (isWanted) setFound({ rooms: rooms.filter(({ rid }) => rid !== ownName), isComplete });
     };
     const atHand = localSearch(context, { text }).then(show(false)).catch(logError);
-    const timer = setTimeout(() => {
+    const stopAsking = afterTyping(() => {
       void atHand
         .then(() => search(context, { text }))
         .then(show(true))
@@ -62,7 +63,7 @@ export function useRoomSearch(): Found & { retry: () => void } {
     }, TYPING_PAUSE);
     return () => {
       isWanted = false;
-      clearTimeout(timer);
+      stopAsking();
     };
   }, [text, ownName, isLoading, round]);
 

@@ -1,5 +1,7 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react';
 
+import { afterTyping } from '@/lib/afterTyping';
+
 import { createPages, type LoadPage } from './pages';
 import { useOnceConnected } from './useOnceConnected';
 
@@ -18,10 +20,7 @@ export function usePages<I extends { _id: string }>(
   const pages = useMemo(() => createPages(load, size), [load, size]);
   const state = useSyncExternalStore(pages.subscribe, pages.getState);
 
-  useEffect(() => {
-    const timer = setTimeout(pages.begin, pause);
-    return () => clearTimeout(timer);
-  }, [pages, pause]);
+  useEffect(() => afterTyping(pages.begin, pause), [pages, pause]);
 
   useOnceConnected(!!state.error, pages.retry, state.error);
 

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { debounce } from '@/lib/debounce';
+import { afterComposing } from '@/platform/afterComposing';
 
 const QUIET = 300;
 
@@ -30,17 +31,23 @@ export function useOptionSearch<Option>(initial: Option[], search?: Search<Optio
         if (latest === asked) latest = undefined;
       }
     };
-    const atOnce = debounce(run, QUIET, true);
-    const afterQuiet = debounce(run, QUIET);
+    let stopWaiting = () => {};
+    const ask = (text: string) => {
+      stopWaiting = afterComposing(() => void run(text));
+    };
+    const atOnce = debounce(ask, QUIET, true);
+    const afterQuiet = debounce(ask, QUIET);
 
     session.current = {
       change(text) {
+        stopWaiting();
         atOnce(text);
         afterQuiet(text);
       },
     };
     return () => {
       latest = undefined;
+      stopWaiting();
       atOnce.stop();
       afterQuiet.stop();
     };
