@@ -1,6 +1,13 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useMemo, useRef, useState } from 'react';
-import { type NativeScrollEvent, type NativeSyntheticEvent, Platform, StyleSheet, View } from 'react-native';
+import {
+  Keyboard,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  Platform,
+  StyleSheet,
+  View,
+} from 'react-native';
 
 import type { MessageHost } from '@/screens/message/MessageHost';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
@@ -8,6 +15,8 @@ import { StatusStrip } from '@/screens/shared/StatusStrip';
 import type { ServerContext } from '@/sync/context';
 import { RefreshControl } from '@/ui/RefreshControl';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
+
+import { hasKeyboard } from '../composer/hasKeyboard';
 
 import { EmptyRoom } from './EmptyRoom';
 import {
@@ -265,6 +274,8 @@ export function RoomMessageList(props: Props) {
         onUserScroll={() => {
           isUsers.current = true;
           stopFollowing();
+          // A phone does it by itself.
+          if (Platform.OS === 'web' && !hasKeyboard) Keyboard.dismiss();
         }}
         onScroll={onScroll}
         // The list learns of its new height only after the scroll event that a turned tablet brings.
