@@ -23,11 +23,15 @@ async function converse(server: ChatServer) {
 
 const BINARY = { name: NAME, mimeType: 'application/octet-stream' };
 
-async function chooseFile(page: Page, caption: string, size = 5000, kind = BINARY) {
+async function pick(page: Page, ...files: { name: string; mimeType: string; buffer: Buffer }[]) {
   await page.getByTestId('messagebox-actions').filter({ visible: true }).click();
   const chooser = page.waitForEvent('filechooser');
   await page.getByTestId('messagebox-attach-library').filter({ visible: true }).click();
-  await (await chooser).setFiles({ ...kind, buffer: Buffer.alloc(size, 'a') });
+  await (await chooser).setFiles(files);
+}
+
+async function chooseFile(page: Page, caption: string, size = 5000, kind = BINARY) {
+  await pick(page, { ...kind, buffer: Buffer.alloc(size, 'a') });
   await page.getByTestId('share-view-caption').fill(caption);
   return page.getByTestId('share-view').getByTestId('messagebox-send-message');
 }
@@ -145,4 +149,25 @@ test('a file opens or is saved, and no tab bears the login in its address', asyn
   const download = page.waitForEvent('download');
   await page.getByTestId('message-attachment').filter({ hasText: '页面.html' }).click();
   expect((await download).suggestedFilename()).toBe('页面.html');
+});
+
+test('a file that is too large takes no caption, and keeps no other from going', async ({ page, server }) => {
+  const { other } = await converse(server);
+  await server.control('POST', 'settings', { FileUpload_MaxFileSize: 5000 });
+  await signIn(page);
+  await openRoom(page, other);
+  const file = (name: string, size: number) => ({ ...BINARY, name, buffer: Buffer.alloc(size, 'a') });
+  await pick(page, file('large.bin', 5001), file('small.bin', 5000));
+  const caption = page.getByTestId('share-view-caption');
+  await expect(page.getByTestId('share-view-card')).toContainText('只能上传5 kB以内的文件');
+  await expect(caption).toBeHidden();
+  await page.getByTestId('attachment-strip-item').last().click();
+  await caption.fill('第一行\n第二行');
+  await page.getByTestId('attachment-strip-item').first().click();
+  await expect(caption).toBeHidden();
+  await page.getByTestId('attachment-strip-item').last().click();
+  await expect(caption).toHaveValue('第一行\n第二行');
+  expect((await caption.boundingBox())!.height).toBeGreaterThan(50);
+  await page.getByTestId('share-view').getByTestId('messagebox-send-message').click();
+  await expect(page.getByText('第二行')).toBeVisible();
 });

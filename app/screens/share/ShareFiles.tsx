@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { tellsEncryption } from '@/lib/e2e';
@@ -17,7 +17,7 @@ import { useOnePress } from '@/ui/useOnePress';
 
 import { AttachmentStrip } from './AttachmentStrip';
 import { SharePreview } from './SharePreview';
-import type { ShareAttachment, ShareRoom } from './types';
+import type { ShareRoom } from './types';
 import { type FilesOwner, useShareFiles } from './useShareFiles';
 
 export type FileToSend = { file: KeptFile; description?: string };
@@ -63,19 +63,10 @@ export function ShareFiles({
 
   const input = useRef<ComposerInputHandle>(null);
   const [captions] = useState(() => given ?? new Map<string, string>());
-  const showCaption = ({ path }: ShareAttachment) => input.current?.change(() => captions.get(path) ?? '');
+  // Once the field is there: it is as high as its text.
+  useEffect(() => input.current?.change(() => captions.get(selected.path) ?? ''), [captions, selected]);
 
-  const begin = useEffectEvent(() => showCaption(selected));
-  useEffect(() => begin(), []);
-
-  const choose = (file: ShareAttachment) => {
-    select(file);
-    showCaption(file);
-  };
-
-  const takeOut = (file: ShareAttachment) => {
-    showCaption(remove(file));
-  };
+  const canSend = attachments.some(({ refusal }) => !refusal);
 
   const handOver = () => onSend(take().map((file) => ({ file, description: captions.get(file.path) })));
 
@@ -104,17 +95,20 @@ export function ShareFiles({
         onLayout={onLayout}
         style={[styles.bar, { backgroundColor: messageboxBackground, borderColor, paddingBottom: space }]}
       >
-        <View style={styles.caption}>
-          <ComposerInput
-            ref={input}
-            onChangeText={(text, isTyped) => isTyped && captions.set(selected.path, text)}
-            onSend={send}
-            testID="share-view-caption"
-          />
+        <View style={[styles.caption, !canSend && styles.hidden]}>
+          {/* What is written to a file that stays behind would be lost. */}
+          <View style={[styles.field, selected.refusal && styles.hidden]}>
+            <ComposerInput
+              ref={input}
+              onChangeText={(text, isTyped) => isTyped && captions.set(selected.path, text)}
+              onSend={send}
+              testID="share-view-caption"
+            />
+          </View>
           <SendButton onPress={send} />
         </View>
         {attachments.length > 1 && (
-          <AttachmentStrip attachments={attachments} onPress={choose} onRemove={takeOut} />
+          <AttachmentStrip attachments={attachments} onPress={select} onRemove={remove} />
         )}
       </View>
     </>
@@ -123,5 +117,13 @@ export function ShareFiles({
 
 const styles = StyleSheet.create({
   bar: { borderTopWidth: 1 },
-  caption: { flexDirection: 'row', alignItems: 'flex-end', paddingHorizontal: 12, paddingVertical: 8 },
+  caption: {
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    justifyContent: 'flex-end',
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+  },
+  field: { flex: 1, flexDirection: 'row' },
+  hidden: { display: 'none' },
 });

@@ -37,15 +37,13 @@ export function useShareFiles(
     attachments,
     selected,
     select,
-    /** Answers the file that is in view then. */
-    remove(file: ShareAttachment): ShareAttachment {
+    remove(file: ShareAttachment) {
       const index = attachments.indexOf(file);
       const next = file === selected ? (attachments[index + 1] ?? attachments[index - 1]!) : selected;
       setAttachments(attachments.filter((other) => other !== file));
       select(next);
       left.current.delete(file.path);
       owner.onRemove(file.path);
-      return next;
     },
     /** Hands out what the server takes. */
     take(): KeptFile[] {
