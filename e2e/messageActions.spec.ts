@@ -1,7 +1,7 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
-import { choose, openRoom, sendText } from './room';
+import { choose, hold, openRoom, sendText } from './room';
 import { signIn, signInElsewhere } from './signIn';
 
 type Sent = { message: { _id: string } };
@@ -32,18 +32,6 @@ async function openSheet(page: Page, id: string) {
   await page.getByTestId('action-sheet').waitFor();
 }
 
-/** Lays a finger on something until its menu is open, and lifts it there. */
-async function hold(page: Page, target: Locator) {
-  const { x, y, width, height } = (await target.boundingBox())!;
-  const touches = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
-    touches.send('Input.dispatchTouchEvent', { type, touchPoints });
-  await touch('touchStart', [{ x: x + width / 2, y: y + height / 2 }]);
-  await page.getByTestId('action-sheet').waitFor();
-  await expect(option(page, '举报')).toBeInViewport({ ratio: 1 });
-  await touch('touchEnd', []);
-}
-
 test('reactions, quotes and deletions reach the other user', async ({ page, server, browser }) => {
   const { theirs, own } = await converse(server);
   const names = await findNames(server);
@@ -67,9 +55,12 @@ test('reactions, quotes and deletions reach the other user', async ({ page, serv
   await page.getByTestId('reaction-picker-grapes').click();
   await expect(page.getByTestId('reaction-picker')).toBeHidden();
   await expect(row(other, theirs).getByTestId('message-reaction-:grapes:')).toHaveText(/1$/);
-  await row(page, theirs).getByTestId('message-reaction-:clap:').click({ delay: 800 });
-  await expect(page.getByTestId('reactions-modal')).toContainText('我 和 second');
-  await page.keyboard.press('Escape');
+  const reactors = page.getByTestId('reactions-modal');
+  await hold(page, row(page, theirs).getByTestId('message-reaction-:clap:'), reactors);
+  await page.waitForTimeout(300);
+  await expect(reactors).toContainText('我 和 second');
+  await page.getByTestId('reactions-modal-backdrop').tap({ position: { x: 20, y: 20 } });
+  await expect(reactors).toBeHidden();
 
   await openSheet(page, theirs);
   await choose(page, '引用');
@@ -103,7 +94,7 @@ test('an option that the server refuses says so, and marking unread leads back',
     rules: [{ call: 'POST chat.starMessage', status: 400, body: { success: false }, times: 1 }],
   });
   // The finger lies on an option by then, which it does not choose.
-  await hold(page, row(page, theirs).getByText('中午吃面吗'));
+  await hold(page, row(page, theirs).getByText('中午吃面吗'), option(page, '举报'));
   await choose(page, '标星');
   await page.getByText('OK', { exact: true }).click();
   await openSheet(page, theirs);
@@ -113,4 +104,17 @@ test('an option that the server refuses says so, and marking unread leads back',
   await openSheet(page, theirs);
   await choose(page, '标记为未读');
   await expect(page.getByTestId(`rooms-list-view-item-${second}`)).toBeInViewport();
+});
+
+test('a message that is deleted while one answers it says so above the answer', async ({ page, server }) => {
+  const { theirs } = await converse(server);
+  const { second } = await findNames(server);
+  await signIn(page);
+  await openRoom(page, second);
+  await openSheet(page, theirs);
+  await choose(page, '引用');
+  await expect(page.getByTestId('messagebox-replying')).toContainText('中午吃面吗');
+  const roomId = await server.findConversation('second');
+  await server.act('second', 'POST chat.delete', { roomId, msgId: theirs });
+  await expect(page.getByTestId('messagebox-replying')).toContainText('消息已被删除');
 });

@@ -1,7 +1,7 @@
-import type { Browser, Locator, Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
-import { composer, openRoom, sendText } from './room';
+import { composer, hold, openRoom, sendText } from './room';
 import { signIn, signInElsewhere } from './signIn';
 
 const messages = (page: Page) =>
@@ -33,13 +33,6 @@ const readPlaces = (page: Page) =>
       .filter((row) => row.isConnected)
       .map((row) => [row.getAttribute('data-testid')!, row.getBoundingClientRect().top] as const);
   });
-
-async function pressLong(target: Locator) {
-  await target.hover();
-  await target.page().mouse.down();
-  await target.page().waitForTimeout(700);
-  await target.page().mouse.up();
-}
 
 test('a long history is loaded as one scrolls, each message once and none moved', async ({
   page,
@@ -121,6 +114,7 @@ test('a finger that leaves the newest message slowly is not taken back to it', a
   await expect(message(page, '序号 40')).toBeInViewport();
   const place = async () => (await message(page, '序号 25').boundingBox())!.y;
   const before = await place();
+  await composer(page).focus();
   const finger = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     finger.send('Input.dispatchTouchEvent', { type, touchPoints });
@@ -132,6 +126,8 @@ test('a finger that leaves the newest message slowly is not taken back to it', a
   await page.waitForTimeout(200);
   const left = await place();
   expect(left - before).toBeGreaterThan(150);
+  // A phone's keyboard goes with the focus.
+  await expect(composer(page)).not.toBeFocused();
   await server.writeAs('second', '后来的一条');
   await expect(message(page, '后来的一条')).toHaveCount(1);
   await page.waitForTimeout(300);
@@ -199,6 +195,47 @@ test('a room that one looks into tells its topic, and is loaded anew when pulled
   await expect.poll(daysAsked).toContain(7);
 });
 
+test('a thread of a room that one looks into takes replies once one has joined', async ({ page, server }) => {
+  const { channel } = await server.act<{ channel: { _id: string } }>('second', 'POST channels.create', {
+    name: '周末骑车',
+  });
+  const write = async (msg: string, tmid?: string) => {
+    const message = { rid: channel._id, msg, tmid };
+    const sent = await server.act<{ message: { _id: string } }>('second', 'POST chat.sendMessage', {
+      message,
+    });
+    return sent.message._id;
+  };
+  await write('八点出发', await write('几点出发'));
+  await signIn(page);
+  await page.getByTestId('rooms-list-view-search').click();
+  await page.getByTestId('rooms-list-view-search-input').fill('周末骑车');
+  await page.getByTestId('rooms-list-view-item-周末骑车').click();
+  await page.getByTestId('message-thread-button-几点出发').click();
+  await expect(message(page, '八点出发')).toBeVisible();
+  await expect(composer(page)).toHaveCount(0);
+  await page.getByTestId('room-view-join-button').filter({ visible: true }).click();
+  await sendText(page, '我也去');
+  await expect(message(page, '我也去')).toBeVisible();
+  await expect(page.getByTestId('message-error')).toHaveCount(0);
+  await page.getByTestId('header-back').filter({ visible: true }).click();
+  await expect(composer(page)).toBeVisible();
+});
+
+test('the unread line goes with an answer, also when the history comes only after it', async ({
+  page,
+  server,
+}) => {
+  await server.writeAs('second', '在吗');
+  await signIn(page);
+  await server.control('POST', 'rules', { rules: [{ call: 'GET im.history', delay: 3000, times: 1 }] });
+  await openRoom(page, '周可');
+  await sendText(page, '在');
+  await expect(message(page, '在吗')).toBeVisible();
+  await expect.poll(() => callsOf(server, 'POST subscriptions.read')).not.toHaveLength(0);
+  await expect(page.getByTestId('room-view-unread')).toHaveCount(0);
+});
+
 test('a message shows at once, arrives once, and survives a refusal', async ({ page, browser, server }) => {
   const other = await meet(page, browser);
   await server.control('POST', 'rules', { rules: [{ call: 'POST chat.sendMessage', delay: 1500 }] });
@@ -228,8 +265,9 @@ test('what is said in a thread shows there and, if wanted, in the room', async (
 }) => {
   const other = await meet(page, browser);
   await sendText(page, '周五去哪里');
-  await pressLong(message(other, '周五去哪里').getByText('周五去哪里'));
-  await other.getByText('回复', { exact: true }).click();
+  const reply = other.getByText('回复', { exact: true });
+  await hold(other, message(other, '周五去哪里').getByText('周五去哪里'), reply);
+  await reply.click();
   await other.getByTestId('messagebox-send-to-channel').click();
   await sendText(other, '去爬山');
   await expect(message(page, '去爬山')).toBeVisible();

@@ -34,3 +34,16 @@ export async function swipe(page: Page, target: Locator, distance: number) {
   await page.mouse.move(from + distance, y + height / 2, { steps: 8 });
   await page.mouse.up();
 }
+
+/** Lays a finger on something until what that opens is there, and lifts it. No finger lies quite still. */
+export async function hold(page: Page, target: Locator, opened: Locator) {
+  const { x, y, width, height } = (await target.boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints });
+  const middle = { x: x + width / 2, y: y + height / 2 };
+  await touch('touchStart', middle);
+  await touch('touchMove', { ...middle, y: middle.y + 1 });
+  await expect(opened).toBeInViewport({ ratio: 1 });
+  await touch('touchEnd');
+}
