@@ -106,6 +106,22 @@ test('an option that the server refuses says so, and marking unread leads back',
   await expect(page.getByTestId(`rooms-list-view-item-${second}`)).toBeInViewport();
 });
 
+test('who reacted stays to be read once the finger is lifted', async ({ page, server }) => {
+  const { _id: messageId } = await server.writeAs('second', '中午吃面吗');
+  await server.act('second', 'POST chat.react', { messageId, emoji: ':clap:', shouldReact: true });
+  await signIn(page);
+  await openRoom(page, '周可');
+  // The finger ends beside the list, where a press would close it.
+  const reactors = page.getByTestId('reactions-modal');
+  const reaction = row(page, messageId).getByTestId('message-reaction-:clap:');
+  await reaction.waitFor();
+  // The history has come, and the list is at rest.
+  await page.waitForTimeout(1000);
+  await hold(page, reaction, reactors);
+  await page.waitForTimeout(300);
+  await expect(reactors).toBeVisible();
+});
+
 test('a message that is deleted while one answers it says so above the answer', async ({ page, server }) => {
   const { theirs } = await converse(server);
   const { second } = await findNames(server);
