@@ -122,6 +122,18 @@ test('who reacted stays to be read once the finger is lifted', async ({ page, se
   await expect(reactors).toBeVisible();
 });
 
+test('the menu of a message stays when the keyboard of a small phone goes', async ({ page, server }) => {
+  const { theirs } = await converse(server);
+  const { second } = await findNames(server);
+  await signIn(page);
+  await openRoom(page, second);
+  await page.setViewportSize({ width: 360, height: 300 });
+  await openSheet(page, theirs);
+  await page.setViewportSize({ width: 360, height: 640 });
+  await page.waitForTimeout(500);
+  await expect(option(page, '引用')).toBeVisible();
+});
+
 test('a message that is deleted while one answers it says so above the answer', async ({ page, server }) => {
   const { theirs } = await converse(server);
   const { second } = await findNames(server);

@@ -89,10 +89,11 @@ export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
     tapLightly();
   }, [sheet]);
 
-  const wasLandscape = useRef(isLandscape);
+  // A keyboard that goes makes a browser's window higher, which is no turn.
+  const before = useRef({ isLandscape, width });
   useEffect(() => {
-    if (wasLandscape.current !== isLandscape) onClose();
-  }, [isLandscape, onClose]);
+    if (before.current.isLandscape !== isLandscape && before.current.width !== width) onClose();
+  }, [isLandscape, width, onClose]);
 
   const onBack = useEffectEvent(() => {
     if (!isClosing) onClose();
