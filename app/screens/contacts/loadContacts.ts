@@ -44,7 +44,8 @@ function describePeople(room: ServerRoom, self: Self, users: Map<string, ServerU
   );
   return {
     rid: room._id,
-    title: names.join('、'),
+    // The room remembers what those were called whose accounts are gone.
+    title: (!isKnown && room.fname?.split(', ').join('、')) || names.join('、'),
     room,
     accounts,
     avatar: isGroupChat(room) ? getRoomAvatar(room) : accounts[0],

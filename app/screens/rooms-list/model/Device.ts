@@ -4,6 +4,7 @@ import { Provider } from 'react-redux';
 import { create } from 'react-test-renderer';
 
 import { DatabaseManager, prepareCreate, saveBatch, type SubscriptionRecord } from '@/database';
+import { AppEventEmitter } from '@/lib/appEvents';
 import { useRoom } from '@/screens/room/useRoom';
 import { useRoomHistory } from '@/screens/room/useRoomHistory';
 import { store } from '@/store';
@@ -38,6 +39,21 @@ export class Device extends BaseDevice<Server> {
   readonly drafts = new Map<string, string>();
   /** Rooms that were looked at with all that was unread on the device, and the newest message there. */
   readonly seen = new Map<string, Date>();
+
+  constructor(server: Server) {
+    super(server);
+    AppEventEmitter.on('ROOM_REMOVED', this.leaveRemoved);
+  }
+
+  /** As the screen of a room does. */
+  private readonly leaveRemoved = ({ rid }: { rid: string }) => {
+    if (rid === this.openRoom) this.leave();
+  };
+
+  async empty() {
+    AppEventEmitter.off('ROOM_REMOVED', this.leaveRemoved);
+    await super.empty();
+  }
 
   start() {
     store.dispatch(selectServerSuccess(URL, '6.0.0'));

@@ -98,9 +98,12 @@ export async function check(world: World): Promise<Failure | undefined> {
     if (wrong) return wrong;
   }
   for (const tab of listed.some(({ _id }) => server.fresh.has(_id)) ? [] : TABS) {
-    const here = tabs[tab].map(({ rid }) => rid).join(' ');
-    const there = listed.flatMap((room) => (tabOf(room) === tab ? room._id : [])).join(' ');
-    if (here !== there) return { kind: 'wrong order', detail: `${tab} device: ${here}; server: ${there}` };
+    const here = tabs[tab].map(({ rid }) => rid);
+    const there = listed.flatMap((room) => (tabOf(room) === tab ? room._id : []));
+    // Of two with news of the same moment either may come first.
+    const timesOf = (rids: string[]) => rids.map((rid) => activity(world, server.rooms.get(rid)!)).join();
+    if (timesOf(here) !== timesOf(there))
+      return { kind: 'wrong order', detail: `${tab} device: ${here}; server: ${there}` };
   }
   const sum = listed.reduce((all, { _id }) => all + server.members.get(_id)!.unread, 0);
   const { all } = store.getState().unreadNumber;
