@@ -55,6 +55,8 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
             source={pictureSource(String(image_url), context)}
             onError={() => setFailed(true)}
             contentFit="cover"
+            // Of a long screenshot the beginning tells what it is.
+            contentPosition="top"
             accessibilityLabel=""
             draggable={false}
             style={frame}
