@@ -16,7 +16,12 @@ async function main() {
   const port = await findFreePort();
   const bundler = spawn(process.execPath, ['node_modules/expo/bin/cli', 'start', '--port', `${port}`], {
     stdio: ['ignore', 'ignore', 'inherit'],
-    env: { ...process.env, CI: '', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1' },
+    env: {
+      ...process.env,
+      ...{ CI: '', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1' },
+      // Else it fetches a browser's worth of developer tools each time.
+      EXPO_UNSTABLE_HEADLESS: '1',
+    },
   });
   bundler.on('exit', (code) => {
     console.error('The bundler has ended, and so does this.');

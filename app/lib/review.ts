@@ -25,7 +25,7 @@ const storeAnswer = (answer: Answer) =>
 /** Leads to the store's page for rating the app. */
 export async function onReviewPress() {
   logEvent(events.SE_REVIEW_THIS_APP);
-  // Who has rated is not to be asked again.
+  // Whoever has rated is not to be asked again.
   await storeAnswer({ doneReview: true });
   try {
     if (STORE_REVIEW_LINK) await links.open(STORE_REVIEW_LINK);

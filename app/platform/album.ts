@@ -21,7 +21,7 @@ async function askLeave(): Promise<{ mayAdd: boolean; hasAlbums: boolean }> {
   }
   const { granted, accessPrivileges } = await requestPermissionsAsync();
   const mayAdd = granted || (await requestPermissionsAsync(true)).granted;
-  // Who may not see all pictures may not see albums: the new one then lies among the others.
+  // Whoever may not see all pictures may not see albums: the new one then lies among the others.
   return { mayAdd, hasAlbums: accessPrivileges === 'all' };
 }
 

@@ -16,6 +16,7 @@ export class MessageRecord extends StoredMessage {
   @relation('subscriptions', 'rid') subscription!: Relation<SubscriptionRecord>;
   @field('alias') alias!: string;
   @json('parse_urls') parseUrls: unknown;
+  /** Of a reply: the head of its thread, what that is called, and whether the reply shows in the room too. */
   @field('tmid') tmid!: string | null;
   @field('tmsg') tmsg!: string | null;
   @json('blocks') blocks?: unknown[];

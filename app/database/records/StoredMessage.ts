@@ -22,6 +22,7 @@ const PLACES = 1024;
 /** What a message holds wherever it is stored. Its id is the message's. */
 export abstract class StoredMessage extends OfflineRecord {
   @field('msg') msg!: string | null;
+  /** Its kind: none where somebody wrote it; a notice, an encrypted message or a place to load more has one. */
   @field('t') t!: string | null;
   @moment('ts') ts!: Date;
   @json('u', readPerson) u?: PersonRef;
@@ -37,9 +38,11 @@ export abstract class StoredMessage extends OfflineRecord {
   @json('edited_by', readPerson) editedBy?: PersonRef;
   @json('reactions', readReactions) reactions?: Reaction[];
   @field('role') role!: string | null;
+  /** Of the discussion that it began: the room, how many messages it has, and the time of the last. */
   @field('drid') drid!: string | null;
   @field('dcount') dcount!: number | null;
   @date('dlm') dlm!: Date | null;
+  /** Of the thread that hangs on it: how many replies there are, and the time of the last. */
   @field('tcount') tcount!: number | null;
   @date('tlm') tlm!: Date | null;
   @json('replies', readTexts) replies?: string[];
@@ -48,6 +51,7 @@ export abstract class StoredMessage extends OfflineRecord {
   @field('unread') unread!: boolean | null;
   @field('auto_translate') autoTranslate!: boolean | null;
   @json('translations', readTranslations) translations?: Translation[];
+  /** Whether an encrypted text is still cipher, see `E2E_STATUS`. */
   @field('e2e') e2e!: string | null;
 
   /** Among those that were sent in the same millisecond. */

@@ -23,9 +23,13 @@ export class SubscriptionRecord extends OfflineRecord {
   } as const;
 
   @field('_id') _id!: string;
+  /** Pinned to the top of the list. */
   @field('f') f!: boolean;
+  /** The room's type: "c", "p", "d" or "l", see `RoomType`. */
   @field('t') t!: string;
+  /** When the user came into it. */
   @date('ts') ts!: Date;
+  /** Up to when the user has read it, on any device. */
   @date('ls') ls!: Date;
   @chosenName('name') name!: string;
   @chosenName('fname') fname!: string;
@@ -36,11 +40,14 @@ export class SubscriptionRecord extends OfflineRecord {
   @field('unread') unread!: number;
   @field('user_mentions') userMentions!: number;
   @field('group_mentions') groupMentions!: number;
+  /** Threads with replies that the user has not read, by the ids of their heads; the next two are those with a mention. */
   @json('tunread', readTexts) tunread?: string[];
   @json('tunread_user', readTexts) tunreadUser?: string[];
   @json('tunread_group', readTexts) tunreadGroup?: string[];
   @date('room_updated_at') roomUpdatedAt!: Date;
+  /** Only some may write there. */
   @field('ro') ro!: boolean;
+  /** Up to when its messages here are as the server has them, and not when it was opened. */
   @date('last_open') lastOpen!: Date | null;
   @json('last_message', readLastMessage) lastMessage?: LastMessage;
   @field('description') description!: string | null;
@@ -55,6 +62,7 @@ export class SubscriptionRecord extends OfflineRecord {
   @json('muted', readTexts) muted?: string[];
   @json('ignored', readTexts) ignored?: string[];
   @field('broadcast') broadcast!: boolean | null;
+  /** Set on a discussion: the room it belongs to. */
   @field('prid') prid!: string | null;
   @field('draft_message') draftMessage!: string | null;
   @date('last_thread_sync') lastThreadSync!: Date | null;

@@ -83,7 +83,7 @@ export class EncryptionRoom {
     clearTimeout(this.nextTry);
   }
 
-  /** Fetches the key if it is to be had, else asks the other members for it. Who comes meanwhile waits for the same. */
+  /** Fetches the key if it is to be had, else asks the other members for it. Whoever comes meanwhile waits for the same. */
   async handshake(): Promise<void> {
     if (this.isKept) return;
     this.attempt ??= this.findKey()
@@ -184,7 +184,7 @@ export class EncryptionRoom {
       if (!e2e?.public_key) return;
       await context.client.e2eUpdateGroupKey(_id, rid, await wrapKey(key, JSON.parse(e2e.public_key)));
     };
-    // One who can't be given it must not keep it from the others. Who lacks it will ask.
+    // One who can't be given it must not keep it from the others. Whoever lacks it will ask.
     const results = await Promise.allSettled(users.map(handOver));
     for (const result of results) if (result.status === 'rejected') logError(result.reason);
   }
@@ -197,7 +197,7 @@ export class EncryptionRoom {
 
   /** Answers a member who asks for the key. */
   async provideKeyToUser(keyId: string): Promise<void> {
-    // Who doesn't hold it either need not ask in turn.
+    // Whoever doesn't hold it either need not ask in turn.
     const { findStored, draft } = this.options;
     if (!this.key && !(await findStored()).E2EKey && !(await draft.read())) return;
     await this.handshake();

@@ -173,7 +173,7 @@ export function followRoom(
   }, RETRY_KEY_EVERY);
   const reconnect = () => note('reconnected');
   AppEventEmitter.on('connected', reconnect);
-  // With the user's part in it goes all that was stored of it. Who may still look into it sees it anew.
+  // With the user's part in it goes all that was stored of it. Whoever may still look into it sees it anew.
   const stopWatchingRoom = context.database.get('subscriptions').experimentalSubscribe((changes) => {
     if (changes.some(({ record, type }) => type === 'destroyed' && record.id === rid)) note('asked');
   });

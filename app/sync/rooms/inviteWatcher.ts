@@ -45,7 +45,7 @@ function* createInvite(action: Action) {
 
 const keyOf = (server: string) => `${INVITE_KEY}-${server}`;
 
-/** Who was invited may load the page anew on the way to an account. */
+/** Whoever was invited may load the page anew on the way to an account. */
 const keepToken = ({ token, server }: ReturnType<typeof inviteLinksSetToken>) =>
   PreferenceStore.setStringAsync(keyOf(server), token).catch(logError);
 

@@ -8,7 +8,7 @@ export const getSubscriptionByRoomId = lookUp((database) => database.get('subscr
 
 const asked = oneFor((_: ServerContext) => new Map<string, Promise<{ room: ServerRoom }>>());
 
-/** What the server says of a room. Who asks while it is being asked hears the same answer. */
+/** What the server says of a room. Whoever asks while it is being asked hears the same answer. */
 export function askRoom(context: ServerContext, rid: string): Promise<{ room: ServerRoom }> {
   const answers = asked(context);
   const answer = answers.get(rid) ?? context.client.getRoomInfo(rid).finally(() => answers.delete(rid));

@@ -26,7 +26,7 @@ function findScreens(rids: string[]): Screen[] {
 const isRoom = ({ name }: Screen) => name === 'RoomView';
 
 /**
- * Takes the user away from rooms that are gone, back to the rooms list. Who has moved on to something else meanwhile
+ * Takes the user away from rooms that are gone, back to the rooms list. Whoever has moved on to something else meanwhile
  * stays there. Answers whether a screen of theirs was open.
  */
 export function leaveScreens(rids: string[]): boolean {

@@ -96,7 +96,7 @@ export const findIncomplete = ({ database }: ServerContext, ...which: Q.Clause[]
 async function takeApart(context: ServerContext, room: SubscriptionRecord) {
   const { messages, threads, threadMessages } = room;
   const contents = await Promise.all([messages.fetch(), threads.fetch(), threadMessages.fetch()]);
-  // Who looks at it later, as at a public one, needs more than what changes from now on.
+  // Whoever looks at it later, as at a public one, needs more than what changes from now on.
   getNews(context).syncedAt.delete(room.id);
   return [room, ...contents.flat()];
 }
