@@ -56,6 +56,8 @@ test('a message for another room shows, and leads there', async ({ page, server 
   await server.writeAs('second', '看到了吗');
   await page.waitForTimeout(1000);
   await expect(banner(page)).toBeHidden();
+  // On a busy machine the way to the message takes its time, and covers the banner.
+  await expect(page.getByTestId('loading')).toBeHidden();
   await server.writeAs('fanghai', '文件发你了');
   await page.getByTestId('in-app-notification-open').click();
   await expect(roomTitle(page, '方海')).toBeInViewport();

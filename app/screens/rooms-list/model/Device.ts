@@ -82,6 +82,7 @@ export class Device extends BaseDevice<Server> {
     if (
       member &&
       row.unread === member.unread &&
+      +row.ls === +member.ls &&
       unread.length >= member.unread &&
       unread.every(({ _id }) => stored.includes(_id))
     )
