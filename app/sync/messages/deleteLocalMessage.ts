@@ -1,16 +1,22 @@
+import { MessageStatus } from '@/lib/messageStatus';
+
 import type { ServerContext } from '../context';
 import { getMessageById, getThreadById, getThreadMessageById } from './lookups';
 
-/** Removes a message that the server never got, and takes it back from its thread. */
+/**
+ * Removes a message that has failed, and takes it back from its thread. Answers whether it did: what is being sent again by
+ * now, perhaps in another page, stays.
+ */
 export const deleteLocalMessage = (
   context: ServerContext,
   { id }: { id: string },
   shownThread?: string,
-): Promise<void> =>
+): Promise<boolean> =>
   context.database.write(async () => {
     const { database } = context;
     const message = await getMessageById(context, id);
     const reply = await getThreadMessageById(context, id);
+    if ((message ?? reply)?.status !== MessageStatus.ERROR) return false;
     const tmid = message?.tmid ?? reply?.rid ?? shownThread;
     const head = await getMessageById(context, tmid);
     const thread = await getThreadById(context, tmid);
@@ -30,4 +36,5 @@ export const deleteLocalMessage = (
         isLast && thread?.prepareDestroyPermanently(),
       ].filter(Boolean) as never,
     );
+    return true;
   });

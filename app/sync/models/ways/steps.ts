@@ -48,7 +48,9 @@ const DEEDS: Record<string, (world: World, page: Page, value?: string) => unknow
     const row = (await findTexts()).find(isFailed);
     if (!row) return;
     const thing = world.find(row.msg);
-    start(() => app.deleteLocalMessage(context!, row).then(() => world.end(thing, 'given up')));
+    start(async () => {
+      if (await app.deleteLocalMessage(context!, row)) world.end(thing, 'given up');
+    });
   },
 
   /** The cross beside a file. On another page's upload it does nothing. */
