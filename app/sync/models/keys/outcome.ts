@@ -94,7 +94,7 @@ async function openRoomKey({ server }: World, { app, privateKey, run, userId }: 
 }
 
 async function checkRoomKey(world: World, inside: Device[]): Promise<Found | 'lost'> {
-  const { hasLostMembers, resetKeys, room } = world.server;
+  const { hasLostMembers, messages, resetKeys, room } = world.server;
   if (!room.e2eKeyId) return undefined;
   const keys = await Promise.all(inside.map((device) => openRoomKey(world, device)));
   const different = new Set(keys.filter(Boolean));
@@ -103,6 +103,8 @@ async function checkRoomKey(world: World, inside: Device[]): Promise<Found | 'lo
   // Whoever alone had it has reset theirs or has left.
   if (!different.size && (resetKeys.size || hasLostMembers)) return 'lost';
   if (!different.size) return { kind: 'the room’s key is lost', detail: '' };
+  // Whoever has nothing to read asks for it with the first thing that they write.
+  if (!messages.length) return undefined;
   const without = inside.find((_, index) => !keys[index]);
   return without && { kind: 'a member gets no key', detail: without.name };
 }

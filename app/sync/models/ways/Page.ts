@@ -88,6 +88,8 @@ export class Page {
   async open() {
     if (this.slot || this.isOpening) return;
     this.isOpening = true;
+    // A start without room says so, and is tried again.
+    browser.fullFor = 0;
     const slot = await takeSlot(this.servers.map(({ url }) => url));
     this.isOpening = false;
     this.slot = slot;
@@ -194,8 +196,8 @@ export class Page {
     if (!this.slot || this.isBusy || this.user.token) return;
     const { app } = this;
     const url = browser.secrets.get(CURRENT)!;
-    if (this.context?.server !== url) await this.select(url);
     this.isBusy = true;
+    if (this.context?.server !== url) await this.select(url);
     const user = { id, username: id, name: id, roles: [], token: `${id} ${Date.now()}` };
     this.server.sessions.add(user.token);
     try {

@@ -3,7 +3,7 @@ import { type Arrival, payload, Server } from './Server';
 
 export const URLS = ['http://a', 'http://b'];
 
-/** A text or file that somebody has sent, under a name of its own. */
+/** A text or file that somebody has sent, under a name of its own in its room. */
 export type Thing = {
   name: string;
   isFile: boolean;
@@ -15,6 +15,8 @@ export type Thing = {
   ended?: { at: number; why: string };
   /** Its user has begun to log out, and nobody knows how far that got. */
   isLetGo?: boolean;
+  /** Sent to several rooms at once. */
+  isInGroup?: boolean;
   /** How many uploads of it ended without an answer: whether they have arrived, nobody here can know. */
   doubts: number;
 };
@@ -45,10 +47,10 @@ export class World {
   }
 
   /** What the user of a page is about to send. */
-  add({ context, user }: Page, isFile: boolean, room = 0, isReply = false): Thing {
+  add({ context, user }: Page, isFile: boolean, room = 0, isReply = false, name?: string): Thing {
     const rid = ROOMS[room]!;
     const thing: Thing = {
-      name: `${isFile ? 'file' : 'text'} ${this.things.length + 1}.`,
+      name: name ?? `${isFile ? 'file' : 'text'} ${this.things.length + 1}.`,
       ...{ isFile, rid, server: context!.server, userId: user.id!, doubts: 0 },
       ...(isReply && { tmid: `head of ${rid}` }),
     };
@@ -56,7 +58,8 @@ export class World {
     return thing;
   }
 
-  find = (name: string | null | undefined) => this.things.find((thing) => thing.name === name);
+  find = (name: string | null | undefined, rid: string | null) =>
+    this.things.find((thing) => thing.name === name && thing.rid === rid);
 
   end(thing: Thing | undefined, why: string) {
     if (thing) thing.ended ??= { at: Date.now(), why };

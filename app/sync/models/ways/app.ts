@@ -12,6 +12,7 @@ export { selectServerRequest } from '@/store/actions/server';
 export { shareSelectServer, shareSetUser } from '@/store/actions/share';
 export { APP } from '@/store/actionTypes';
 export { getContext, isCurrent, setContext } from '@/sync/context';
+export { sendTextToRooms } from '@/sync/groupSend/groupSend';
 export { deleteLocalMessage, resendMessage, sendMessage } from '@/sync/messages';
 export { atWork } from '@/sync/messages/deliver';
 export { storeMessages } from '@/sync/messages/storeMessages';

@@ -18,6 +18,9 @@ const mockBrowser = {
   fileCount: 0,
   locks: new Map<string, Lock[]>(),
   errors: new Set<string>(),
+  /** How many of the next writes there is no room for. */
+  fullFor: 0,
+  wasFull: false,
   upload: (_life: Life, _request: Upload): { done: Promise<unknown>; cancel(): void } => {
     throw new Error('No server');
   },
@@ -72,13 +75,21 @@ jest.mock('@/platform/sqlite/driver', () => {
         const isEnded = name.startsWith('server-');
         const hear = (notice: unknown) => void (life.isOver || mockClock.live(life, () => onNotice(notice)));
         const { run, batch } = await mockClock.counted(() => sqliteDriver.open(name, hear));
+        const store = async (...values: unknown[]) => {
+          if (isEnded && mockBrowser.fullFor > 0) {
+            mockBrowser.fullFor--;
+            mockBrowser.wasFull = true;
+            throw new Error('disk full');
+          }
+          return batch(...(values as Parameters<typeof batch>));
+        };
         const ask =
           (call: (...values: unknown[]) => Promise<unknown>) =>
           (...values: unknown[]) =>
             isEnded
               ? mockBrowser.answer(life, () => mockClock.counted(() => call(...values)))
               : mockClock.counted(() => call(...values));
-        return { run: ask(run), batch: ask(batch) };
+        return { run: ask(run), batch: ask(store) };
       },
     },
   };
@@ -179,4 +190,6 @@ export function emptyBrowser() {
   const { errors, followers, kept, locks, notes, secrets } = mockBrowser;
   for (const each of [errors, kept, locks, notes, secrets]) each.clear();
   followers.length = 0;
+  mockBrowser.fullFor = 0;
+  mockBrowser.wasFull = false;
 }

@@ -22,6 +22,7 @@ async function watch({ pages }: World, time: number) {
 export async function calmDown(world: World): Promise<Page> {
   const { pages, servers } = world;
   for (const { mishaps } of servers) mishaps.length = 0;
+  browser.fullFor = 0;
   await watch(world, 10_000);
   pages[2]!.close();
   await take(world, ['cut']);
@@ -38,36 +39,59 @@ export async function calmDown(world: World): Promise<Page> {
   return page;
 }
 
+/** Whatever has arrived is where somebody has sent it. */
+function findStray({ servers, things }: World): Found {
+  for (const { arrivals, url } of servers)
+    for (const { msg, rid, tmid, u } of arrivals) {
+      const isRight = (thing: Thing) =>
+        thing.name === msg &&
+        thing.server === url &&
+        thing.userId === u._id &&
+        thing.rid === rid &&
+        thing.tmid === tmid;
+      if (!things.some(isRight))
+        return {
+          kind: 'in the wrong place or from the wrong person',
+          detail: JSON.stringify({ msg, url, rid, tmid, u }),
+        };
+    }
+  return undefined;
+}
+
 /** Each thing has arrived once, or stands there as failed, and what has ended is gone. */
 async function checkThing({ servers }: World, page: Page, thing: Thing): Promise<Found> {
-  const { doubts, ended, isFile, isLetGo, name, rid, server, tmid, userId } = thing;
-  const arrived = servers.flatMap(({ arrivals, url }) =>
-    arrivals.filter(({ msg }) => msg === name).map((arrival) => ({ ...arrival, url })),
+  const { doubts, ended, isFile, isInGroup, isLetGo, name, rid, server, userId } = thing;
+  const isHere = (each: { msg?: string | null; subscription: { id: string | null } }) =>
+    each.msg === name && each.subscription.id === rid;
+  const arrived = servers.flatMap(({ arrivals }) =>
+    arrivals.filter((arrival) => arrival.msg === name && arrival.rid === rid),
   );
   const fail = (what: string): Failure => ({
     kind: `${isFile ? 'file' : 'text'} ${what}`,
     detail: JSON.stringify({ ...thing, arrived: arrived.map(({ at }) => at) }),
   });
-  const isRight = (each: (typeof arrived)[number]) =>
-    each.url === server && each.u._id === userId && each.rid === rid && each.tmid === tmid;
-  if (!arrived.every(isRight)) return fail('in the wrong place or from the wrong person');
+  // A full device removes nothing either, until another logs in there.
+  if (browser.wasFull && ended?.why === 'logged out') return undefined;
   // What the server was already reading in that moment counts as sent before.
   if (ended && arrived.some(({ at }) => at > ended.at + 2 * LATENCY)) return fail(`sent after: ${ended.why}`);
   if (arrived.length > 1 + doubts) return fail('sent twice');
   if (server !== page.server.url) return undefined;
 
-  const row = (await page.findTexts()).find(({ msg }) => msg === name);
+  const row = (await page.findTexts()).find(isHere);
   const upload = (await page.findUploads()).find((each) => each.name === name);
   if (ended) return row || upload ? fail(`still there after: ${ended.why}`) : undefined;
   if (userId !== page.user.id) return undefined;
   if ((row && row.status !== MessageStatus.ERROR) || (upload && !upload.error))
     return fail('on its way for ever');
-  if (!arrived.length && !row && !upload && !isLetGo) return fail('lost');
+  const isUnstored = isInGroup && browser.wasFull;
+  if (!arrived.length && !row && !upload && !isLetGo && !isUnstored) return fail('lost');
   if (arrived.length && (row || (upload && !doubts))) return fail('sent, and shown as failed');
   return undefined;
 }
 
 async function checkAll(world: World, page: Page): Promise<Found> {
+  const stray = findStray(world);
+  if (stray) return stray;
   for (const thing of world.things) {
     const found = await checkThing(world, page, thing);
     if (found) return found;

@@ -2,6 +2,7 @@ import { MessageStatus } from '@/lib/messageStatus';
 
 import type { Chance, Step } from '../chance';
 import { pass } from '../clock';
+import { browser } from './browser';
 import type { Page } from './Page';
 import { MISHAPS, type Mishap } from './Server';
 import { type World, URLS } from './World';
@@ -21,7 +22,17 @@ const DEEDS: Record<string, (world: World, page: Page, value?: string) => unknow
     );
   },
 
-  /** As `uploads/sendFile.ts` has it. */
+  /** One text to both rooms. */
+  group(world, page) {
+    const first = world.add(page, false);
+    const things = [first, world.add(page, false, 1, false, first.name)];
+    const rooms = things.map(({ rid }) => ({ rid, name: rid, t: 'channels' as const }));
+    // The user is told only at the end what could not even be stored.
+    for (const thing of things) thing.isInGroup = true;
+    page.start(() => page.app.sendTextToRooms(page.context!, rooms, first.name).finished);
+  },
+
+  /** As `uploads/sendFileMessage.ts` has it. */
   async file(world, page, place) {
     const thing = world.add(page, true, Number(place === 'r1'), place === 'thread');
     const { app, context } = page;
@@ -47,7 +58,7 @@ const DEEDS: Record<string, (world: World, page: Page, value?: string) => unknow
   async giveUp(world, { app, context, findTexts, start }) {
     const row = (await findTexts()).find(isFailed);
     if (!row) return;
-    const thing = world.find(row.msg);
+    const thing = world.find(row.msg, row.subscription.id);
     start(async () => {
       if (await app.deleteLocalMessage(context!, row)) world.end(thing, 'given up');
     });
@@ -57,7 +68,7 @@ const DEEDS: Record<string, (world: World, page: Page, value?: string) => unknow
   async cancel(world, { app, context, findUploads, start }) {
     const row = (await findUploads()).at(-1);
     if (!row || !(row.error || app.isUploadActive(row.id))) return;
-    const thing = world.find(row.name);
+    const thing = world.find(row.name, row.subscription.id);
     const cancel = row.error ? app.removeUpload : app.cancelUpload;
     start(() => cancel(context!, row).then(() => world.end(thing, 'cancelled')));
   },
@@ -80,7 +91,7 @@ const DEEDS: Record<string, (world: World, page: Page, value?: string) => unknow
     const arrival = server.arrivals.findLast(({ deletedAt, _id }) => !deletedAt && !_id.startsWith('file'));
     if (!arrival) return;
     arrival.deletedAt = Date.now();
-    world.end(world.find(arrival.msg), 'deleted elsewhere');
+    world.end(world.find(arrival.msg, arrival.rid), 'deleted elsewhere');
   },
 
   /** The server ends all sessions, as after a new password. */
@@ -102,10 +113,14 @@ async function share(world: World, isFile: boolean) {
   const { name, rid } = thing;
   const file = isFile && (await app.files.keep({ uri: '', name }));
   page.start(async () => {
-    const isSent = file
-      ? (await app.sendFileMessage(context!, { rid, file })) === 'sent'
-      : await app.sendMessage(context!, { rid, msg: name });
-    if (isSent) close(page);
+    try {
+      const isSent = file
+        ? (await app.sendFileMessage(context!, { rid, file })) === 'sent'
+        : await app.sendMessage(context!, { rid, msg: name });
+      if (isSent) close(page);
+    } catch {
+      world.end(thing, 'was told as not sent');
+    }
   });
 }
 
@@ -137,6 +152,8 @@ const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
     for (const server of servers) server.isUp = true;
     for (const page of pages) if (page.isIn) page.start(() => page.connect());
   },
+  /** The device has no room for the next write. */
+  full: () => void (browser.fullFor = 1),
   wait: (_, time) => pass(Number(time)),
 };
 
