@@ -33,6 +33,9 @@ const LONGEST_WAIT = 10_000;
 /** Whoever holds the room's key hands it over in far less. */
 const CLAIM_AFTER = 5000;
 const HAND_OVER_AGAIN_AFTER = 5000;
+/** Whoever leaves has less time. */
+const LAST_TRIES = 5;
+const LAST_TRY_SPACING = 500;
 
 /** The server has said no, as against one that could not be heard. */
 const isRefusal = (error: unknown) => (refusalStatus(error) ?? 500) < 500;
@@ -48,6 +51,8 @@ export class EncryptionRoom {
   private key?: RoomKey;
   /** The server has a copy of the key for this user. Until then nobody else may have it. */
   private isKept = false;
+  /** All who lacked the key were given it. */
+  private isHandedOver = false;
   private attempt?: Promise<void>;
   private creation?: Promise<void>;
   private claim?: Promise<void>;
@@ -187,12 +192,17 @@ export class EncryptionRoom {
     // One who can't be given it must not keep it from the others. Whoever lacks it will ask.
     const results = await Promise.allSettled(users.map(handOver));
     for (const result of results) if (result.status === 'rejected') logError(result.reason);
+    this.isHandedOver = results.every(({ status }) => status === 'fulfilled');
   }
 
   /** Waits until a key that is being made here is in other hands too, or that has failed. */
   async settle() {
     await this.creation?.catch(() => {});
     await this.handOver;
+    for (let tries = 0; tries < LAST_TRIES && this.key && !this.isKept && !this.isHandedOver; tries++) {
+      await new Promise((resolve) => setTimeout(resolve, LAST_TRY_SPACING));
+      await this.share();
+    }
   }
 
   /** Answers a member who asks for the key. */

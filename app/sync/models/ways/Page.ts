@@ -88,7 +88,7 @@ export class Page {
   async open() {
     if (this.slot || this.isOpening) return;
     this.isOpening = true;
-    // A start without room says so, and is tried again.
+    // A start without room says so, and is tried again. A server that opens without it keeps nothing.
     browser.fullFor = 0;
     const slot = await takeSlot(this.servers.map(({ url }) => url));
     this.isOpening = false;
@@ -115,6 +115,7 @@ export class Page {
 
   /** As `session/selectServerWatcher.ts` has it, or `share/shareSession.ts` in the share window. */
   async select(url: string) {
+    browser.fullFor = 0;
     const { app } = this;
     const { dispatch, getState } = app.store;
     const former = getState().login.user;
