@@ -31,7 +31,7 @@ export async function counted<T>(job: () => Promise<T> | T): Promise<T> {
   }
 }
 
-type Timer = { at: number; every?: number; life?: Life };
+type Timer = { at: number; every?: number; life?: Life; isTurn: boolean };
 let timers: Timer[] = [];
 
 for (const name of ['setTimeout', 'setInterval'] as const) {
@@ -42,6 +42,7 @@ for (const name of ['setTimeout', 'setInterval'] as const) {
     timers.push({
       at: Date.now() + Math.max(1, wait),
       life,
+      isTurn: !wait,
       every: name === 'setInterval' ? wait : undefined,
     });
     return start(() => void (life?.isOver || live(life, () => job(...args))), wait);
@@ -85,8 +86,10 @@ export async function passUntil<T>(work: Promise<T>): Promise<T> {
 export const sleep = (time: number) =>
   live(undefined, () => new Promise<void>((resolve) => setTimeout(resolve, time)));
 
-/** Drops what was still to come, and begins anew. */
-export function resetClock() {
+/** Drops what was still to come, save for the turns of databases, which outlive it, and begins anew. */
+export async function resetClock() {
+  await settle();
+  while (timers.some(({ isTurn }) => isTurn)) await pass(1);
   jest.clearAllTimers();
   timers = [];
   jest.setSystemTime(START);

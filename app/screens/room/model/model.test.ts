@@ -43,7 +43,7 @@ const model: Model<Settings & { steps: Step[] }> = {
   usual: { past: 3, isMember: true, lag: 15, skew: 0, moment: 'reopen' },
   generate,
   async run({ steps, past, isMember, lag, skew, moment }, tell) {
-    resetClock();
+    await resetClock();
     resetAround();
     const server = new Server(isMember, lag, skew, (job) => live(device.life, job));
     const device = new Device(server);

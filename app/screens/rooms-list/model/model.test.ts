@@ -42,7 +42,7 @@ const model: Model<Settings & { steps: Step[] }> = {
   usual: { lag: 15, apart: 0, skew: 0, moment: 'patience' },
   generate,
   async run({ steps, lag, apart, skew, moment }, tell) {
-    resetClock();
+    await resetClock();
     resetAround();
     await prepareServer();
     const server = new Server(apart, lag, skew, (job) => live(device.life, job));

@@ -36,7 +36,7 @@ const model: Model<Settings & { steps: Step[] }> = {
   usual: { isOn: true, isEncrypted: true, members: 'ab', logins: 'a1 b1' },
   generate,
   async run({ steps, ...settings }, tell) {
-    resetClock();
+    await resetClock();
     resetDevices();
     const world = new World(apps, settings);
     try {

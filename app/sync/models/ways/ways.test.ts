@@ -1,6 +1,6 @@
 /** @jest-environment node */
 import { explore, type Model, type Step } from '../chance';
-import { pass, resetClock, settle } from '../clock';
+import { pass, resetClock } from '../clock';
 
 import { browser, emptyBrowser } from './browser';
 import { calmDown, check } from './outcome';
@@ -41,7 +41,7 @@ const model: Model<{ steps: Step[] }> = {
   usual: {},
   generate,
   async run({ steps }, tell) {
-    resetClock();
+    await resetClock();
     emptyBrowser();
     const world = new World();
     try {
@@ -57,8 +57,7 @@ const model: Model<{ steps: Step[] }> = {
       return await check(world, page);
     } finally {
       for (const page of world.pages) page.close();
-      await settle();
-      resetClock();
+      await resetClock();
       releaseSlots();
     }
   },
