@@ -12,7 +12,7 @@ import type { Services } from './services';
 export function addEncryptionKeys(services: Services) {
   const { calls, news } = services;
 
-  /** Who has new keys can't read any more what was encrypted for the old ones. */
+  /** Whoever has new keys can't read any more what was encrypted for the old ones. */
   function forgetRoomKeys({ rooms }: Workspace, { _id }: User) {
     for (const subscription of rooms.subscriptionsOf(_id)) {
       if (!subscription.E2EKey) continue;

@@ -131,7 +131,7 @@ export class Rooms {
     this.byId.delete(room._id);
   }
 
-  /** Who wants to join has to know this code from now on; an empty one lets everybody in. */
+  /** Whoever wants to join has to know this code from now on; an empty one lets everybody in. */
   protect(room: Room, joinCode: string) {
     room.joinCodeRequired = joinCode !== '';
     this.joinCodes.set(room._id, joinCode);

@@ -1,6 +1,6 @@
 import i18n from '@/i18n';
 import { showConfirmationAlert } from '@/lib/alert';
-import { events, findEvent, logEvent } from '@/lib/log';
+import { events, logEvent } from '@/lib/log';
 import { onReviewPress } from '@/lib/review';
 import type { ScreenProps } from '@/navigation/types';
 import { STORE_REVIEW_LINK } from '@/platform/appStore';
@@ -31,22 +31,24 @@ function clearCache() {
   });
 }
 
-type Destination =
-  | 'ProfileView'
-  | 'LanguageView'
-  | 'UserNotificationPrefView'
-  | 'DefaultBrowserView'
-  | 'ThemeView'
-  | 'SecurityPrivacyView';
+/** Where the rows lead, and what analytics knows that as. It doesn't count who looks at the notifications. */
+const DESTINATIONS = {
+  ProfileView: events.SE_GO_PROFILE,
+  LanguageView: events.SE_GO_LANGUAGE,
+  UserNotificationPrefView: undefined,
+  DefaultBrowserView: events.SE_GO_DEFAULTBROWSER,
+  ThemeView: events.SE_GO_THEME,
+  SecurityPrivacyView: events.SE_GO_SECURITYPRIVACY,
+};
 
 export function SettingsView({ navigation }: ScreenProps<'SettingsView'>) {
   const { dangerColor } = useColors();
   const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
 
-  const leadTo = (route: Destination): Partial<Row> => ({
+  const leadTo = (route: keyof typeof DESTINATIONS): Partial<Row> => ({
     showActionIndicator: true,
     onPress: () => {
-      logEvent(findEvent(`SE_GO_${route.replace('View', '').toUpperCase()}`));
+      logEvent(DESTINATIONS[route]);
       // Each of the two pages leads to the other: a second copy would pile up.
       navigation.navigate(route, undefined, { pop: true });
     },
