@@ -7,6 +7,9 @@ export type ClientEnvironment = {
   user(): Partial<User>;
 };
 
+/** What a server tells of a stream, as far as anybody reads it. */
+export type StreamMessage = { msg?: string; fields?: { eventName?: string; args?: unknown[] } };
+
 /** The ways of calling a server that the named operations build on. */
 export type Transport = {
   /** The completed address, which is the server's identity. */

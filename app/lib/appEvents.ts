@@ -57,7 +57,7 @@ export type AppEvents = {
   LOCAL_AUTHENTICATE: UnlockRequest;
   CHANGE_PASSCODE: PasscodeRequest;
   /** The session stands, for the first time or again: what waited for the server or failed may go on. */
-  connected: void;
+  LOGGED_IN: void;
   /** The user's rooms are listed, or it shows that there are none. */
   ROOMS_SHOWN: void;
   /** The current server is out of use: what it told or asked the user goes with it. */

@@ -2,11 +2,11 @@ import { roomTypeToApiType } from '@/lib/rooms';
 import { list, record, text } from '@/lib/shapes';
 import type { Transport } from '../types';
 import { checked, readAccount, readUsers } from './shapes';
-import type { Author, RoomType, ServerUser, Success } from './types';
+import type { Account, RoomType, ServerUser, Success } from './types';
 
 type RoomMember = { roomId: string; t: RoomType; userId: string };
 
-type RolesInRoom = { u: Author; roles: string[] };
+type RolesInRoom = { u: Account; roles: string[] };
 
 export const getRoomRoles = (transport: Transport, roomId: string, t: RoomType) =>
   transport

@@ -1,7 +1,7 @@
 import { roomTypeToApiType } from '@/lib/rooms';
 import type { Transport } from '../types';
 import { checked, readFiles } from './shapes';
-import type { Author, Page, RoomType, ServerMessage, Success } from './types';
+import type { Page, RoomType, ServerFile, ServerMessage, Success } from './types';
 
 export const getMessages = (
   transport: Transport,
@@ -16,19 +16,6 @@ export const getMessages = (
     offset,
     sort: { ts: -1 },
   });
-
-export type ServerFile = {
-  _id: string;
-  name: string;
-  description?: string;
-  size?: number;
-  type?: string;
-  uploadedAt: string;
-  url: string;
-  userId: string;
-  user?: Author;
-  ts?: string;
-};
 
 export const getFiles = (transport: Transport, roomId: string, t: RoomType, offset: number) =>
   transport

@@ -2,7 +2,7 @@ import { getSenderName } from '@/lib/rooms';
 import { id, list, type Read, record, time } from '@/lib/shapes';
 import type { Transport } from '../types';
 import { checked, readAccount } from './shapes';
-import type { Author, ServerMessage, Success } from './types';
+import type { Account, ServerMessage, Success } from './types';
 
 type NewMessage = { _id: string; rid: string; msg: string; tmid?: string; tshow?: boolean };
 
@@ -57,7 +57,7 @@ export const markAsUnread = (transport: Transport, { messageId }: { messageId: s
 export const getSingleMessage = (transport: Transport, msgId: string) =>
   transport.get<Success & { message: ServerMessage }>('chat.getMessage', { msgId });
 
-type ReadReceipt = { _id: string; ts: string; user: Author };
+type ReadReceipt = { _id: string; ts: string; user: Account };
 
 const readReceipts = list(
   record<ReadReceipt>({ _id: id, ts: time as Read<string>, user: readAccount }, ['_id', 'ts', 'user']),

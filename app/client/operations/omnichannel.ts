@@ -10,20 +10,7 @@ import {
   readTags,
   readVisitor,
 } from './shapes';
-import type { Page, Success } from './types';
-
-export type Visitor = {
-  _id: string;
-  username: string;
-  name?: string;
-  /** Hours from UTC. */
-  utc?: number;
-  visitorEmails?: { address: string }[];
-  phone?: { phoneNumber: string }[];
-  ip?: string;
-  userAgent?: string;
-  livechatData?: Record<string, string>;
-};
+import type { CustomField, Department, Page, Success, Visitor } from './types';
 
 /** Available or not, turned round. */
 export const changeLivechatStatus = (transport: Transport) =>
@@ -82,8 +69,6 @@ export const getPagesLivechat = (transport: Transport, rid: string, offset: numb
     { count: 50, offset },
   );
 
-export type Department = { _id: string; name: string };
-
 export const getDepartmentInfo = (transport: Transport, departmentId: string) =>
   transport
     .get<Success & { department: Department }>(`livechat/department/${encodeURIComponent(departmentId)}`, {
@@ -99,9 +84,6 @@ export const getDepartments = (transport: Transport) =>
 export const getRoutingConfig = (transport: Transport) =>
   transport.methodCallWrapper<{ showQueue?: boolean; returnQueue?: boolean }>('livechat:getRoutingConfig');
 
-/** One without departments belongs to all of them. */
-export type Tag = { name: string; departments?: string[] };
-
 export const getTagsList = async (transport: Transport) =>
   readTags(await transport.methodCallWrapper<unknown>('livechat:getTagsList')) ?? [];
 
@@ -116,8 +98,6 @@ export const getAgentDepartments = (transport: Transport, userId: string) =>
         departments: list(record<{ departmentId: string }>({ departmentId: id }, ['departmentId'])),
       }),
     );
-
-export type CustomField = { _id: string; scope: 'visitor' | 'room'; visibility: string };
 
 export const getCustomFields = (transport: Transport) =>
   transport

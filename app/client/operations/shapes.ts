@@ -1,8 +1,16 @@
 import { id, list, name, number, type Read, record, text, time } from '@/lib/shapes';
 import type { Inquiry, User } from '@/store/types';
-import type { ServerFile } from './messageLists';
-import type { CustomField, Department, Tag, Visitor } from './omnichannel';
-import type { RoomType, ServerRoom, ServerUser } from './types';
+import type {
+  Account,
+  CustomField,
+  Department,
+  RoomType,
+  ServerFile,
+  ServerRoom,
+  ServerUser,
+  Tag,
+  Visitor,
+} from './types';
 
 type Readers<Fields> = { [Name in keyof Fields]: Read<Fields[Name]> };
 
@@ -48,8 +56,7 @@ export const readOwnRecord = record<Partial<User>>({
   emails: list(record<{ address: string }>({ address: text }, ['address'])),
 });
 
-/** Somebody whose account is half made, or gone, may be without a username. */
-export const readAccount = record<ServerUser>({ ...personFields, _id: id }, ['_id']);
+export const readAccount = record<Account>({ ...personFields, _id: id }, ['_id']);
 /** People to talk to, whom the server knows by their usernames. */
 export const readUsers = list(record<ServerUser>({ ...personFields, _id: id }, ['_id', 'username']));
 

@@ -18,6 +18,9 @@ export type ServerUser = Author & {
   customFields?: Record<string, unknown>;
 };
 
+/** Somebody whose account is half made, or gone, may be without a username. */
+export type Account = Omit<ServerUser, 'username'> & { username?: string };
+
 /** A message as REST replies carry it, its dates as ISO 8601 texts. Not yet in the shape that is stored. */
 export type ServerMessage = {
   _id: string;
@@ -35,7 +38,8 @@ export type ServerMessage = {
 export type ServerRoom = {
   _id: string;
   rid?: string;
-  t: RoomType;
+  /** Absent where it is of a kind that this app doesn't know. */
+  t?: RoomType;
   name?: string;
   fname?: string;
   prid?: string;
@@ -78,3 +82,38 @@ export type NewRoom = {
   broadcast: boolean;
   encrypted: boolean;
 };
+
+/** A file that was sent to a room. */
+export type ServerFile = {
+  _id: string;
+  name: string;
+  description?: string;
+  size?: number;
+  type?: string;
+  uploadedAt: string;
+  url: string;
+  userId: string;
+  user?: Account;
+  ts?: string;
+};
+
+/** Whoever writes to the team from its website. */
+export type Visitor = {
+  _id: string;
+  username: string;
+  name?: string;
+  /** Hours from UTC. */
+  utc?: number;
+  visitorEmails?: { address: string }[];
+  phone?: { phoneNumber: string }[];
+  ip?: string;
+  userAgent?: string;
+  livechatData?: Record<string, string>;
+};
+
+export type Department = { _id: string; name: string };
+
+/** One without departments belongs to all of them. */
+export type Tag = { name: string; departments?: string[] };
+
+export type CustomField = { _id: string; scope: 'visitor' | 'room'; visibility: string };

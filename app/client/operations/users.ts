@@ -1,12 +1,10 @@
 import type { UserStatus } from '@/store/types';
 import type { Transport } from '../types';
 import { checked, readAccount, readUsers } from './shapes';
-import type { ServerUser, Success } from './types';
+import type { Account, ServerUser, Success } from './types';
 
 export const getUserInfo = (transport: Transport, userId: string) =>
-  transport
-    .get<Success & { user: ServerUser }>('users.info', { userId })
-    .then(checked({ user: readAccount }));
+  transport.get<Success & { user: Account }>('users.info', { userId }).then(checked({ user: readAccount }));
 
 type Preferences = Record<string, unknown>;
 

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { KeyboardAvoidingView, ScrollView, StyleSheet, Text, type TextInput, View } from 'react-native';
 
-import type { CustomField } from '@/client/operations/omnichannel';
+import type { CustomField } from '@/client/operations/types';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';

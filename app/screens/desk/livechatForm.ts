@@ -1,4 +1,4 @@
-import type { CustomField } from '@/client/operations/omnichannel';
+import type { CustomField } from '@/client/operations/types';
 
 import type { LivechatEditParams } from './types';
 

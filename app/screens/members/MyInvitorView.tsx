@@ -36,9 +36,8 @@ export function MyInvitorView({ navigation }: ScreenProps<'MyInvitorView'>) {
   const conversation = useOpening(navigation, open);
   const group = useOpening(navigation, open);
 
-  const startConversation = () =>
+  const startConversation = (username: string, name?: string) =>
     conversation.openRoom(async ({ client }) => {
-      const { username, name } = inviter!;
       const { room } = await client.createDirectMessage(username);
       return { rid: room.rid, t: 'd', name: username, fname: name };
     }, tellRefusal);
@@ -52,7 +51,7 @@ export function MyInvitorView({ navigation }: ScreenProps<'MyInvitorView'>) {
           username={inviter.username}
           name={inviter.name}
           customFields={inviter.customFields}
-          onMessage={startConversation}
+          onMessage={inviter.username ? () => startConversation(inviter.username!, inviter.name) : undefined}
           isOpening={conversation.isOpening}
           groups={groups.answer}
           onGroupPress={(id) => group.openRoom((context) => getRoomSummary(context, id), tellRefusal)}

@@ -1,4 +1,4 @@
-import type { ServerFile } from '@/client/operations/messageLists';
+import type { ServerFile } from '@/client/operations/types';
 import type { Attachment } from '@/database';
 import type { TextKey } from '@/i18n';
 import type { RowMessage } from '@/screens/message/MessageContext';
@@ -29,9 +29,15 @@ export type Kind = {
   findMessageId?: (context: ServerContext, rid: string, id: string) => Promise<string | undefined>;
 };
 
-async function query(context: ServerContext, rid: string, conditions: object, offset: number) {
+/** The server has a way of its own to ask for each type of room. */
+async function findType(context: ServerContext, rid: string) {
   const { t } = await getRoomSummary(context, rid);
-  return context.client.getMessages(rid, t, conditions, offset);
+  if (!t) throw new Error('The room is of a type that this app doesn’t know');
+  return t;
+}
+
+async function query(context: ServerContext, rid: string, conditions: object, offset: number) {
+  return context.client.getMessages(rid, await findType(context, rid), conditions, offset);
 }
 
 const loadMessages =
@@ -52,8 +58,7 @@ function toAttachment({ name: title, description, type = '', size, url }: Server
 }
 
 const loadFiles: Load = (context, rid) => async (offset) => {
-  const { t } = await getRoomSummary(context, rid);
-  const { files, total } = await context.client.getFiles(rid, t, offset);
+  const { files, total } = await context.client.getFiles(rid, await findType(context, rid), offset);
   const messages = files.map((file) => {
     const { _id, user: u, ts = file.uploadedAt } = file;
     return { _id, rid, u, ts, attachments: [toAttachment(file)] };

@@ -23,13 +23,13 @@ function followThread(context: ServerContext, place: { rid: string; tmid: string
       isWanted: () => isShown,
       onLoad,
     });
-  AppEventEmitter.on('connected', load);
+  AppEventEmitter.on('LOGGED_IN', load);
   if (store.getState().login.isAuthenticated) load();
   return {
     load,
     stop() {
       isShown = false;
-      AppEventEmitter.off('connected', load);
+      AppEventEmitter.off('LOGGED_IN', load);
     },
   };
 }

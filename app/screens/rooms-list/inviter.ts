@@ -8,5 +8,5 @@ export async function getParent() {
   const userId = await client.getInviterId();
   if (!userId || !isCurrent(context)) return;
   const { user } = await client.getUserInfo(userId);
-  if (isCurrent(context)) await client.createDirectMessage(user.username);
+  if (isCurrent(context) && user.username) await client.createDirectMessage(user.username);
 }

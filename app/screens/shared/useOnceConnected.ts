@@ -16,8 +16,8 @@ export function useOnceConnected(isMissing: boolean, ask: () => void, error?: un
       failures.current = 0;
       ask();
     };
-    AppEventEmitter.on('connected', askAnew);
-    return () => AppEventEmitter.off('connected', askAnew);
+    AppEventEmitter.on('LOGGED_IN', askAnew);
+    return () => AppEventEmitter.off('LOGGED_IN', askAnew);
   }, [isMissing, ask]);
   useEffect(() => {
     if (!comesLater) return;

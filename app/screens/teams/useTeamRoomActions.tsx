@@ -4,6 +4,7 @@ import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
 import { showConfirmationAlert } from '@/lib/alert';
 import { events, logEvent } from '@/lib/log';
+import type { RoomType } from '@/lib/rooms';
 import { showFailure } from '@/lib/showFailure';
 import { store } from '@/store';
 import { deleteRoom } from '@/store/actions/room';
@@ -50,7 +51,7 @@ function askToRemove(onPress: () => void) {
   });
 }
 
-function askToDelete({ rid, t, name }: TeamRoom) {
+function askToDelete({ rid, name }: TeamRoom, t: RoomType) {
   logEvent(events.TC_DELETE_ROOM);
   showConfirmationAlert({
     message: i18n.t('Delete_Room_Warning'),
@@ -108,12 +109,13 @@ export function useTeamRoomActions(
           testID: 'action-sheet-remove-from-team',
         });
       }
-      if (mayDelete) {
+      const { t } = room;
+      if (mayDelete && t) {
         options.push({
           title: i18n.t('Delete'),
           icon: 'delete',
           danger: true,
-          onPress: () => askToDelete(room),
+          onPress: () => askToDelete(room, t),
           testID: 'action-sheet-delete',
         });
       }

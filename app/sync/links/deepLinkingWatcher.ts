@@ -1,16 +1,10 @@
-import { call, put, select, takeLatest } from 'typed-redux-saga';
+import { call, takeLatest } from 'typed-redux-saga';
 
 import { logError } from '@/lib/log';
-import { appInit } from '@/store/actions/app';
 import type { deepLinkingOpen } from '@/store/actions/deepLinking';
 import { DEEP_LINKING } from '@/store/actionTypes';
-import type { RootState } from '@/store/rootReducer';
 
-/** A link that leads nowhere leaves the app as it is, or has it start as ever. */
-export function* fallbackNavigation() {
-  const root = yield* select((state: RootState) => state.app.root);
-  if (!root) yield* put(appInit());
-}
+import { fallbackNavigation } from './fallbackNavigation';
 
 function* follow({ params, isNotification }: ReturnType<typeof deepLinkingOpen>) {
   try {

@@ -27,7 +27,7 @@ import {
   readStoredUser,
 } from '../session/storedSession';
 import { canOpenRoom, findOwnRoom } from './canOpenRoom';
-import { fallbackNavigation } from './deepLinkingWatcher';
+import { fallbackNavigation } from './fallbackNavigation';
 import { finishSignIn } from './finishSignIn';
 import { showRoom, watchUser } from './showRoom';
 

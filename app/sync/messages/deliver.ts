@@ -31,9 +31,9 @@ export async function awaitLogin() {
   if (isAuthenticated || !user.token) return;
   let stop!: () => void;
   const login = new Promise<void>((resolve) => (stop = resolve));
-  AppEventEmitter.on('connected', stop);
+  AppEventEmitter.on('LOGGED_IN', stop);
   await Promise.race([login, pause(LONGEST_LOGIN)]);
-  AppEventEmitter.off('connected', stop);
+  AppEventEmitter.off('LOGGED_IN', stop);
 }
 
 /** Runs a job when its turn has come. */

@@ -1,3 +1,4 @@
+import type { StreamMessage } from '@/client/types';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { debounce } from '@/lib/debounce';
 import { logError } from '@/lib/log';
@@ -25,7 +26,6 @@ const TYPING_LIMIT = 15_000;
 /** Nobody tells when a member who holds the room's key comes back. */
 const RETRY_KEY_EVERY = 10_000;
 
-type StreamMessage = { msg?: string; fields?: { eventName?: string; args?: unknown[] } };
 type Timer = ReturnType<typeof setTimeout>;
 
 /** Notices who types in a room. */
@@ -172,7 +172,7 @@ export function followRoom(
     if (isHeard() && isInFront()) void getEncryption(context).retryWaiting(rid);
   }, RETRY_KEY_EVERY);
   const reconnect = () => note('reconnected');
-  AppEventEmitter.on('connected', reconnect);
+  AppEventEmitter.on('LOGGED_IN', reconnect);
   // With the user's part in it goes all that was stored of it. Whoever may still look into it sees it anew.
   const stopWatchingRoom = context.database.get('subscriptions').experimentalSubscribe((changes) => {
     if (changes.some(({ record, type }) => type === 'destroyed' && record.id === rid)) note('asked');
@@ -190,7 +190,7 @@ export function followRoom(
       if (!isFollowing) return;
       isFollowing = false;
       listeners.forEach((listener) => listener.stop());
-      AppEventEmitter.off('connected', reconnect);
+      AppEventEmitter.off('LOGGED_IN', reconnect);
       stopWatchingRoom();
       subscriptions.then((all) => all.forEach((each) => void each.unsubscribe())).catch(() => {});
       clearTimeout(timer);

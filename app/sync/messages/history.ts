@@ -8,15 +8,14 @@ import { readIdentified } from '@/lib/shapes';
 import { refusalStatus } from '@/platform/refusal';
 
 import type { ServerContext } from '../context';
-import { getRoomSummary, getSubscriptionByRoomId } from '../rooms/lookups';
+import { getRoomSummary } from '../rooms/lookups';
 import { nextSyncTime, type Time } from '../syncTime';
 import { isMessage } from './buildMessage';
 import { findMarkers } from './findMarkers';
 import { inTurnByRoom } from './inTurnByRoom';
-import { fetchSingleMessage } from './lookups';
+import { fetchSingleMessage, findSyncState } from './lookups';
 import { MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK } from './markers';
-import { getNews } from './MessageNews';
-import { inStepUntil, type Stretch } from './roomKnowledge';
+import type { Stretch } from './roomKnowledge';
 import { type Page, storeMessages } from './storeMessages';
 import type { MessagePayload } from './types';
 
@@ -189,7 +188,7 @@ type Missed = {
 /** Asks for all that has changed in a room since it was last up to date, or since an earlier time. */
 export const loadMissedMessages = reported(
   async (context: ServerContext, { rid, lastOpen, from = -Infinity }: Missed): Promise<void> => {
-    const syncedAt = await findSyncTime(context, rid);
+    const { syncedAt } = await findSyncState(context, rid);
     const since = lastOpen && syncedAt ? new Date(Math.min(+lastOpen, +syncedAt)) : (lastOpen ?? syncedAt);
     if (!since) return;
     const { result } = await context.client.get<SyncReply>('chat.syncMessages', {
@@ -220,11 +219,6 @@ export async function refreshMessages(context: ServerContext, { rid, tmid }: { r
   await loadMissedMessages(context, { rid, lastOpen: new Date(Math.max(Date.now() - RECENT, from)), from });
 }
 
-/** From when on changes of the room are still to be asked for; none when it was never loaded. */
-async function findSyncTime(context: ServerContext, rid: string) {
-  return inStepUntil(await getSubscriptionByRoomId(context, rid), getNews(context).syncedAt.get(rid));
-}
-
 const inTurn = inTurnByRoom();
 
 /** Brings a room up to date: with what was missed, or at its first opening with its newest messages. */
@@ -233,10 +227,10 @@ export const loadLatestMessages = (
   { rid, t }: { rid: string; t?: RoomType },
 ): Promise<void> =>
   inTurn(context, rid, async () => {
-    if (await findSyncTime(context, rid)) return loadMissedMessages(context, { rid });
-    const stored = await getSubscriptionByRoomId(context, rid);
-    const type = (stored?.t as RoomType) ?? t ?? (await getRoomSummary(context, rid)).t;
-    await loadMessagesForRoom(context, { rid, t: type });
+    const { room, syncedAt } = await findSyncState(context, rid);
+    if (syncedAt) return loadMissedMessages(context, { rid });
+    const type = (room?.t as RoomType | undefined) ?? t ?? (await getRoomSummary(context, rid)).t;
+    if (type) await loadMessagesForRoom(context, { rid, t: type });
   });
 
 /** Loads all replies of a thread. */

@@ -8,11 +8,20 @@ import { makeThreadName } from '@/lib/rooms';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { lookUp } from '../lookUp';
+import { getSubscriptionByRoomId } from '../rooms/lookups';
 import { buildMessage } from './buildMessage';
+import { getNews } from './MessageNews';
+import { inStepUntil } from './roomKnowledge';
 
 export const getMessageById = lookUp((database) => database.get('messages'));
 export const getThreadMessageById = lookUp((database) => database.get('thread_messages'));
 export const getThreadById = lookUp((database) => database.get('threads'));
+
+/** The user's record of a room, and from when on changes of its messages are still to be asked for. */
+export async function findSyncState(context: ServerContext, rid: string) {
+  const room = await getSubscriptionByRoomId(context, rid);
+  return { room, syncedAt: inStepUntil(room, getNews(context).syncedAt.get(rid)) };
+}
 
 /** A message as the server has it. */
 export async function fetchSingleMessage({ client }: ServerContext, id: string): Promise<ServerMessage> {

@@ -5,6 +5,7 @@ import { randomString } from '@/lib/randomString';
 import type { ServerContext } from '../context';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
 import { awaitLogin, deliver, deliverStored, holdMessage, type InTurn, pause } from './deliver';
+import { endNote, noteInstantly } from './instantNotes';
 import {
   findRows,
   findTimeForNew,
@@ -15,7 +16,6 @@ import {
   storeOutgoing,
 } from './outgoing';
 import { awaitUnfinished, nameOf } from './unfinished';
-import { endNote, noteUnstored } from './unstored';
 
 /** Another page may be at what was written before, and itself wait for this one. */
 const LONGEST_WAIT = 3000;
@@ -33,7 +33,7 @@ export function sendMessage(
   const message: Outgoing = { _id: randomString(17), rid, msg, ...(tmid && { tmid, tshow: !!tshow }) };
   return holdMessage(message._id, async () => {
     const writing = { endsDraft, writtenAt: Date.now() };
-    noteUnstored(context, nameOf(message), { ...message, ...writing });
+    noteInstantly(context, nameOf(message), { ...message, ...writing });
     // Should this fail, the text goes back to its field.
     await storeOutgoing(context, message, writing, showNow).finally(() => endNote(context, nameOf(message)));
     await awaitLogin();

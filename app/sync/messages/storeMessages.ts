@@ -22,12 +22,12 @@ import { quotesMissing } from '../encryption/quotes';
 import type { Time } from '../syncTime';
 import { buildMessage, isMessage } from './buildMessage';
 import { findMarkers } from './findMarkers';
-import type { Head } from './lookups';
+import { findSyncState, type Head } from './lookups';
 import { generateLoadMoreId, MESSAGE_TYPE_LOAD_MORE, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
 import { type Deletion, getNews } from './MessageNews';
-import { inStepUntil, planMarkers, type Stretch } from './roomKnowledge';
+import { preparePlaces } from './places';
+import { planMarkers, type Stretch } from './roomKnowledge';
 import type { MessagePayload } from './types';
-import { prepareUnsent } from './unsent';
 
 /** A page of history. */
 export type Page = Stretch & {
@@ -257,10 +257,9 @@ async function storePiece(context: ServerContext, rid: string, batch: Batch): Pr
     );
     const present = new Set(current.map(({ _id }) => _id));
     const removedIds = remove.flatMap(({ _id }) => (present.has(_id) ? [] : _id));
-    const [room] = await database.get('subscriptions').query(Q.where('id', rid)).fetch();
-    const known = inStepUntil(room, news.syncedAt.get(rid));
+    const { room, syncedAt } = await findSyncState(context, rid);
     // The room may have gone since its changes were asked for, with all that they belong to.
-    const syncTime = known || page?.isLatest ? batch.syncTime : undefined;
+    const syncTime = syncedAt || page?.isLatest ? batch.syncTime : undefined;
     const isReply = ({ tmid }: MessagePayload) => !!tmid;
     const isHead = ({ tlm }: MessagePayload) => !!tlm;
     if (!only) await nameThreads(context, current);
@@ -273,8 +272,8 @@ async function storePiece(context: ServerContext, rid: string, batch: Batch): Pr
         fillMessage,
       ),
       prepareTable(database.get('thread_messages'), current.filter(isReply), removedIds, fillReply),
-      prepareUnsent(context, rid, current),
-      page ? prepareMarkers(context, rid, messages, page, !!known) : () => [],
+      preparePlaces(context, rid, current),
+      page ? prepareMarkers(context, rid, messages, page, !!syncedAt) : () => [],
     ]);
     const prepared = changes.flatMap((prepare) => prepare());
     const times = {

@@ -10,20 +10,20 @@ import { runInOnePage } from '@/platform/onePage';
 
 import { isCurrent, type ServerContext } from '../context';
 import { untilAnswered } from '../untilAnswered';
-import { storeUnstoredFiles } from '../uploads';
+import { storeNotedFiles } from '../uploads';
 import { atWork, deliverStored, pause } from './deliver';
+import { endNote, findNotes, onNoteElsewhere } from './instantNotes';
 import { findRows, type Outgoing, type Row, setStatus, storeOutgoing, type Writing } from './outgoing';
 import { storeMessages } from './storeMessages';
-import { endNote, findUnstored, onNoteElsewhere } from './unstored';
 
-const UNSTORED = 'message-';
+const NOTES = 'message-';
 /** Under which a message is noted until it is stored. */
-export const nameOf = ({ _id }: Outgoing) => UNSTORED + _id;
+export const nameOf = ({ _id }: Outgoing) => NOTES + _id;
 
 /** Stores what a page that ended had no time for. */
-async function storeUnstored(context: ServerContext) {
-  const find = (beginning = UNSTORED) =>
-    findUnstored<Outgoing & Writing>(context, beginning).filter(({ _id }) => !atWork.has(_id));
+async function storeNoted(context: ServerContext) {
+  const find = (beginning = NOTES) =>
+    findNotes<Outgoing & Writing>(context, beginning).filter(({ _id }) => !atWork.has(_id));
   const store = ({ endsDraft, writtenAt, ...message }: ReturnType<typeof find>[number]) =>
     runInOnePage(message._id, async () => {
       // Its own page may have been at it until now, or have ended just after.
@@ -43,8 +43,8 @@ const isRecent = ({ _updatedAt }: Row) => Date.now() - Number(_updatedAt) < GOES
 /** Finds what was being sent when the app, or another page of it, ended. */
 async function findUnfinished(context: ServerContext): Promise<Row[]> {
   // Not waited for: another page may be uploading them for long.
-  storeUnstoredFiles(context).catch(logError);
-  await storeUnstored(context).catch(logError);
+  storeNotedFiles(context).catch(logError);
+  await storeNoted(context).catch(logError);
   const waiting = await Promise.all(
     (['messages', 'thread_messages'] as const).map((table) =>
       context.database.get(table).query(Q.where('status', MessageStatus.TEMP), Q.sortBy('ts', Q.asc)).fetch(),

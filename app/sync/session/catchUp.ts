@@ -15,7 +15,7 @@ import { loadServerData } from './loadServerData';
 export function catchUp(context: ServerContext) {
   startEncryption(context);
   // First, for the missed messages of the room that the user has open.
-  AppEventEmitter.emit('connected');
+  AppEventEmitter.emit('LOGGED_IN');
   void getEncryption(context).retryWaiting();
   store.dispatch(roomsRequest());
   loadServerData(context);

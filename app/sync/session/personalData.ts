@@ -16,7 +16,7 @@ import { system } from '@/platform/system';
 import type { User } from '@/store/types';
 
 import { getContext } from '../context';
-import { forgetUnstored } from '../messages/unstored';
+import { forgetNotes } from '../messages/instantNotes';
 import { emptyDatabase, replaceChats } from './emptyDatabase';
 import { findLoggedInUser, findServerRecord, readUserId, removeLogin, storeSession } from './storedSession';
 
@@ -46,7 +46,7 @@ export async function removeEncryptionKeys(server: string): Promise<void> {
 
 /** Removes a person's session, encryption keys, the time of the last rooms and what no page got to store. */
 export async function removePerson(server: string): Promise<void> {
-  forgetUnstored(server);
+  forgetNotes(server);
   await Promise.all([
     removeEncryptionKeys(server),
     PreferenceStore.removeItem(server + TEAMS_MIGRATION_KEY),

@@ -1,3 +1,5 @@
+import type { SettingValue } from '@/store/types';
+
 /** The server settings that the app reads, each with the column that holds it; null for one that is not stored. */
 export const defaultSettings = {
   Accounts_AllowEmailChange: 'valueAsBoolean',
@@ -69,6 +71,9 @@ export const defaultSettings = {
   Jitsi_Enable_Teams: 'valueAsBoolean',
   Jitsi_Enable_Channels: 'valueAsBoolean',
 } as const;
+
+/** As the server tells it. */
+export type FetchedSetting = { _id: string; value: SettingValue; _updatedAt?: string };
 
 export type SettingId = keyof typeof defaultSettings;
 type ValueField = Exclude<(typeof defaultSettings)[SettingId], null>;

@@ -1,7 +1,7 @@
 import type { ServerRecord } from '@/database';
 
 import { DEFAULT_AUTO_LOCK } from '../screenLock/constants';
-import type { FetchedSetting } from './serverSettings';
+import type { FetchedSetting } from './catalogue';
 
 type Row = Pick<ServerRecord, 'autoLock' | 'autoLockTime'>;
 

@@ -6,16 +6,21 @@ import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { ROOT_INSIDE } from '@/store/actions/app';
 import { addSettings, clearSettings, updateSettings } from '@/store/actions/settings';
-import type { Settings, SettingValue } from '@/store/types';
+import type { Settings } from '@/store/types';
 
 import { isCurrent, type ServerContext } from '../context';
 import { localAuthenticate } from '../screenLock/localAuthentication';
 import { findServerRecord } from '../session/storedSession';
 import { untilAnswered } from '../untilAnswered';
-import { findValueField, LOGIN_SETTINGS, SESSION_SETTINGS, type SettingId } from './catalogue';
+import {
+  type FetchedSetting,
+  findValueField,
+  LOGIN_SETTINGS,
+  SESSION_SETTINGS,
+  type SettingId,
+} from './catalogue';
 import { serverRecordChanges } from './serverRecordChanges';
 
-export type FetchedSetting = { _id: string; value: SettingValue; _updatedAt?: string };
 type Reply = { success?: boolean; settings?: FetchedSetting[] };
 
 /** Somebody who logs in waits for them. */

@@ -1,6 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 
 import { readOwnRecord } from '@/client/operations/shapes';
+import type { StreamMessage } from '@/client/types';
 import { assignFields, findRecord, prepareSave, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
 import { list, name, text } from '@/lib/shapes';
@@ -12,10 +13,10 @@ import type { User, UserStatus } from '@/store/types';
 import { isOlderThan } from '../catalogues/isOlderThan';
 import { onRolesChanged } from '../catalogues/roles';
 import { isCurrent, type ServerContext } from '../context';
-import { applySettingChange, type FetchedSetting } from '../settings/serverSettings';
+import type { FetchedSetting } from '../settings/catalogue';
+import { applySettingChange } from '../settings/serverSettings';
 import { collectPresence, notePresence } from './presence';
 
-type StreamMessage = { id?: string; msg?: string; fields?: { eventName?: string; args?: unknown[] } };
 type UsersMessage = { id: string; msg?: string; fields?: Partial<User>; cleared?: string[] };
 
 /** The server sends a status as its place in this list. */

@@ -1,3 +1,4 @@
+import type { StreamMessage } from '@/client/types';
 import { assignFields, prepareCreate, saveBatch } from '@/database';
 import type { InAppNotification } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
@@ -18,7 +19,6 @@ import type { RoomPayload, SubscriptionPayload } from '../rooms/types';
 
 const BOT_NAME = 'zentrel.cat';
 
-type StreamMessage = { msg?: string; fields?: { eventName?: string; args?: unknown[] } };
 type BotMessage = { rid: string; msg?: string; blocks?: unknown[] };
 type UserChange = { diff?: Record<string, unknown> };
 

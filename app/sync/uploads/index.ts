@@ -6,7 +6,7 @@ export {
   retryUpload,
   sendFileMessage,
   stopUpload,
-  storeUnstoredFiles,
+  storeNotedFiles,
   type UploadOutcome,
 } from './sendFileMessage';
 export { loginHeaders, type NewFileMessage, startTransfer } from './transfer';

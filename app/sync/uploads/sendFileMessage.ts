@@ -4,8 +4,8 @@ import { files } from '@/platform/files';
 import { runInOnePage } from '@/platform/onePage';
 
 import type { ServerContext } from '../context';
+import { endNote, findNotes, noteInstantly } from '../messages/instantNotes';
 import { storeMessages } from '../messages/storeMessages';
-import { endNote, findUnstored, noteUnstored } from '../messages/unstored';
 import { makeProgressWriter } from './progressWriter';
 import { loginHeaders, type NewFileMessage, startTransfer, type Transfer } from './transfer';
 import { deleteUpload, hasFailed, hasUpload, storeUpload, updateUpload } from './uploadRows';
@@ -15,7 +15,7 @@ export type UploadOutcome = 'sent' | 'failed' | 'cancelled';
 type Upload = { task?: Transfer; isRunning: boolean; isCancelled: boolean };
 
 /** Under which a file is noted until it has its row. */
-const UNSTORED = 'file-';
+const NOTES = 'file-';
 
 /** The upload last started for each path, also after its end. A cancelled one is forgotten. */
 const uploadQueue = new Map<string, Upload>();
@@ -54,7 +54,7 @@ export async function sendFileMessage(
   const headers = loginHeaders(context);
   const upload: Upload = { isRunning: true, isCancelled: false };
   uploadQueue.set(path, upload);
-  noteUnstored(context, UNSTORED + path, message);
+  noteInstantly(context, NOTES + path, message);
   try {
     return await runInOnePage(path, (goesOn) => send(context, message, headers, upload, goesOn));
   } finally {
@@ -73,7 +73,7 @@ async function send(
   const { path } = file;
   const isLatest = () => uploadQueue.get(path) === upload;
 
-  await storeUpload(context, message).finally(() => endNote(context, UNSTORED + path));
+  await storeUpload(context, message).finally(() => endNote(context, NOTES + path));
 
   try {
     if (upload.isCancelled) {
@@ -98,15 +98,15 @@ async function send(
 }
 
 /** Gives a file its row, as failed, that a page which ended had no time to store. */
-export async function storeUnstoredFiles(context: ServerContext): Promise<void> {
-  const find = (beginning = '') => findUnstored<NewFileMessage>(context, UNSTORED + beginning);
+export async function storeNotedFiles(context: ServerContext): Promise<void> {
+  const find = (beginning = '') => findNotes<NewFileMessage>(context, NOTES + beginning);
   const store = (message: NewFileMessage) =>
     runInOnePage(message.file.path, async () => {
       const { path } = message.file;
       // Its own page may have been at it until now, or have ended just after.
       if (!find(path).length) return;
       if (!(await hasUpload(context, path))) await storeUpload(context, message, true);
-      endNote(context, UNSTORED + path);
+      endNote(context, NOTES + path);
     });
   await Promise.all(find().map(store));
 }

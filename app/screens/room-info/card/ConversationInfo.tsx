@@ -1,7 +1,6 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import type { Visitor } from '@/client/operations/omnichannel';
-import type { ServerRoom } from '@/client/operations/types';
+import type { Visitor, ServerRoom } from '@/client/operations/types';
 import i18n from '@/i18n';
 import { formatMessageTime } from '@/lib/dates';
 import { describeUserAgent } from '@/lib/describeUserAgent';

@@ -10,8 +10,8 @@ import { store } from '@/store';
 import { addSettings } from '@/store/actions/settings';
 import { type ServerContext, setContext } from '@/sync/context';
 
+import type { Reply } from './composeMessage';
 import { MessageBox, type MessageBoxProps } from './MessageBox';
-import type { Reply } from './outgoing';
 
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),

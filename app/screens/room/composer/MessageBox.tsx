@@ -15,10 +15,10 @@ import { getContext } from '@/sync/context';
 
 import { sendFile } from '../uploads/sendFile';
 import { useUploadCheck } from './attachments/useUploadCheck';
+import { type ComposedMessage, type Reply, runCommand, composeMessage } from './composeMessage';
 import { Composer } from './Composer';
 import type { ComposerInputHandle } from './ComposerInput.types';
 import { partTexts } from './drafts';
-import { type Outgoing, type Reply, runCommand, toOutgoing } from './outgoing';
 import { ReplyingPreview } from './ReplyingPreview';
 import { SendToChannel } from './SendToChannel';
 import { runPreview } from './suggestions';
@@ -36,7 +36,7 @@ export type MessageBoxProps = {
   /** The user ended the reply, sent it, or gets it back because it could not be stored. */
   onReplyChange: (reply: Reply | undefined) => void;
   /** Takes a message to be sent. Rejects when it could not even be stored; the text then returns to the field. */
-  onSubmit: (message: Outgoing) => Promise<unknown>;
+  onSubmit: (message: ComposedMessage) => Promise<unknown>;
 };
 
 /** The composer of a room or a thread. What is typed stays with its place, also when that changes. */
@@ -103,7 +103,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     }
     const settings = { room, username, server, threadsEnabled };
     try {
-      await onSubmit(toOutgoing({ text, tshow, reply: replying, ...settings }));
+      await onSubmit(composeMessage({ text, tshow, reply: replying, ...settings }));
     } catch (error) {
       logError(error);
       giveBack(text, i18n.t('Message_not_stored'));

@@ -12,7 +12,7 @@ import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
-import type { Reply } from './outgoing';
+import type { Reply } from './composeMessage';
 
 type Props = { message: Reply['message']; close: () => void };
 

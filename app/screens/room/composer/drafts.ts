@@ -1,7 +1,7 @@
 import { findRecord } from '@/database';
 import { logError } from '@/lib/log';
 import type { ServerContext } from '@/sync/context';
-import { endNote, findUnstored, noteUnstored } from '@/sync/messages/unstored';
+import { endNote, findNotes, noteInstantly } from '@/sync/messages/instantNotes';
 
 /** A room, or a thread in it. */
 export type Place = { rid: string; tmid?: string };
@@ -74,7 +74,7 @@ export function keepDraft(context: ServerContext, place: Place) {
 
   return {
     async load(): Promise<string> {
-      const [latest] = findUnstored<string>(context, nameOf(place));
+      const [latest] = findNotes<string>(context, nameOf(place));
       if (latest === undefined) return loadStored(context, place);
       note(latest);
       return latest;
@@ -82,7 +82,7 @@ export function keepDraft(context: ServerContext, place: Place) {
     note,
     /** Stores the text now. The page may end before the database has it. */
     flush() {
-      if (text !== undefined) noteUnstored(context, nameOf(place), text);
+      if (text !== undefined) noteInstantly(context, nameOf(place), text);
       save();
     },
   };

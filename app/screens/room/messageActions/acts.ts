@@ -12,7 +12,7 @@ import { isCurrent, type ServerContext } from '@/sync/context';
 import { inStepAfterUnread } from '@/sync/messages/roomKnowledge';
 import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
 
-import type { ActionHost, Situation } from './options';
+import type { ActionHost, Situation } from './situation';
 
 /** What an option does. It fails when the server refuses. */
 export type Act = (context: ServerContext, situation: Situation, host: ActionHost) => Promise<void> | void;

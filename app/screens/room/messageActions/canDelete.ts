@@ -1,4 +1,4 @@
-import type { Situation } from './options';
+import type { Situation } from './situation';
 
 const MINUTE = 60_000;
 

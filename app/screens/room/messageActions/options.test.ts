@@ -1,4 +1,5 @@
-import { findMessageOptions, type Situation } from './options';
+import { findMessageOptions } from './options';
+import type { Situation } from './situation';
 
 const NOW = new Date('2024-05-06T07:08:09Z');
 const before = (minutes: number, seconds = 0) => new Date(NOW.getTime() - (minutes * 60 + seconds) * 1000);

@@ -13,9 +13,10 @@ import { getContext, isCurrent, type ServerContext } from '@/sync/context';
 import { useActionSheet } from '@/ui/ActionSheet';
 
 import type { EmojiChoice } from '../EmojiPicker';
-import { type ActionHost, findMessageOptions, type Granted, PERMISSIONS, type Situation } from './options';
+import { findMessageOptions } from './options';
 import { loadQuickReactions } from './quickEmojis';
 import { HEADER_HEIGHT, QuickReactions } from './QuickReactions';
+import { type ActionHost, type Granted, PERMISSIONS, type Situation } from './situation';
 
 type Option = ReturnType<typeof findMessageOptions>[number];
 type Host = ActionHost & Pick<Situation, 'room' | 'tmid' | 'isReadOnly'>;

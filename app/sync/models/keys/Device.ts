@@ -102,7 +102,7 @@ export class Device {
     void app.getEncryption(context).retryWaiting();
     app.store.dispatch(app.roomsRequest());
     app.sendUnfinished(context);
-    app.AppEventEmitter.emit('connected');
+    app.AppEventEmitter.emit('LOGGED_IN');
   }
 
   async reconnect() {

@@ -54,7 +54,7 @@ export abstract class BaseDevice<Server extends BaseServer & { connect(): object
       this.server.hear('login', {});
       store.dispatch(roomsRequest());
       sendUnfinished(this.context);
-      AppEventEmitter.emit('connected');
+      AppEventEmitter.emit('LOGGED_IN');
     });
   }
 

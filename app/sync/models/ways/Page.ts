@@ -163,7 +163,7 @@ export class Page {
     app.store.dispatch(app.connectSuccess());
     app.store.dispatch(app.loginSuccess(user as never));
     app.sendUnfinished(context!);
-    app.AppEventEmitter.emit('connected');
+    app.AppEventEmitter.emit('LOGGED_IN');
     this.start(() => this.loadRooms());
   }
 

@@ -4,7 +4,7 @@ import type { ServerContext } from '../context';
 
 // What was written lies in the database only a moment later. Should the page end in between, the next one finds it here.
 
-type Unstored<Written> = {
+type Note<Written> = {
   /** Absent in notes of earlier releases. */ server?: string;
   person: string;
   at: number;
@@ -14,7 +14,7 @@ type Unstored<Written> = {
 const prefixOf = (server: string) => `unstored-${server}-`;
 
 /** One that can't be read must not keep the others from being found. */
-function read<Written>(value: string): Unstored<Written> | null {
+function read<Written>(value: string): Note<Written> | null {
   try {
     return JSON.parse(value);
   } catch {
@@ -23,9 +23,9 @@ function read<Written>(value: string): Unstored<Written> | null {
 }
 
 /** Notes what was written until `endNote` is called with the same name. */
-export function noteUnstored({ server, database }: ServerContext, name: string, written: unknown) {
+export function noteInstantly({ server, database }: ServerContext, name: string, written: unknown) {
   const { person } = database;
-  const note = { server, person: person!, at: Date.now(), written } satisfies Unstored<unknown>;
+  const note = { server, person: person!, at: Date.now(), written } satisfies Note<unknown>;
   if (person) instantStore.set(prefixOf(server) + name, JSON.stringify(note));
 }
 
@@ -44,7 +44,7 @@ const find = <Written>(server: string, beginning = '') =>
   });
 
 /** What the user's ended pages didn't get to store under names with this beginning, in the order in which it was written. */
-export function findUnstored<Written>({ server, database }: ServerContext, beginning: string): Written[] {
+export function findNotes<Written>({ server, database }: ServerContext, beginning: string): Written[] {
   return find<Written>(server, beginning)
     .flatMap(({ note }) => note ?? [])
     .filter(({ person }) => person === database.person)
@@ -52,4 +52,4 @@ export function findUnstored<Written>({ server, database }: ServerContext, begin
     .map(({ written }) => written);
 }
 
-export const forgetUnstored = (server: string) => find(server).forEach(({ key }) => instantStore.remove(key));
+export const forgetNotes = (server: string) => find(server).forEach(({ key }) => instantStore.remove(key));

@@ -17,7 +17,7 @@ export type Reply = {
   withMention: boolean;
 };
 
-export type Outgoing = { text: string; tmid?: string; tshow?: boolean };
+export type ComposedMessage = { text: string; tmid?: string; tshow?: boolean };
 
 type Writing = {
   text: string;
@@ -30,7 +30,7 @@ type Writing = {
 };
 
 /** What is sent for a written text. */
-export function toOutgoing(writing: Writing): Outgoing {
+export function composeMessage(writing: Writing): ComposedMessage {
   const { text, tshow, reply, room, username, server, threadsEnabled } = writing;
   if (!reply) return { text, tshow };
   const { message, withMention } = reply;

@@ -30,7 +30,7 @@ export function keepPlaces(unsent: Unsent[], arrived: Map<string, number>): numb
 }
 
 /** Makes room for messages that are about to be stored. */
-export async function prepareUnsent(
+export async function preparePlaces(
   { database }: ServerContext,
   rid: string,
   arriving: MessagePayload[],

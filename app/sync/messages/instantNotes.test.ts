@@ -1,5 +1,5 @@
 import type { ServerContext } from '../context';
-import { findUnstored, forgetUnstored, noteUnstored } from './unstored';
+import { findNotes, forgetNotes, noteInstantly } from './instantNotes';
 
 const mockKept = new Map<string, string>();
 jest.mock('@/platform/instantStore', () => ({
@@ -15,10 +15,10 @@ const contextOf = (server: string) => ({ server, database: { person: 'u1' } }) a
 
 test("a server's notes go without those of one whose address goes on where its own ends", () => {
   const [team, second] = [contextOf('https://team'), contextOf('https://team-2.example')];
-  noteUnstored(team, 'message-a', 'to the first');
-  noteUnstored(second, 'message-b', 'to the second');
-  expect(findUnstored(team, '')).toEqual(['to the first']);
-  forgetUnstored(team.server);
-  expect(findUnstored(team, '')).toEqual([]);
-  expect(findUnstored(second, 'message-')).toEqual(['to the second']);
+  noteInstantly(team, 'message-a', 'to the first');
+  noteInstantly(second, 'message-b', 'to the second');
+  expect(findNotes(team, '')).toEqual(['to the first']);
+  forgetNotes(team.server);
+  expect(findNotes(team, '')).toEqual([]);
+  expect(findNotes(second, 'message-')).toEqual(['to the second']);
 });

@@ -1,4 +1,4 @@
-import { keepPlaces } from './unsent';
+import { keepPlaces } from './places';
 
 const waiting = (id: string, ts: number) => ({ id, ts, isWaiting: true });
 const failed = (id: string, ts: number) => ({ id, ts, isWaiting: false });

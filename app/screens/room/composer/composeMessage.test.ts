@@ -1,4 +1,4 @@
-import { type Reply, toOutgoing } from './outgoing';
+import { type Reply, composeMessage } from './composeMessage';
 
 const server = 'https://chat.example';
 const link = `[ ](${server}/channel/dev?msg=m1) `;
@@ -7,7 +7,7 @@ const write = (author: string, withMention: boolean, changes = {}) => {
   const message = { id: 'm1', msg: '', ts: new Date(), u: { _id: author, username: author }, tmid: null };
   const reply: Reply = { message, withMention };
   const room = { rid: 'r1', t: 'c', name: 'dev' };
-  return toOutgoing({
+  return composeMessage({
     text: 'hi',
     tshow: true,
     reply,

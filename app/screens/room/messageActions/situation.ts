@@ -1,0 +1,29 @@
+import type { SubscriptionRecord } from '@/database';
+import type { RowMessage } from '@/screens/message/MessageContext';
+import type { Settings, User } from '@/store/types';
+
+/** What the user may do in the room, as far as an option depends on it. */
+export const PERMISSIONS = ['delete-message', 'force-delete-message', 'pin-message'] as const;
+export type Granted = Partial<Record<(typeof PERMISSIONS)[number], boolean>>;
+
+/** All that decides which options a message has. */
+export type Situation = {
+  message: RowMessage;
+  room: Partial<SubscriptionRecord>;
+  /** Set where the screen shows a thread. */
+  tmid?: string;
+  user: Partial<User>;
+  /** The user may not write in the room. */
+  isReadOnly: boolean;
+  settings: Settings;
+  granted: Granted;
+};
+
+/** What the room's screen does for the options. */
+export type ActionHost = {
+  /** Begins an answer in the composer: in the message's thread, or as a quote. */
+  replyInit: (message: RowMessage, inThread: boolean) => void;
+  /** Lets the user choose an emoji. */
+  reactionInit: (message: RowMessage) => void;
+  onReactionPress: (emoji: string, messageId: string) => void;
+};
