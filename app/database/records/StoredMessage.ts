@@ -31,6 +31,7 @@ export abstract class StoredMessage extends OfflineRecord {
   @field('emoji') emoji!: string | null;
   @json('attachments', readAttachments) attachments?: Attachment[];
   @json('urls', readPreviews) urls?: LinkPreview[];
+  /** When it was written or last stored here, by the device's clock. */
   @date('_updated_at') _updatedAt!: Date;
   @field('status') status!: MessageStatus | null;
   @field('pinned') pinned!: boolean | null;
@@ -45,9 +46,11 @@ export abstract class StoredMessage extends OfflineRecord {
   /** Of the thread that hangs on it: how many replies there are, and the time of the last. */
   @field('tcount') tcount!: number | null;
   @date('tlm') tlm!: Date | null;
+  /** Ids of the users who follow that thread. */
   @json('replies', readTexts) replies?: string[];
   @json('mentions', readPeople) mentions?: PersonRef[];
   @json('channels', readRooms) channels?: { _id: string; name: string }[];
+  /** False once all others have read it; none where the server doesn't say. */
   @field('unread') unread!: boolean | null;
   @field('auto_translate') autoTranslate!: boolean | null;
   @json('translations', readTranslations) translations?: Translation[];

@@ -22,6 +22,7 @@ export class SubscriptionRecord extends OfflineRecord {
     uploads: { type: 'has_many', foreignKey: 'rid' },
   } as const;
 
+  /** The server's id for this user's part in the room; the record's own is the room's. */
   @field('_id') _id!: string;
   /** Pinned to the top of the list. */
   @field('f') f!: boolean;
@@ -34,6 +35,7 @@ export class SubscriptionRecord extends OfflineRecord {
   @chosenName('name') name!: string;
   @chosenName('fname') fname!: string;
   @field('rid') rid!: string;
+  /** It stands in the list: the user has not hidden it. */
   @field('open') open!: boolean;
   @field('alert') alert!: boolean;
   @json('roles', readTexts) roles?: string[];
@@ -44,6 +46,7 @@ export class SubscriptionRecord extends OfflineRecord {
   @json('tunread', readTexts) tunread?: string[];
   @json('tunread_user', readTexts) tunreadUser?: string[];
   @json('tunread_group', readTexts) tunreadGroup?: string[];
+  /** When something last happened in it, by which the list is sorted. */
   @date('room_updated_at') roomUpdatedAt!: Date;
   /** Only some may write there. */
   @field('ro') ro!: boolean;
@@ -54,6 +57,7 @@ export class SubscriptionRecord extends OfflineRecord {
   @field('announcement') announcement!: string | null;
   @field('banner_closed') bannerClosed!: boolean | null;
   @field('topic') topic!: string | null;
+  /** Either of the two closes a direct message; `blocker` is set where it was this user who blocked the other. */
   @field('blocked') blocked!: boolean | null;
   @field('blocker') blocker!: boolean | null;
   @field('react_when_read_only') reactWhenReadOnly!: boolean | null;

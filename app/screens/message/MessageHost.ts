@@ -12,7 +12,7 @@ export type MessageHost = Pick<
   groupingPeriod?: number;
   timeFormat?: string;
   useRealName?: boolean;
-  /** Tells of the user's own messages that others have read them. */
+  /** Marks what all others have read. */
   isReadReceiptEnabled?: boolean;
   archived?: boolean;
   broadcast?: boolean;

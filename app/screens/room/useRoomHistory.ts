@@ -15,8 +15,8 @@ type Place = { rid: string; t?: RoomType; tmid?: string };
 const findUnreadSince = (room: SubscriptionRecord) =>
   room.alert || room.unread > 0 || room.userMentions > 0 ? (room.ls?.getTime() ?? null) : null;
 
-/** Loads a thread, and anew with each connection. */
-function followThread(context: ServerContext, place: { rid: string; tmid: string }, onLoad: OnLoad) {
+/** Loads a thread, and anew with each connection. New replies come with what the room's screen below it follows. */
+function keepThreadLoaded(context: ServerContext, place: { rid: string; tmid: string }, onLoad: OnLoad) {
   let isShown = true;
   const load = () =>
     void loadUntilThere(context, `thread ${place.tmid}`, () => loadThreadMessages(context, place), {
@@ -59,7 +59,7 @@ export function useRoomHistory(context: ServerContext, place: Place, room?: Subs
     };
     if (!tmid) void noteSeen(context, rid);
     const followed = tmid
-      ? followThread(context, { rid, tmid }, onLoad)
+      ? keepThreadLoaded(context, { rid, tmid }, onLoad)
       : followRoom(context, rid, { t, onLoad });
     load.current = followed.load;
     return () => {
