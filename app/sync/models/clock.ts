@@ -31,23 +31,34 @@ export async function counted<T>(job: () => Promise<T> | T): Promise<T> {
   }
 }
 
-type Timer = { at: number; every?: number; life?: Life; isTurn: boolean };
+type Timer = { at: number; every?: number; life?: Life };
 let timers: Timer[] = [];
+
+const turns = new Set<unknown>();
+
+/** So a database takes its turns. It outlives the app's run, and nobody need let time pass for it. */
+function takeTurn(job: () => void) {
+  const turn = setImmediate(() => {
+    turns.delete(turn);
+    live(undefined, job);
+  });
+  turns.add(turn);
+  return turn;
+}
 
 for (const name of ['setTimeout', 'setInterval'] as const) {
   const start = globalThis[name] as (job: () => void, wait: number) => unknown;
   globalThis[name] = ((job: (...args: unknown[]) => void, wait = 0, ...args: unknown[]) => {
-    // A database outlives the app's run, and takes its turns without a wait.
-    const life = wait ? currentLife() : undefined;
-    timers.push({
-      at: Date.now() + Math.max(1, wait),
-      life,
-      isTurn: !wait,
-      every: name === 'setInterval' ? wait : undefined,
-    });
+    if (!wait) return takeTurn(() => job(...args));
+    const life = currentLife();
+    timers.push({ at: Date.now() + wait, life, every: name === 'setInterval' ? wait : undefined });
     return start(() => void (life?.isOver || live(life, () => job(...args))), wait);
   }) as never;
 }
+
+const clear = globalThis.clearTimeout;
+globalThis.clearTimeout = ((timer: never) =>
+  turns.delete(timer) ? clearImmediate(timer) : clear(timer)) as never;
 
 /** Ends when all that can happen at this time has happened. */
 export async function settle() {
@@ -86,10 +97,9 @@ export async function passUntil<T>(work: Promise<T>): Promise<T> {
 export const sleep = (time: number) =>
   live(undefined, () => new Promise<void>((resolve) => setTimeout(resolve, time)));
 
-/** Drops what was still to come, save for the turns of databases, which outlive it, and begins anew. */
+/** Drops what was still to come, and begins anew. */
 export async function resetClock() {
   await settle();
-  while (timers.some(({ isTurn }) => isTurn)) await pass(1);
   jest.clearAllTimers();
   timers = [];
   jest.setSystemTime(START);
