@@ -160,6 +160,16 @@ test('a room stays usable when the app ends before its new key has reached anybo
   });
 });
 
+test('a logout waits until a new key is in other hands, also when that is refused at first', async () => {
+  const { url, context, rid, peer } = await enterRoom();
+  await disturb(url, { call: 'GET e2e.getUsersOfRoomWithoutKey', status: 500, body: {}, times: 3 });
+  expect(await sendMessage(context, { rid, msg: '第一条' })).toBe(true);
+  getEncryption(context).stop();
+  await getEncryption(context).handedOver;
+  await peer.handshake();
+  expect(peer.isReady).toBe(true);
+});
+
 test('what came before the room’s key is read when it comes, wherever it is stored', async () => {
   const { url, context, rid, peer, as } = await enterRoom();
   const handOverKey = withholdKey(peer);

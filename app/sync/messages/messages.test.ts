@@ -178,7 +178,13 @@ test('a refused message is kept, and sent again as the same one', async () => {
   await sendMessage(context, { rid, msg: '再试一次' });
   const row = (await findText(context, rid, '再试一次'))!;
   expect(row.status).toBe(MessageStatus.ERROR);
-  await Promise.all([resendMessage(context, row), resendMessage(context, row)]);
+  // Its row still offers both.
+  const presses = [
+    resendMessage(context, row),
+    resendMessage(context, row),
+    deleteLocalMessage(context, row),
+  ];
+  expect(await Promise.all(presses)).toEqual([true, true, false]);
   expect(row.status).toBe(MessageStatus.SENT);
   expect((await onServer()).filter(({ msg }) => msg === '再试一次')).toMatchObject([{ _id: row.id }]);
   expect(await getCalls(url, 'POST chat.sendMessage')).toHaveLength(2);
