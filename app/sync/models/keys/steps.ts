@@ -113,7 +113,11 @@ const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
     }
   },
   add: ({ server }, id) => server.add(id!),
-  kick: ({ server }, id) => server.remove(id!),
+  /** With the room go the texts that wait there. */
+  kick(world, id) {
+    world.devices.filter(({ userId }) => userId === id).forEach((device) => giveUp(world, device));
+    world.server.remove(id!);
+  },
   /** The next call of that name goes wrong. */
   fail: ({ mishaps }, call, mishap) => void mishaps.push({ call: call!, mishap: mishap as Mishap }),
   wait: (_, time) => pass(Number(time)),
