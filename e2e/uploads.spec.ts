@@ -62,6 +62,8 @@ test('an upload that a reload broke off goes to its thread when tried again', as
     expect(thread.result).toContainEqual(sent);
   }).toPass({ timeout: 15_000 });
   await expect(uploads(page)).toHaveCount(0);
+  // The room only names it.
+  await expect(page.getByTestId('room-view-messages').getByText('第三季度', { exact: true })).toBeVisible();
 });
 
 test('a file that its page had no time to store can be sent after the reload', async ({ page, server }) => {

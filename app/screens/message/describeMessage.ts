@@ -3,7 +3,7 @@ import { formatMessageTime } from '@/lib/dates';
 import { isUnreadable } from '@/lib/e2e';
 
 import type { RowMessage } from './MessageContext';
-import { attachmentName } from './parts/attachmentName';
+import { nameAttachments } from './parts/attachmentName';
 import { plainPreview } from './plainPreview';
 
 /** What a screen reader says of a message: who wrote it, when and what. */
@@ -13,12 +13,11 @@ export function describeMessage(
   timeFormat?: string | null,
 ): string {
   const { u, alias, attachments, ts } = message;
-  const files = Array.isArray(attachments) ? attachments.map(attachmentName) : [];
   return i18n.t('Message_accessibility', {
     user: alias || u?.name || u?.username || '',
     time: formatMessageTime(ts, timeFormat),
     message: isUnreadable(message)
       ? i18n.t('Encrypted_message')
-      : [plainPreview(text), ...files].filter(Boolean).join(', '),
+      : [plainPreview(text), nameAttachments(attachments)].filter(Boolean).join(', '),
   });
 }

@@ -13,3 +13,6 @@ export function attachmentName(attachment: Attachment): string {
   if (seconds !== undefined) return `${i18n.t('Audio')} ${Math.round(seconds)}″`;
   return attachment.description || attachment.text || attachment.title || '';
 }
+
+export const nameAttachments = (attachments: Attachment[] | undefined): string =>
+  Array.isArray(attachments) ? attachments.map(attachmentName).filter(Boolean).join(', ') : '';

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import type { MessageHost } from '../MessageHost';
+import { nameAttachments } from '../parts/attachmentName';
 import { AuthorAvatar } from './AuthorAvatar';
 import { AuthorLine } from './AuthorLine';
 import { Bubble } from './Bubble';
@@ -24,6 +25,8 @@ export function MessageLayout({ facts, host }: Props) {
   const pending = { style: isPending && styles.pending, testID: isPending ? 'message-pending' : undefined };
 
   if (isInfo || isIgnored || isReply) {
+    // Nothing but the bubble shows here, and without words there is none.
+    const named = { ...facts, text: facts.text || nameAttachments(facts.message.attachments) };
     return (
       <View style={styles.compact}>
         {facts.isThreadNamed && <ThreadLine facts={facts} />}
@@ -32,7 +35,7 @@ export function MessageLayout({ facts, host }: Props) {
             {isHeader && <AuthorAvatar facts={facts} size={SMALL_AVATAR} />}
           </View>
           <View style={[styles.column, !isInfo && styles.speech, pending.style]} testID={pending.testID}>
-            {isInfo ? <InfoLine facts={facts} /> : <Bubble facts={facts} host={host} />}
+            {isInfo ? <InfoLine facts={facts} /> : <Bubble facts={named} host={host} />}
           </View>
           {hasFailed && <FailureMark />}
         </View>
