@@ -76,7 +76,7 @@ test('a picture and a text go to three contacts, also past one that fails', asyn
   expect(third).toEqual(first);
 });
 
-test('who leaves a group send stops it', async ({ page, server }) => {
+test('who leaves a group send stops it, and hears whom it did not reach', async ({ page, server }) => {
   const rids = await chooseContacts(page, server);
   await server.control('POST', 'rules', {
     rules: [{ call: `POST rooms.upload/${rids[1]}`, delay: 1500, times: 1 }],
@@ -85,6 +85,7 @@ test('who leaves a group send stops it', async ({ page, server }) => {
   await expect(tasks(page)).toContainText('任务2');
   await page.goBack();
   await expect(page.getByTestId('contacts-view-group-send')).toBeVisible();
+  await expect(page.getByRole('alert')).toContainText(`未收到：${PEOPLE[1]}, ${PEOPLE[2]}`);
   // Longer than the second room would have taken.
   await page.waitForTimeout(2500);
   expect(await readUploads(server)).not.toContain(rids[2]);

@@ -14,7 +14,7 @@ import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import { describeRecipients } from './describeRecipients';
-import { leaveTask } from './leaveTask';
+import { leaveTasks } from './leaveTasks';
 import { type GroupSendTask, TaskCard } from './TaskCard';
 import { usePendingFiles } from './usePendingFiles';
 
@@ -32,7 +32,7 @@ export function SendMessageQueueView({ route }: ScreenProps<'SendMessageQueueVie
   useEffect(() => {
     const begun = underway.current;
     return () => {
-      if (context) begun.forEach((task) => void leaveTask(context, task, rooms.length));
+      if (context) leaveTasks(context, begun, rooms);
       voicePlayer.unload();
     };
   }, [context, rooms]);
