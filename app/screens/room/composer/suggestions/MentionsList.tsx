@@ -17,10 +17,11 @@ export function MentionsList({ suggestions, active, choose }: Props) {
   const { auxiliaryBackground } = useColors();
   const list = useRef<ScrollView>(null);
   const offset = useRef(0);
+  const height = useRef(MAX_HEIGHT);
 
   useEffect(() => {
     const top = Math.max(active, 0) * ROW_HEIGHT;
-    const shown = Math.min(Math.max(offset.current, top + ROW_HEIGHT - MAX_HEIGHT), top);
+    const shown = Math.min(Math.max(offset.current, top + ROW_HEIGHT - height.current), top);
     if (shown !== offset.current) list.current?.scrollTo({ y: shown, animated: false });
   }, [active]);
 
@@ -36,6 +37,7 @@ export function MentionsList({ suggestions, active, choose }: Props) {
       <ScrollView
         ref={list}
         role="menu"
+        onLayout={({ nativeEvent }) => (height.current = nativeEvent.layout.height)}
         onScroll={({ nativeEvent }) => (offset.current = nativeEvent.contentOffset.y)}
         scrollEventThrottle={16}
         style={{ backgroundColor: auxiliaryBackground }}
