@@ -215,7 +215,15 @@ export function Composer({
 const styles = StyleSheet.create({
   // Long texts on a small phone leave less room than a keyboard takes.
   composer: { borderTopWidth: 1, flexShrink: 1 },
-  textArea: { flexDirection: 'row', alignItems: 'flex-end', paddingHorizontal: 8, paddingVertical: 8 },
-  field: { flex: 1, flexDirection: 'row', marginHorizontal: 4 },
+  textArea: {
+    minHeight: 56,
+    flexShrink: 1,
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    paddingHorizontal: 8,
+    paddingVertical: 8,
+  },
+  // Where that is more than there is room for, the buttons beside it stay in reach.
+  field: { flex: 1, maxHeight: '100%', flexDirection: 'row', marginHorizontal: 4 },
   hidden: { display: 'none' },
 });
