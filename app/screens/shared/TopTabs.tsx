@@ -36,7 +36,7 @@ export function TopTabs({ tabs, selected, onSelect }: Props) {
               <Text
                 numberOfLines={1}
                 // With more, four names would not fit side by side.
-                maxFontSizeMultiplier={1.5}
+                maxFontSizeMultiplier={1.3}
                 style={[sharedStyles.textRegular, styles.label, { color }]}
               >
                 {label}
