@@ -151,7 +151,13 @@ function Key({ size, onPress, ...key }: KeyProps) {
       {key.icon ? (
         <CustomIcon name={key.icon} size={36} color={passcodePrimary} />
       ) : (
-        <Text style={[sharedStyles.textRegular, styles.digit, { color: passcodePrimary }]}>{key.digit}</Text>
+        <Text
+          // Low rows have no room for more.
+          maxFontSizeMultiplier={1.5}
+          style={[sharedStyles.textRegular, styles.digit, { color: passcodePrimary }]}
+        >
+          {key.digit}
+        </Text>
       )}
     </Touchable>
   );
