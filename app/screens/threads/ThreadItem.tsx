@@ -68,7 +68,13 @@ function ThreadRow({ thread, badgeColor, onPress }: Props) {
           >
             {author}
           </Text>
-          <Text style={[sharedStyles.textRegular, styles.date, { color: colors.auxiliaryText }]}>{date}</Text>
+          <Text
+            // As in the rooms list; with more, it would take the name's room.
+            maxFontSizeMultiplier={1.3}
+            style={[sharedStyles.textRegular, styles.date, { color: colors.auxiliaryText }]}
+          >
+            {date}
+          </Text>
         </View>
         <View aria-hidden style={styles.line}>
           <Text
@@ -96,7 +102,7 @@ const styles = StyleSheet.create({
   content: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   author: { flexShrink: 1, fontSize: 18, lineHeight: 24 },
-  date: { fontSize: 14 },
+  date: { flexShrink: 0, fontSize: 14 },
   title: { flex: 1, minWidth: 0, fontSize: 16, lineHeight: 22 },
   dot: { width: 8, height: 8, borderRadius: 4 },
   summary: { marginTop: 4 },
