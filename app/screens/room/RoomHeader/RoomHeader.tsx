@@ -40,7 +40,7 @@ export type RoomHeaderProps = {
 };
 
 /** With more, the two lines would leave the header. */
-const LARGEST_TEXT = 1.5;
+const LARGEST_TEXT = 1.3;
 
 const selectConnection = (state: RootState) => ({
   isConnecting:
