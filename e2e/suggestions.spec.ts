@@ -48,6 +48,20 @@ test('a chosen person takes the place of what was typed, and is named in the mes
     .toMatchObject({ msg: '@zhangyutong 明天请看', mentions: [{ username: 'zhangyutong' }] });
 });
 
+test('a low window keeps the first person, and the buttons beside a long text, in reach', async ({
+  page,
+}) => {
+  const field = await openRoom(page);
+  // What a keyboard leaves of a phone on its side.
+  await page.setViewportSize({ width: 600, height: 200 });
+  await field.fill('@');
+  await expect(page.getByTestId('messagebox-container').getByRole('menuitem').first()).toBeInViewport({
+    ratio: 0.99,
+  });
+  await field.fill('一行\n'.repeat(12));
+  await expect(page.getByTestId('messagebox-send-message')).toBeInViewport({ ratio: 0.99 });
+});
+
 test('a person who is chosen while the keyboard composes is named, and one writes on', async ({ page }) => {
   const field = await openRoom(page);
   await page.keyboard.type('麻烦 @');
