@@ -50,7 +50,7 @@ export abstract class StoredMessage extends OfflineRecord {
   @json('replies', readTexts) replies?: string[];
   @json('mentions', readPeople) mentions?: PersonRef[];
   @json('channels', readRooms) channels?: { _id: string; name: string }[];
-  /** False once all others have read it; none where the server doesn't say. */
+  /** False once all others have read it, or where the server doesn't say. */
   @field('unread') unread!: boolean | null;
   @field('auto_translate') autoTranslate!: boolean | null;
   @json('translations', readTranslations) translations?: Translation[];

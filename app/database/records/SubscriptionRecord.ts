@@ -37,6 +37,7 @@ export class SubscriptionRecord extends OfflineRecord {
   @field('rid') rid!: string;
   /** It stands in the list: the user has not hidden it. */
   @field('open') open!: boolean;
+  /** Something in it is unread, also what `unread` doesn't count, such as replies in threads. */
   @field('alert') alert!: boolean;
   @json('roles', readTexts) roles?: string[];
   @field('unread') unread!: number;

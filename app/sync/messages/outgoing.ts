@@ -118,6 +118,7 @@ export async function storeOutgoing(
             row.subscription.id = rid;
             const { msg: text, ts: sentAt, u, attachments, t: type, e2e: state } = head;
             assignFields(row, { msg: text, ts: sentAt, u, attachments, t: type, e2e: state, tlm: ts });
+            // It names itself there, as in the rows of earlier releases.
             assignFields(row, { tmid: head.id, _updatedAt: new Date(), status: MessageStatus.SENT });
           }),
         endsDraft && room?.draftMessage && room.prepareUpdate((row) => void (row.draftMessage = null)),
