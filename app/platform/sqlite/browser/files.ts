@@ -3,7 +3,13 @@ import { OPFSCoopSyncVFS } from '@journeyapps/wa-sqlite/src/examples/OPFSCoopSyn
 import type { Repair } from '../engine';
 
 /** What a file can do in a worker only. */
-type WorkerFile = { createSyncAccessHandle(): Promise<{ truncate(size: number): void; close(): void }> };
+type WorkerFile = { createSyncAccessHandle(): Promise<OpenFile> };
+type OpenFile = {
+  getSize(): number;
+  write(buffer: ArrayBufferView, options?: { at: number }): number;
+  truncate(size: number): void;
+  close(): void;
+};
 
 /** How browsers say that somebody has the file; the second is Safari's. */
 const TAKEN = ['NoModificationAllowedError', 'InvalidStateError'];
@@ -11,15 +17,37 @@ const TAKEN = ['NoModificationAllowedError', 'InvalidStateError'];
 const PAUSE = 20;
 const LONGEST_WAIT = 10_000;
 
+/**
+ * The engine asks for sizes before each reading, and an answer takes longer than the reading itself. As long as a file is
+ * open here nobody else can change it.
+ */
+function rememberSize(file: OpenFile): OpenFile {
+  const getSize = file.getSize.bind(file);
+  const write = file.write.bind(file);
+  const truncate = file.truncate.bind(file);
+  let size: number | undefined;
+  return Object.assign(file, {
+    getSize: () => (size ??= getSize()),
+    write(...args: Parameters<typeof write>) {
+      size = undefined;
+      return write(...args);
+    },
+    truncate(to: number) {
+      size = undefined;
+      truncate(to);
+    },
+  });
+}
+
 /** A page that is left gives back its turn with a file a moment before the file itself. */
-function waitForFilesOfLeftPages() {
+function openFilesOnceFree() {
   const prototype = FileSystemFileHandle.prototype as unknown as WorkerFile;
   const open = prototype.createSyncAccessHandle;
   prototype.createSyncAccessHandle = async function () {
     const started = Date.now();
     for (;;) {
       try {
-        return await open.call(this);
+        return rememberSize(await open.call(this));
       } catch (error) {
         const isTaken = TAKEN.includes((error as Error).name);
         if (!isTaken || Date.now() - started > LONGEST_WAIT) throw error;
@@ -31,7 +59,7 @@ function waitForFilesOfLeftPages() {
 
 /** The browser's private files. Pages take turns with a file, for as long as one transaction each. */
 export async function createFileSystem(sqlite: object) {
-  waitForFilesOfLeftPages();
+  openFilesOnceFree();
   // Each removes what left pages had for a while, and fails where another one that starts with it was faster.
   const files = await navigator.locks.request('opening-files', () => OPFSCoopSyncVFS.create('opfs', sqlite));
 
