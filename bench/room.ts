@@ -11,7 +11,6 @@ const MANY = amount(50_000, 200);
 const OPENINGS = amount(11, 1);
 const SCROLLED = amount(5000, 100);
 const BURST = { count: amount(1000, 40), over: amount(5000, 500) };
-const BURSTS = amount(5, 1);
 const SENT = amount(25, 1);
 /** Scrolling that shows nothing new for so many milliseconds is stuck. */
 const PATIENCE = 15_000;
@@ -142,6 +141,7 @@ async function measureSending(page: Page): Promise<Measurement> {
 
 /** Notes the longest time between two pictures: a key that falls in between waits as long for its letter. */
 const TIME_PICTURES = `
+  window.longestWait = 0;
   let last = performance.now();
   requestAnimationFrame(function look() {
     const now = performance.now();
@@ -151,49 +151,36 @@ const TIME_PICTURES = `
   });
 `;
 
-/** Types while a burst of messages arrives, and answers how long a key waited at most. */
-async function typeDuringBurst(page: Page, { url }: RunningServer, rid: string, text: string) {
+async function measureBurst(page: Page, { url }: RunningServer, rid: string): Promise<Measurement[]> {
+  await page.evaluate(TIME_PICTURES);
   const input = page.getByTestId('messagebox-input');
   await input.fill('');
-  await page.evaluate('window.longestWait = 0');
   let isOver = false;
-  const burst = control(url, 'burst', { as: PARTNER.username, rid, ...BURST, text }).then(() => {
+  const burst = control(url, 'burst', { as: PARTNER.username, rid, ...BURST, text: '连发' }).then(() => {
     isOver = true;
   });
   while (!isOver) await input.pressSequentially('字', { delay: 60 });
   await burst;
-  await page.locator(MESSAGE).getByText(`${text} ${BURST.count}`, { exact: true }).waitFor();
-  return page.evaluate<number>('window.longestWait');
-}
+  await page.locator(MESSAGE).getByText(`连发 ${BURST.count}`, { exact: true }).waitFor();
+  const longestWait = await page.evaluate<number>('window.longestWait');
 
-async function measureBursts(page: Page, server: RunningServer, rid: string): Promise<Measurement[]> {
-  await page.evaluate(TIME_PICTURES);
-  // What the machine does beside it holds up one burst now and then; the app's own work comes with each.
-  const waits: number[] = [];
-  for (let run = 0; run < BURSTS; run++)
-    waits.push(await typeDuringBurst(page, server, rid, `第 ${run} 批连发`));
-
-  const sent = BURSTS * BURST.count;
   const shown = new Map<string, number>();
   let isInOrder = true;
-  for await (const rows of scrollUp(page, '批连发', sent)) {
-    for (const { id, text } of rows) {
-      // The time follows the text.
-      const [, run, number] = /第 (\d+) 批连发 (\d+?)\d\d:/.exec(text) ?? [];
-      shown.set(id, Number(run) * BURST.count + Number(number));
-    }
+  for await (const rows of scrollUp(page, '连发', BURST.count)) {
+    // The time follows the text.
+    for (const { id, text } of rows) shown.set(id, Number(/连发 (\d+?)\d\d:/.exec(text)?.[1]));
     const inView = rows.filter((row) => row.isInView).map(({ id }) => shown.get(id)!);
     isInOrder &&= inView.every((number, place) => place === 0 || number < inView[place - 1]!);
   }
-  const isWhole = new Set(shown.values()).size === sent && shown.size === sent;
+  const isWhole = new Set(shown.values()).size === BURST.count && shown.size === BURST.count;
   return [
     {
       name: `milliseconds a key waits at most while ${BURST.count} messages arrive`,
-      ratio: median(waits),
+      ratio: longestWait,
       limit: 50,
     },
     {
-      name: 'messages of the bursts missing, doubled or out of order',
+      name: 'messages of the burst missing, doubled or out of order',
       ratio: isInOrder && isWhole ? 0 : 1,
       limit: 0,
     },
@@ -222,7 +209,7 @@ export async function measureRoom(): Promise<Measurement[]> {
       await measureOpening(few, many),
       await measureScrolling(many),
       await measureSending(many),
-      ...(await measureBursts(many, server, rid)),
+      ...(await measureBurst(many, server, rid)),
     ];
   } finally {
     await browser.close();
