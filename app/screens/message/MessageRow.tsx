@@ -1,5 +1,4 @@
 import { memo } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { useRecord } from '@/database';
 import { isUnreadable } from '@/lib/e2e';
@@ -10,7 +9,6 @@ import { opensThread, startsGroup } from './grouping';
 import { MessageContext, type RowMessage } from './MessageContext';
 import type { MessageHost } from './MessageHost';
 import { MessageLayout } from './row/MessageLayout';
-import { MessageTouchable } from './row/MessageTouchable';
 import type { RowFacts } from './row/types';
 import { useRowContext } from './row/useRowContext';
 import { getMessageTranslation, SYSTEM_MESSAGES } from './systemMessages';
@@ -24,7 +22,6 @@ export type MessageRowProps = {
   isSetApart?: boolean;
   /** The target of a jump. */
   highlighted?: boolean;
-  style?: StyleProp<ViewStyle>;
 };
 
 /** One message in a list of messages. It follows its record by itself. */
@@ -44,7 +41,6 @@ function Row({
   host,
   isSetApart = false,
   highlighted = false,
-  style,
 }: MessageRowProps) {
   const { context, isIgnored } = useRowContext(message, host);
 
@@ -67,13 +63,7 @@ function Row({
 
   return (
     <MessageContext value={context}>
-      <View style={[facts.isHeader && styles.group, style]} testID={`message-${message.id}`}>
-        <MessageTouchable facts={facts} host={host} highlighted={highlighted}>
-          <MessageLayout facts={facts} host={host} />
-        </MessageTouchable>
-      </View>
+      <MessageLayout facts={facts} host={host} highlighted={highlighted} />
     </MessageContext>
   );
 }
-
-const styles = StyleSheet.create({ group: { paddingTop: 10 } });

@@ -1,5 +1,5 @@
 import { memo, useMemo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { LONGEST_PREVIEW } from '../plainPreview';
 import { Blocks } from './Blocks';
@@ -12,6 +12,8 @@ export type MarkdownProps = Omit<MarkdownContextValue, 'isLarge'> & {
   isEdited?: boolean;
   /** What stands around it is named by the same words. */
   isNamed?: boolean;
+  /** Of the text as a whole, where `style` is of its letters. */
+  areaStyle?: StyleProp<ViewStyle>;
 };
 
 /** The mark stands at the end of the last words, or on a line of its own. */
@@ -32,7 +34,13 @@ const isSaidByName = (text: string, blocks: Block[]): boolean =>
   );
 
 /** A text with its markup drawn. For one line of plain text there is `plainPreview`. */
-export const Markdown = memo(function Markdown({ msg, isEdited, isNamed, ...look }: MarkdownProps) {
+export const Markdown = memo(function Markdown({
+  msg,
+  isEdited,
+  isNamed,
+  areaStyle,
+  ...look
+}: MarkdownProps) {
   const { mentions, channels, navToRoomInfo, onLinkPress, numberOfLines, style } = look;
   const blocks = useMemo(() => parseMarkdown(msg ?? ''), [msg]);
   const context = useMemo(
@@ -50,7 +58,10 @@ export const Markdown = memo(function Markdown({ msg, isEdited, isNamed, ...look
   if (blocks.length === 0) return null;
   return (
     <MarkdownContext value={context}>
-      <View aria-hidden={isNamed && !isEdited && isSaidByName(msg ?? '', blocks)} style={styles.blocks}>
+      <View
+        aria-hidden={isNamed && !isEdited && isSaidByName(msg ?? '', blocks)}
+        style={[styles.blocks, areaStyle]}
+      >
         <Blocks blocks={isEdited ? markEdited(blocks) : blocks} />
       </View>
     </MarkdownContext>

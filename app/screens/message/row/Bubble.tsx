@@ -40,9 +40,7 @@ function Filled({ facts, host }: Props) {
   return (
     <View style={[styles.bubble, ground]}>
       {isOwn && isHeader && !isReply && <View style={[styles.tail, { backgroundColor: bubble }]} />}
-      <View style={styles.text}>
-        <Words facts={facts} />
-      </View>
+      <Words facts={facts} />
       <Text aria-hidden style={[sharedStyles.textRegular, styles.time, { color: bubbleTime }]}>
         {formatMessageTime(message.ts, host.timeFormat)}
       </Text>
@@ -57,7 +55,10 @@ function Words({ facts }: Pick<Props, 'facts'>) {
   const { message, text, isEncrypted, isIgnored, isReply } = facts;
   if (isIgnored || isEncrypted) {
     return (
-      <Text aria-hidden style={[sharedStyles.textRegular, styles.substitute, { color: bubbleAuxiliary }]}>
+      <Text
+        aria-hidden
+        style={[sharedStyles.textRegular, styles.words, styles.substitute, { color: bubbleAuxiliary }]}
+      >
         {i18n.t(isIgnored ? 'Message_Ignored' : 'Encrypted_message')}
       </Text>
     );
@@ -67,7 +68,7 @@ function Words({ facts }: Pick<Props, 'facts'>) {
       <Text
         aria-hidden
         numberOfLines={1}
-        style={[sharedStyles.textRegular, styles.preview, { color: bodyText }]}
+        style={[sharedStyles.textRegular, styles.words, styles.preview, { color: bodyText }]}
       >
         {plainPreview(text)}
       </Text>
@@ -82,6 +83,7 @@ function Words({ facts }: Pick<Props, 'facts'>) {
       channels={message.channels}
       navToRoomInfo={navToRoomInfo}
       onLinkPress={onLinkPress}
+      areaStyle={styles.words}
     />
   );
 }
@@ -110,7 +112,7 @@ const styles = StyleSheet.create({
     height: 9,
     transform: [{ rotate: '45deg' }],
   },
-  text: { flexShrink: 1, flexGrow: 1 },
+  words: { flexShrink: 1, flexGrow: 1 },
   preview: { fontSize: 16, lineHeight: 24 },
   substitute: { fontSize: 16, fontStyle: 'italic' },
   time: { fontSize: 12, lineHeight: 18 },

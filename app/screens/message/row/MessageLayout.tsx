@@ -8,6 +8,7 @@ import { Bubble } from './Bubble';
 import { FailureMark } from './FailureMark';
 import { InfoLine } from './InfoLine';
 import { MessageParts } from './MessageParts';
+import { MessageTouchable } from './MessageTouchable';
 import { ReadMark } from './ReadMark';
 import { ThreadLine } from './ThreadLine';
 import type { RowFacts } from './types';
@@ -18,9 +19,10 @@ const GAP = 10;
 /** What is left free on the far side, so that one sees from afar who speaks. */
 const FAR_SIDE = 24;
 
-type Props = { facts: RowFacts; host: MessageHost };
+type Props = { facts: RowFacts; host: MessageHost; highlighted: boolean };
 
-export function MessageLayout({ facts, host }: Props) {
+export function MessageLayout(props: Props) {
+  const { facts, host } = props;
   const { isInfo, isIgnored, isReply, isOwn, isHeader, isPending, hasFailed } = facts;
   const pending = { style: isPending && styles.pending, testID: isPending ? 'message-pending' : undefined };
 
@@ -28,7 +30,7 @@ export function MessageLayout({ facts, host }: Props) {
     // Nothing but the bubble shows here, and without words there is none.
     const named = { ...facts, text: facts.text || nameAttachments(facts.message.attachments) };
     return (
-      <View style={styles.compact}>
+      <MessageTouchable {...props} style={styles.compact}>
         {facts.isThreadNamed && <ThreadLine facts={facts} />}
         <View style={[styles.row, isInfo && styles.centered]}>
           <View style={styles.smallPlace}>
@@ -39,15 +41,20 @@ export function MessageLayout({ facts, host }: Props) {
           </View>
           {hasFailed && <FailureMark />}
         </View>
-      </View>
+      </MessageTouchable>
     );
   }
 
   return (
-    <View style={[styles.row, isOwn && styles.own]}>
-      <View style={[styles.avatarPlace, !isOwn && styles.besideName]}>
-        {isHeader && <AuthorAvatar facts={facts} size={AVATAR} />}
-      </View>
+    <MessageTouchable
+      {...props}
+      style={[styles.row, isOwn && styles.own, !isHeader && (isOwn ? styles.ownIndented : styles.indented)]}
+    >
+      {isHeader && (
+        <View style={[styles.avatarPlace, !isOwn && styles.besideName]}>
+          <AuthorAvatar facts={facts} size={AVATAR} />
+        </View>
+      )}
       <View
         style={[styles.column, styles.speech, isOwn && styles.ownColumn, pending.style]}
         testID={pending.testID}
@@ -57,13 +64,16 @@ export function MessageLayout({ facts, host }: Props) {
       </View>
       {hasFailed && <FailureMark />}
       {host.isReadReceiptEnabled && facts.message.unread === false && <ReadMark />}
-    </View>
+    </MessageTouchable>
   );
 }
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', paddingStart: GAP, paddingEnd: GAP + FAR_SIDE, paddingVertical: 3, gap: GAP },
   own: { flexDirection: 'row-reverse', paddingStart: GAP + FAR_SIDE, paddingEnd: GAP },
+  // The place of the author's picture stays free.
+  indented: { paddingStart: GAP + AVATAR + GAP },
+  ownIndented: { paddingEnd: GAP + AVATAR + GAP },
   centered: { alignItems: 'center' },
   compact: { paddingVertical: 2 },
   avatarPlace: { width: AVATAR },

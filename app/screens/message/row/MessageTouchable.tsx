@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { useColors } from '@/theme';
 import { contextMenuProps } from '@/ui/contextMenu';
@@ -9,17 +9,27 @@ import type { MessageHost } from '../MessageHost';
 import { MessageHandle } from './MessageHandle';
 import type { RowFacts } from './types';
 
-type Props = { facts: RowFacts; host: MessageHost; highlighted: boolean; children: ReactNode };
+type Props = {
+  facts: RowFacts;
+  host: MessageHost;
+  highlighted: boolean;
+  style: StyleProp<ViewStyle>;
+  children: ReactNode;
+};
 
-/** Takes the presses that none of a message's parts takes. */
-export function MessageTouchable({ facts, host, highlighted, children }: Props) {
+/** The ground of a message. It takes the presses that none of the message's parts takes. */
+export function MessageTouchable({ facts, host, highlighted, style, children }: Props) {
   const { highlightedBackground } = useColors();
   const { onPress, onLongPress } = useMessageContext();
-  const { isInfo, isIgnored, isThreadNamed, isPending, hasFailed } = facts;
+  const { message, isHeader, isInfo, isIgnored, isThreadNamed, isPending, hasFailed } = facts;
+  const ground = {
+    testID: `message-${message.id}`,
+    style: [style, isHeader && styles.group, highlighted && { backgroundColor: highlightedBackground }],
+  };
   // What can be done with a failed message stands behind its own mark.
   if (hasFailed) {
     return (
-      <View>
+      <View {...ground}>
         <MessageHandle facts={facts} host={host} />
         {children}
       </View>
@@ -35,7 +45,7 @@ export function MessageTouchable({ facts, host, highlighted, children }: Props) 
       {...contextMenuProps(openMenu)}
       onPress={onPress}
       onLongPress={onLongPress}
-      style={highlighted && { backgroundColor: highlightedBackground }}
+      {...ground}
     >
       {!isInfo && (
         <MessageHandle
@@ -49,3 +59,5 @@ export function MessageTouchable({ facts, host, highlighted, children }: Props) 
     </Pressable>
   );
 }
+
+const styles = StyleSheet.create({ group: { marginTop: 10 } });
