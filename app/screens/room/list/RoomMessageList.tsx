@@ -32,6 +32,7 @@ import { ListRow } from './ListRow';
 import type { Shown } from './messageQueries';
 import { ScrollToEndButton } from './ScrollToEndButton';
 import { useArrivals } from './useArrivals';
+import { useFlood } from './useFlood';
 import { type Messages, useMessages } from './useMessages';
 import { useReadThread } from './useReadThread';
 import { useRefresh } from './useRefresh';
@@ -162,17 +163,19 @@ export function RoomMessageList(props: Props) {
     } else if (isUsers.current) setAway(true);
     setFar(left >= FAR_FROM_END);
   };
-  const fillAnew = useEffectEvent(fill);
+  const { isFlood, endFlood } = useFlood(entries);
+  const settle = useEffectEvent(() => {
+    if (isFlood) return endFlood();
+    // Its own way to stay at the end gets lost where rows come and go at once.
+    if (followed.current === stretch.number) void list.current?.scrollToEnd({ animated: false });
+    fill();
+  });
   useEffect(() => {
     if (followed.current === stretch.number) isUsers.current = false;
     // By then the list has moved to keep the reader's place.
-    const frame = requestAnimationFrame(() => {
-      // Its own way to stay at the end gets lost where rows come and go at once.
-      if (followed.current === stretch.number) void list.current?.scrollToEnd({ animated: false });
-      fillAnew();
-    });
+    const frame = requestAnimationFrame(settle);
     return () => cancelAnimationFrame(frame);
-  }, [entries, stretch.number]);
+  }, [entries, stretch.number, isFlood]);
 
   const stopFollowing = () => {
     followed.current = undefined;
@@ -265,7 +268,7 @@ export function RoomMessageList(props: Props) {
         {...(target >= 0
           ? { initialScrollIndex: { index: target, viewPosition: 0.5 } }
           : { initialScrollAtEnd: true })}
-        maintainScrollAtEnd={isLive}
+        maintainScrollAtEnd={isLive && !isFlood}
         maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: holdsPlace }}
         onReady={() => {
           readyStretch.current = stretch.number;
