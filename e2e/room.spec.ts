@@ -125,7 +125,8 @@ test('a finger that leaves the newest message slowly is not taken back to it', a
   await touch('touchEnd');
   await page.waitForTimeout(200);
   const left = await place();
-  expect(left - before).toBeGreaterThan(150);
+  // The list goes with the finger, but for the first steps, which may still be a press.
+  expect(left - before).toBeGreaterThan(240);
   // A phone's keyboard goes with the focus.
   await expect(composer(page)).not.toBeFocused();
   await server.writeAs('second', '后来的一条');

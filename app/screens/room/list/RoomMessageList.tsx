@@ -160,7 +160,9 @@ export function RoomMessageList(props: Props) {
     if (left <= AT_END) {
       messages.forgetOlder();
       setAway(false);
-    } else if (isUsers.current) setAway(true);
+      // A list that has room for all its rows never tells of a scroll.
+      if (!isUsers.current && isLive) followed.current = stretch.number;
+    } else if (isUsers.current && followed.current !== stretch.number) setAway(true);
     setFar(left >= FAR_FROM_END);
   };
   const { isFlood, endFlood } = useFlood(entries);
@@ -268,7 +270,8 @@ export function RoomMessageList(props: Props) {
         {...(target >= 0
           ? { initialScrollIndex: { index: target, viewPosition: 0.5 } }
           : { initialScrollAtEnd: true })}
-        maintainScrollAtEnd={isLive && !isFlood}
+        // Rows above that are measured only as the user comes near would take them back to the end.
+        maintainScrollAtEnd={isLive && !isFlood && !isAway}
         maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: holdsPlace }}
         onReady={() => {
           readyStretch.current = stretch.number;
@@ -276,7 +279,7 @@ export function RoomMessageList(props: Props) {
         }}
         onUserScroll={() => {
           isUsers.current = true;
-          stopFollowing();
+          sought.current = undefined;
           // A phone does it by itself.
           if (Platform.OS === 'web' && !hasKeyboard) Keyboard.dismiss();
         }}
