@@ -48,6 +48,8 @@ const AT_END = 2;
 const MOST_SCREENS_PASSED = 3;
 const TYPICAL_ROW = 64;
 const DRAWN_AHEAD = 600;
+/** Half a screen. Where many messages come, these are drawn before the list goes to its end, and the rest after it. */
+const LAST_ROWS = { bottom: 9 };
 
 export type RoomMessageListHandle = {
   /** Brings a stored message into view and makes it stand out. */
@@ -266,11 +268,12 @@ export function RoomMessageList(props: Props) {
         getFixedItemSize={getHiddenSize}
         // Many messages may arrive there, and each row that is out of sight keeps a pressed key waiting.
         drawDistance={isAway ? DRAWN_AHEAD : TYPICAL_ROW}
+        alwaysRender={isLive && !isAway ? LAST_ROWS : undefined}
         alignItemsAtEnd
         {...(target >= 0
           ? { initialScrollIndex: { index: target, viewPosition: 0.5 } }
           : { initialScrollAtEnd: true })}
-        // Rows above that are measured only as the user comes near would take them back to the end.
+        // Whoever has left would be taken back by rows above, which are measured only on the way to them.
         maintainScrollAtEnd={isLive && !isFlood && !isAway}
         maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: holdsPlace }}
         onReady={() => {
