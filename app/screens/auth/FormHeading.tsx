@@ -1,5 +1,6 @@
 import { Image, type ImageStyle, type StyleProp, StyleSheet, Text, View } from 'react-native';
 
+import { nameServer } from '@/lib/nameServer';
 import { BASE_API_URL } from '@/platform/buildSettings';
 import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
@@ -29,7 +30,7 @@ export function FormHeading({ title, space = 10 }: Props) {
           style={[sharedStyles.textRegular, styles.server, { color: colors.bodyText }]}
           testID="login-view-server"
         >
-          {server.replace(/^https?:\/\//, '')}
+          {nameServer(server)}
         </Text>
       ) : null}
     </View>

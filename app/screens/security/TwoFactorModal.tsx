@@ -5,6 +5,7 @@ import { StyleSheet, Text } from 'react-native';
 import i18n, { type TextKey } from '@/i18n';
 import { AppEventEmitter, type TwoFactorRequest } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
+import { nameServer } from '@/lib/nameServer';
 import { BASE_API_URL } from '@/platform/buildSettings';
 import { getContext } from '@/sync/context';
 import { useColors } from '@/theme';
@@ -97,7 +98,7 @@ function Prompt({ request: { server, method = '', invalid }, onSend, onCancel }:
           style={[sharedStyles.textMedium, styles.server, { color: titleText }]}
           testID="two-factor-server"
         >
-          {server.replace(/^https?:\/\//, '')}
+          {nameServer(server)}
         </Text>
       ) : null}
       {explanation ? (

@@ -1,5 +1,6 @@
 import i18n from '@/i18n';
 import { askFirst } from '@/lib/alert';
+import { nameServer } from '@/lib/nameServer';
 import { getRoomTitle } from '@/lib/rooms';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -20,7 +21,7 @@ export async function offerCall(context: ServerContext, room: CallRoom) {
     title: i18n.t('Video_call'),
     message: i18n.t('Call_offered', {
       room: getRoomTitle(known, state.settings, getUserSelector(state).username),
-      server: context.server.replace(/^https?:\/\//, ''),
+      server: nameServer(context.server),
     }),
     confirmationText: i18n.t('Join'),
   });

@@ -4,6 +4,7 @@ import { getServerInfo } from '@/client/serverCheck';
 import { DatabaseManager } from '@/database';
 import i18n from '@/i18n';
 import { askFirst } from '@/lib/alert';
+import { nameServer } from '@/lib/nameServer';
 import { BASE_API_URL } from '@/platform/buildSettings';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
 import { inviteLinksRequest, inviteLinksSetToken } from '@/store/actions/inviteLinks';
@@ -121,7 +122,7 @@ const checkServer = async (host: string) => getServerInfo(await readNewServer(ho
 const askToLogIn = (host: string) =>
   askFirst({
     title: i18n.t('Login'),
-    message: i18n.t('Login_by_link', { server: host.replace(/^https?:\/\//, '') }),
+    message: i18n.t('Login_by_link', { server: nameServer(host) }),
     confirmationText: i18n.t('Login'),
   });
 
