@@ -62,7 +62,7 @@ export function useJump({ context, params, list, push }: Options) {
     const isAwaited = () => isCurrent(context) && awaited.current === own;
     const place = await findPlace(context, id);
     if (!isAwaited()) return;
-    const isHere = tmid ? place.tmid === tmid || id === tmid : place.rid === rid && !place.tmid;
+    const isHere = place.rid === rid && (tmid ? place.tmid === tmid || id === tmid : !place.tmid);
     if (isHere) {
       const message = await findStored(context, id, { rid, tmid });
       if (message && isAwaited()) await list.current?.jumpTo(message);

@@ -239,7 +239,8 @@ export const loadThreadMessages = reported(
     const messages = await context.client.methodCallWrapper<MessagePayload[] | null>('getThreadMessages', {
       tmid,
     });
-    const update = (messages ?? []).filter((message) => isMessage(message) && message.tmid === tmid);
+    const isReply = (message: MessagePayload) => message.tmid === tmid && message.rid === rid;
+    const update = (messages ?? []).filter((message) => isMessage(message) && isReply(message));
     await storeMessages(context, rid, { update, only: 'replies' });
   },
 );

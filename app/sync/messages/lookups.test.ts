@@ -27,4 +27,7 @@ test('the title of a thread is fetched once and kept', async () => {
   expect(await getCalls(url, 'GET chat.getMessage')).toHaveLength(1);
   expect(await getThreadName(context, 'room', 'nowhere', 'reply')).toBeUndefined();
   expect(reply.tmsg).toBe('图纸.pdf');
+
+  // A reply that names a thread of another room belongs to none.
+  expect(await getThreadName(context, 'elsewhere', 'head', 'unknown')).toBe('讨论串');
 });

@@ -54,10 +54,13 @@ export async function getThreadName(
       ? []
       : await getEncryption(context).decryptMessages([buildMessage(await fetchSingleMessage(context, tmid))]);
     const head = stored ?? (fetched as unknown as Head);
-    title = threadTitle(head);
+    // A server may not look whether a reply names a thread of its own room.
+    const isOwn = (stored?.subscription.id ?? fetched?.rid) === rid;
+    title = isOwn ? threadTitle(head) : i18n.t('Thread');
     if (!isCurrent(context)) return title;
     await saveBatch(database, () => [
       fetched &&
+        isOwn &&
         prepareCreate(database.get('threads'), tmid, (row) => {
           assignFields(row, fetched);
           row.subscription.id = rid;

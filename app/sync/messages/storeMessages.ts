@@ -188,10 +188,11 @@ async function prepareMarkers(
 }
 
 /** The server doesn't say of a reply what its thread is called. Its row in the room does, as soon as it stands there. */
-async function nameThreads({ database }: ServerContext, messages: MessagePayload[]) {
+async function nameThreads({ database }: ServerContext, rid: string, messages: MessagePayload[]) {
   const unnamed = messages.filter(({ tmid, tmsg }) => tmid && !tmsg);
   if (!unnamed.length) return;
-  const isHead = Q.where('id', Q.oneOf(unnamed.map(({ tmid }) => tmid as string)));
+  const ids = unnamed.map(({ tmid }) => tmid as string);
+  const isHead = Q.and(Q.where('id', Q.oneOf(ids)), Q.where('rid', rid));
   const stored = await Promise.all([
     database.get('threads').query(isHead).fetch(),
     database.get('messages').query(isHead).fetch(),
@@ -262,7 +263,7 @@ async function storePiece(context: ServerContext, rid: string, batch: Batch): Pr
     const syncTime = syncedAt || page?.isLatest ? batch.syncTime : undefined;
     const isReply = ({ tmid }: MessagePayload) => !!tmid;
     const isHead = ({ tlm }: MessagePayload) => !!tlm;
-    if (!only) await nameThreads(context, current);
+    if (!only) await nameThreads(context, rid, current);
     const changes = await Promise.all([
       prepareTable(database.get('messages'), only ? [] : current, removedIds, fillMessage),
       prepareTable(

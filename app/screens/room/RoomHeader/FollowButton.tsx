@@ -11,9 +11,9 @@ import { toggleFollowThread } from '../toggleFollowThread';
 const COLUMNS = ['replies'];
 
 /** Whether the user hears of new replies in the thread. */
-export function FollowButton({ tmid }: { tmid: string }) {
+export function FollowButton({ rid, tmid }: { rid?: string; tmid: string }) {
   const userId = useAppSelector((state) => getUserSelector(state).id) ?? '';
-  const head = useThreadHead(getContext(), tmid, COLUMNS);
+  const head = useThreadHead(getContext(), { rid, tmid }, COLUMNS);
   // Until the thread is known, most likely: one opens what one takes part in.
   const isFollowing = !head || Boolean(head.replies?.includes(userId));
   return (

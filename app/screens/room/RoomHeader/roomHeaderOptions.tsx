@@ -131,7 +131,7 @@ export function roomHeaderOptions({ navigation, route }: ScreenProps<'RoomView'>
       ),
     headerTitle: () => <Title key={`${rid} ${tmid}`} params={params} />,
     headerRight: () =>
-      tmid ? <FollowButton key={tmid} tmid={tmid} /> : <RoomButtons key={rid} params={params} />,
+      tmid ? <FollowButton key={tmid} rid={rid} tmid={tmid} /> : <RoomButtons key={rid} params={params} />,
   };
 }
 

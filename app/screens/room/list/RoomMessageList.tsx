@@ -89,7 +89,7 @@ export function RoomMessageList(props: Props) {
   const { rows, stretch, isLive, showNewest } = messages;
   useReadThread(shown.tmid, rows);
   useArrivals(rows, history.isLoading, host);
-  const head = useThreadHead(context, shown.tmid);
+  const head = useThreadHead(context, shown);
   const list = useRef<LegendListRef>(null);
   // The stretch that is kept at its end: the user has not scrolled or jumped since. The list left behind by a jump may still
   // report that it is at its end, which says nothing of the next one.

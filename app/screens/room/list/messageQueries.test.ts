@@ -1,6 +1,6 @@
 import { getDatabase, prepareCreate, saveBatch } from '@/database';
 
-import { findNewerEdge, findOlderEdge, messagesBetween, type Shown } from './messageQueries';
+import { findNewerEdge, findOlderEdge, isShown, messagesBetween, type Shown } from './messageQueries';
 
 const room: Shown = { rid: 'room', hiddenTypes: ['uj'], withReplies: false };
 const database = getDatabase('http://history');
@@ -37,4 +37,21 @@ test('a room shows its messages in order, without hidden ones and replies kept t
   expect(await findOlderEdge(database, room, 3, 5)).toBe(0);
   expect(await findNewerEdge(database, room, 1, 2)).toBe(4);
   expect(await findNewerEdge(database, room, 4, 2)).toBeUndefined();
+});
+
+test('a thread shows the replies of its own room alone, also as they are written', async () => {
+  const thread: Shown = { ...room, tmid: 'head' };
+  const table = database.get('thread_messages');
+  await saveBatch(database, () =>
+    ['room', 'elsewhere'].map((rid, index) =>
+      prepareCreate(table, `reply in ${rid}`, (row) => {
+        row.subscription.id = rid;
+        row.rid = 'head';
+        row.ts = new Date(index + 1);
+      }),
+    ),
+  );
+  expect(await idsOf(thread)).toEqual(['reply in room']);
+  const rows = await table.query().fetch();
+  expect(rows.filter((row) => isShown(row, thread)).map(({ id }) => id)).toEqual(['reply in room']);
 });

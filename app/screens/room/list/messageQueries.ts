@@ -16,7 +16,10 @@ export type Shown = {
 export type ListedMessage = MessageRecord | ThreadMessageRecord;
 
 function conditions({ rid, tmid, hiddenTypes, withReplies }: Shown): Q.Clause[] {
-  const clauses: Q.Clause[] = [Q.where('rid', tmid ?? rid)];
+  // A server may not look whether a reply names a thread of its own room.
+  const clauses: Q.Clause[] = tmid
+    ? [Q.where('rid', tmid), Q.where('subscription_id', rid)]
+    : [Q.where('rid', rid)];
   // Left out by the query, a long run of them does not look like the end of the history.
   if (hiddenTypes.length) clauses.push(Q.or(Q.where('t', null), Q.where('t', Q.notIn(hiddenTypes))));
   if (!tmid && !withReplies) clauses.push(Q.or(Q.where('tmid', null), Q.where('tshow', true)));
@@ -24,7 +27,8 @@ function conditions({ rid, tmid, hiddenTypes, withReplies }: Shown): Q.Clause[] 
 }
 
 /** The same of a single message, of those that people write. */
-export function isShown(row: ListedMessage, { tmid, withReplies }: Shown): boolean {
+export function isShown(row: ListedMessage, { rid, tmid, withReplies }: Shown): boolean {
+  if (row.subscription.id !== rid) return false;
   if (!('tmid' in row)) return row.rid === tmid;
   return !tmid && (withReplies || !row.tmid || Boolean(row.tshow));
 }
