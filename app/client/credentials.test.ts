@@ -15,6 +15,29 @@ test.each([
   expect(belongsTo(SERVER, address)).toBe(expected);
 });
 
+test.each([
+  ['https://host.example/team', true],
+  ['https://host.example/team/file-upload/a.png', true],
+  ['https://host.example/other/../team/a', true],
+  ['https://host.example/team//a', true],
+  ['https://host.example/', false],
+  ['https://host.example/other/a', false],
+  ['https://host.example/team2/a', false],
+  ['https://host.example/Team/a', false],
+  ['https://host.example/team/../other/a', false],
+  ['https://host.example/team/%2e%2E/other/a', false],
+  ['https://host.example/team/..%2Fother/a', false],
+  ['https://host.example/team/a%5c%2e.%5c..%5cother', false],
+])('%s belongs to the server below a path: %s', (address, expected) => {
+  expect(belongsTo('https://host.example/team', address)).toBe(expected);
+});
+
+test('a host is the same however it is written, and another for a letter that only looks the same', () => {
+  expect(belongsTo('https://聊天.example', 'https://xn--rss932g.example/a')).toBe(true);
+  expect(belongsTo('https://ｃｈａｔ.example', 'https://CHAT.example/a')).toBe(true);
+  expect(belongsTo('https://chat.example', 'https://chаt.example/a')).toBe(false);
+});
+
 const LOGIN = 'zn_uid=me&zn_token=t%2B1';
 
 test.each([
@@ -32,4 +55,11 @@ test.each([
   ['file:///tmp/a.png', 'file:///tmp/a.png'],
 ])('%s is loaded from %s', (url, expected) => {
   expect(formatAttachmentUrl(url, 'me', 't+1', SERVER)).toBe(expected);
+});
+
+test('a server below a path gets its own files with the login, its neighbour none', () => {
+  const load = (url: string) => formatAttachmentUrl(url, 'me', 't+1', 'https://host.example/team');
+  expect(load('/file-upload/1/a.png')).toBe(`https://host.example/team/file-upload/1/a.png?${LOGIN}`);
+  expect(load('../other/a.png')).toBe('https://host.example/other/a.png');
+  expect(load('https://host.example/other/a.png')).toBe('https://host.example/other/a.png');
 });

@@ -1,15 +1,20 @@
-function parse(address: string): URL | undefined {
-  try {
-    return new URL(address);
-  } catch {
-    return undefined;
-  }
+import { readAddress } from '@/platform/readAddress';
+
+/** What a server's pages and files have in common. Others may stand below the same host. */
+export function homeOf(server: string): { origin: string; folder: string } | undefined {
+  const address = readAddress(server);
+  return address && { origin: address.origin, folder: address.pathname.replace(/\/*$/, '/') };
 }
+
+/** Some web servers take an encoded "/" for a real one, which an address then leaves its folder by. */
+const LEADS_OUT = /(?:\/|%2f|%5c)(?:\.|%2e){2}(?:\/|%2f|%5c|$)/i;
 
 /** Whether what a server issued may go to an address. Nothing else decides it. */
 export function belongsTo(server: string, address: string): boolean {
-  const [home, target] = [parse(server), parse(address)];
-  return !!home && !!target && /^https?:$/.test(target.protocol) && home.origin === target.origin;
+  const [home, target] = [homeOf(server), readAddress(address)];
+  if (!home || !target || !/^https?:$/.test(target.protocol) || home.origin !== target.origin) return false;
+  const { pathname } = target;
+  return home.folder === '/' || (`${pathname}/`.startsWith(home.folder) && !LEADS_OUT.test(pathname));
 }
 
 export const basicAuthHeader = (basicAuth?: string | null): Record<string, string> =>
@@ -29,7 +34,7 @@ export function formatAttachmentUrl(
   token: string | undefined,
   server: string,
 ): string {
-  const address = parse(HAS_SCHEME.test(url) ? url : `${server}/${url.replace(/^\//, '')}`);
+  const address = readAddress(HAS_SCHEME.test(url) ? url : `${server}/${url.replace(/^\//, '')}`);
   if (!address) return url;
   address.pathname = address.pathname.replace(LONE_PERCENT, '%25');
   if (userId && token && belongsTo(server, address.href) && !address.searchParams.has('zn_token')) {

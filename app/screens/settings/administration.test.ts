@@ -7,14 +7,18 @@ const TOKEN = `a"b'\\c`;
 
 test('the login goes into pages of the server only', () => {
   const script = loginScript(SERVER, TOKEN, `${SERVER}/admin/info`)!;
-  const run = (origin: string) => {
+  const run = (address: string, code = script) => {
     const loginWithToken = jest.fn();
-    runInNewContext(script, { location: { origin }, Meteor: { loginWithToken } });
+    runInNewContext(code, { location: new URL(address), Meteor: { loginWithToken } });
     return loginWithToken.mock.calls.map(([token]) => token);
   };
   expect(run(SERVER)).toEqual([TOKEN]);
   expect(run('https://elsewhere.example.com')).toEqual([]);
   expect(loginScript(SERVER, TOKEN, 'https://chat.example.com.evil.example/')).toBeUndefined();
+
+  const below = loginScript(`${SERVER}/team`, TOKEN, `${SERVER}/team/admin`);
+  expect(run(`${SERVER}/team`, below)).toEqual([TOKEN]);
+  expect(run(`${SERVER}/other/admin`, below)).toEqual([]);
 });
 
 test('one of the four permissions makes an administrator', () => {

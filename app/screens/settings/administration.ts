@@ -1,4 +1,4 @@
-import { belongsTo } from '@/client/credentials';
+import { belongsTo, homeOf } from '@/client/credentials';
 import { isGranted } from '@/lib/roles';
 import { NavigationService } from '@/navigation/NavigationService';
 import { links } from '@/platform/links';
@@ -26,6 +26,7 @@ export function openAdministration(server: string) {
 /** Logs the page in with the app's session. The page may have moved on since, so the script looks where it runs. */
 export function loginScript(server: string, token: string, address: string): string | undefined {
   if (!belongsTo(server, address)) return undefined;
-  const origin = JSON.stringify(new URL(server).origin);
-  return `if (location.origin === ${origin}) Meteor.loginWithToken(${JSON.stringify(token)}, function () {});`;
+  const { origin, folder } = homeOf(server)!;
+  const isThere = `location.origin === ${JSON.stringify(origin)} && (location.pathname + '/').startsWith(${JSON.stringify(folder)})`;
+  return `if (${isThere}) Meteor.loginWithToken(${JSON.stringify(token)}, function () {});`;
 }
