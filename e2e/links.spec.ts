@@ -65,7 +65,13 @@ test('a link asks before it opens a call, the notification of a call was pressed
   await signIn(page);
   const inCall = page.frameLocator('iframe').getByText('您已加入会议');
 
-  await openNotification(page, { rid, type: 'p', name: 'harbour', messageType: 'jitsi_call_started' });
+  await server.act('admin', 'POST video-conference/jitsi.update-timeout', { roomId: rid });
+  const { messages } = await server.act<{ messages: Message[] }>('admin', 'GET groups.history', {
+    roomId: rid,
+    count: 1,
+  });
+  const call = { rid, type: 'p', name: 'harbour', messageType: 'jitsi_call_started' };
+  await openNotification(page, { ...call, messageId: messages[0]!._id });
   await expect(inCall).toBeVisible();
 
   await page.goto(`/room?${new URLSearchParams({ host: hostOf(server), rid, isCall: '1' })}`);

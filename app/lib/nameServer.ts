@@ -1,10 +1,13 @@
 import { readAddress } from '@/platform/readAddress';
 
 /**
- * A server's address as it may be shown to whoever decides whether to trust it: the host as the network knows it, since
- * letters of another script can look like those of a well-known name, and the path, which may hold a server of its own.
+ * A server's address in the one way in which the network knows it, and in which it may be shown to whoever decides
+ * whether to trust it: letters of another script can look like those of a well-known name. Empty for what is no address.
  */
-export function nameServer(server: string): string {
+export function plainAddress(server: string): string {
   const address = readAddress(server);
-  return address ? address.host + address.pathname.replace(/\/+$/, '') : '';
+  return address ? `${address.protocol}//${address.host}${address.pathname.replace(/\/+$/, '')}` : '';
 }
+
+/** The same without its scheme, for a sentence or a heading. Several servers of one host differ in the path. */
+export const nameServer = (server: string) => plainAddress(server).replace(/^https?:\/\//, '');

@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { ServerRecord } from '@/database';
+import { plainAddress } from '@/lib/nameServer';
 import { useColors } from '@/theme';
 import { CheckMark } from '@/ui/MultiSelect/CheckMark';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -35,10 +36,10 @@ export function ShareServerRow({ item: { id, name, iconURL }, onPress, hasCheck 
       />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={[sharedStyles.textSemibold, styles.name, { color: titleText }]}>
-          {name || id}
+          {name || plainAddress(id)}
         </Text>
         <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.address, { color: auxiliaryText }]}>
-          {id}
+          {plainAddress(id)}
         </Text>
       </View>
       {hasCheck ? <CheckMark /> : null}

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { ServerHistoryRecord } from '@/database';
 import i18n from '@/i18n';
+import { plainAddress } from '@/lib/nameServer';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import * as List from '@/ui/List';
@@ -33,7 +34,7 @@ function Row({ record, onPress, onDelete }: { record: ServerHistoryRecord; onPre
     <View style={styles.row}>
       <Touchable onPress={() => onPress(record)} style={styles.text} testID={`server-history-${record.url}`}>
         <Text numberOfLines={1} style={[sharedStyles.textMedium, styles.url, { color: colors.bodyText }]}>
-          {record.url}
+          {plainAddress(record.url)}
         </Text>
         <Text numberOfLines={1} style={[sharedStyles.textRegular, { color: colors.auxiliaryText }]}>
           {record.username}

@@ -4,7 +4,7 @@ import { getServerInfo } from '@/client/serverCheck';
 import { DatabaseManager } from '@/database';
 import i18n from '@/i18n';
 import { askFirst } from '@/lib/alert';
-import { nameServer } from '@/lib/nameServer';
+import { nameServer, plainAddress } from '@/lib/nameServer';
 import { BASE_API_URL } from '@/platform/buildSettings';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
 import { inviteLinksRequest, inviteLinksSetToken } from '@/store/actions/inviteLinks';
@@ -15,6 +15,7 @@ import type { RootState } from '@/store/rootReducer';
 import type { LinkParams } from '@/store/types';
 
 import { callJitsi } from '../calls/callJitsi';
+import { isAnnounced } from '../calls/isAnnounced';
 import { offerCall } from '../calls/offerCall';
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { localAuthenticate } from '../screenLock/localAuthentication';
@@ -43,12 +44,15 @@ const ADDRESS = /^https?:\/\/[^\s/?#@:]+(:\d+)?(\/[^\s?#@]*)?$/;
 const selectAll = (state: RootState) => state;
 
 /** The address under which the app knows a link's server; nothing when it can't be one. */
-function normalizeHost(host: string): string | undefined {
+async function findAddress(host: string): Promise<string | undefined> {
   let address = host.trim();
   if (address.startsWith('http')) address = address.replace('http://', 'https://');
   else address = `${address.startsWith('localhost') ? 'http' : 'https'}://${address}`;
-  address = address.replace(/\/$/, '');
-  return ADDRESS.test(address) ? address : undefined;
+  const plain = ADDRESS.test(address) && plainAddress(address);
+  if (!plain) return undefined;
+  // It may be stored as somebody typed it.
+  const known = await DatabaseManager.servers.get('servers').query().fetchIds();
+  return [BASE_API_URL, ...known].find((server) => plainAddress(server) === plain) ?? plain;
 }
 
 /** The links of a conference don't name the server, but hold its id. */
@@ -105,7 +109,8 @@ function* navigateToRoom(context: ServerContext, params: LinkParams, isNotificat
   if (!room?.rid || !isCurrent(context)) return;
   if (!own && !hasGoneOn()) yield* showRoom(context, room, messageId);
   if (!isCall) return;
-  const isAgreed = isNotification && Date.now() - begin < PRESS_LIFE;
+  const isKnown = isNotification && (yield* call(isAnnounced, context, room.rid, messageId));
+  const isAgreed = isKnown && Date.now() - begin < PRESS_LIFE;
   yield* call(isAgreed ? callJitsi : offerCall, context, { ...room, rid: room.rid });
 }
 
@@ -160,7 +165,7 @@ export function* handleOpen(params: LinkParams, isNotification: boolean) {
     return;
   }
   const host = params.host
-    ? normalizeHost(params.host)
+    ? yield* call(findAddress, params.host)
     : params.isCall && (yield* call(findCallServer, params.path));
   if (!host) {
     yield* fallbackNavigation();

@@ -85,16 +85,46 @@ it('opens the room of a notification on the server that sent it, and that server
   expect(store.getState().app.root).toBe(ROOT_INSIDE);
 });
 
-it('joins the call of a pressed notification, but asks when it was a link', async () => {
+it('finds a server under the address that somebody typed', async () => {
+  const typed = (await openTestServer()).replace('localhost', 'LocalHost');
+  const { rid } = await findRoom(await logIn(typed), '福建门店联络群');
+  await logIn(first);
+  store.dispatch(deepLinkingOpen({ host: hostOf(typed), rid }));
+  await until(openedRoom);
+  expect(getContext()?.server).toBe(typed);
+});
+
+it('joins the call of a pressed notification, but asks when nothing proves that there is one', async () => {
   const other = await openTestServer();
   await logIn(second);
   const context = await logIn(first);
   const { rid } = await findRoom(context, '福建门店联络群');
+  const { rid: elsewhere } = await findRoom(context, '公司公告');
   const calls = () => navigate.mock.calls.filter(([name]) => name === 'JitsiMeetView');
-  const payload = { host: hostOf(first), rid, type: 'c', name: 'x', messageType: 'jitsi_call_started' };
-  onNotification({ ejson: JSON.stringify(payload) });
+  const press = (messageId?: string, room = rid) => {
+    const payload = { host: hostOf(first), rid: room, type: 'c', name: 'x', messageId };
+    onNotification({ ejson: JSON.stringify({ ...payload, messageType: 'jitsi_call_started' }) });
+  };
+  await act(first, 'admin', 'POST video-conference/jitsi.update-timeout', { roomId: rid });
+  const { messages } = await act<{ messages: { _id: string; t?: string }[] }>(
+    first,
+    'demo',
+    'GET channels.history',
+    { roomId: rid },
+  );
+  const begun = messages.find(({ t }) => t === 'jitsi_call_started')!._id;
+  const written = messages.find(({ t }) => !t)!._id;
+  press(begun);
   await until(() => calls().length);
   expect(showAlert).not.toHaveBeenCalled();
+
+  for (const claim of [() => press(), () => press(written), () => press(begun, elsewhere)]) {
+    showAlert.mockClear();
+    navigate.mockClear();
+    claim();
+    await until(() => showAlert.mock.calls.length);
+    expect(calls()).toEqual([]);
+  }
 
   // Whatever a link says of itself.
   const link = parseDeepLink(`zentrel://room?host=${hostOf(first)}&rid=${rid}&isCall=1&isNotification=true`)!;
