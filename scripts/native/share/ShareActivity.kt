@@ -1,6 +1,7 @@
 package __PACKAGE__
 
 import android.content.Intent
+import android.content.pm.PackageManager
 import android.net.Uri
 import android.os.Bundle
 import android.provider.OpenableColumns
@@ -61,8 +62,19 @@ class ShareActivity : ReactActivity() {
 
   /** Another app may name what only this one can read, and the user would send it without knowing. */
   private fun isPrivate(file: Uri): Boolean =
-    file.scheme != "content" &&
+    if (file.scheme.equals("content", ignoreCase = true)) {
+      // Before an "@" may stand which of the phone's users it belongs to.
+      val provider = file.authority.orEmpty().substringAfterLast('@')
+      ownProviders.any { it.equals(provider, ignoreCase = true) }
+    } else {
       File(file.path.orEmpty()).canonicalFile.startsWith(File(applicationInfo.dataDir).canonicalFile)
+    }
+
+  /** The libraries bring theirs, each with one name or more. */
+  private val ownProviders by lazy {
+    packageManager.getPackageInfo(packageName, PackageManager.GET_PROVIDERS).providers.orEmpty()
+      .flatMap { it.authority.orEmpty().split(';') }
+  }
 
   private fun item(type: String, value: String, name: String? = null) =
     Bundle().apply {
