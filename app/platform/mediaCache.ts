@@ -1,5 +1,6 @@
 import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
 import { File } from 'expo-file-system';
+import { Image } from 'expo-image';
 
 import { networkFailure } from './failure';
 import { fileAt, makeFolder, MEDIA } from './fileLocation';
@@ -55,5 +56,7 @@ export const mediaCache: MediaCache = {
 
   async clear() {
     makeFolder(MEDIA).delete();
+    // Whose a picture is can't be told here. Those of another workspace are loaded again when they are next looked at.
+    await Promise.all([Image.clearMemoryCache(), Image.clearDiskCache()]);
   },
 };

@@ -1,9 +1,8 @@
-import { Image } from 'expo-image';
-
 import { DatabaseManager, saveBatch } from '@/database';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { logError } from '@/lib/log';
+import { mediaCache } from '@/platform/mediaCache';
 import { store } from '@/store';
 import { appStart, ROOT_LOADING } from '@/store/actions/app';
 import { selectServerRequest } from '@/store/actions/server';
@@ -12,8 +11,10 @@ import { emptyCache } from './emptyDatabase';
 import { leaveServer } from './openServer';
 import { findServerRecord } from './storedSession';
 
-/** Empties the database of a server, save for what was typed. Nobody may be at work on it. */
+/** Empties the database of a server, save for what was typed, and what was looked at. Nobody may be at work on it. */
 export async function clearCache(server: string) {
+  // On a full disk this makes room for the rest.
+  await mediaCache.clear().catch(logError);
   const record = await findServerRecord(server);
   // First, and not without it: with the old time an emptied database would only be filled with what changed since.
   await saveBatch(DatabaseManager.servers, () => [
@@ -37,7 +38,6 @@ export async function clearLocalData(): Promise<void> {
     const action = i18n.t('Clear_cache');
     showErrorAlert(i18n.t('There_was_an_error_while_action', { action }), i18n.t('Oops'));
   }
-  await Promise.all([Image.clearMemoryCache(), Image.clearDiskCache()]).catch(logError);
   // The user may have opened another one meanwhile.
   if (store.getState().server.server === server) store.dispatch(selectServerRequest(server, version));
 }
