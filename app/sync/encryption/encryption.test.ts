@@ -14,12 +14,13 @@ import {
 
 import { Q } from '@nozbe/watermelondb';
 
-import { saveBatch, type SubscriptionRecord } from '@/database';
+import { getDatabase, saveBatch, type SubscriptionRecord } from '@/database';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { E2E_PRIVATE_KEY, E2E_PUBLIC_KEY } from '@/lib/storageKeys';
+import { CURRENT_SERVER, E2E_PRIVATE_KEY, E2E_PUBLIC_KEY } from '@/lib/storageKeys';
 import * as alerts from '@/platform/alert';
 import { store } from '@/store';
 import { encryptionDecodeKey } from '@/store/actions/encryption';
+import { logout } from '@/store/actions/login';
 
 import type { ServerContext } from '../context';
 import { followRoom, resendMessage, sendMessage } from '../messages';
@@ -199,6 +200,34 @@ test('what came before the room’s key is read when it comes, wherever it is st
   expect(inThread).toMatchObject({ msg: '回复', e2e: 'done', rid: tmid });
   await until(async () => (await findRoom(context))!.lastMessage?.msg === '第 19 条');
   room.stop();
+});
+
+test('of a room with a draft nothing else outlasts a forced logout, and it is read again with other keys', async () => {
+  const { url, context, rid, peer, as } = await enterRoom();
+  const { id } = store.getState().login.user;
+  await as('POST chat.sendMessage', { message: { rid, ...(await peer.encrypt({ msg: '秘密' })) } });
+  await until(async () => (await findRoom(context))!.lastMessage?.msg === '秘密');
+  const room = (await findRoom(context))!;
+  await saveBatch(context.database, () => [room.prepareUpdate(() => void (room.draftMessage = '写了一半'))]);
+
+  store.dispatch(logout(true));
+  await until(async () => !(await PreferenceStore.getStringAsync(CURRENT_SERVER)));
+  const left = await getDatabase(url).get('subscriptions').query().fetch();
+  expect(left).toMatchObject([{ draftMessage: '写了一半', lastMessage: undefined, E2EKey: null }]);
+
+  const privateKey = await decodePrivateKey(vector.private_key, vector.password, vector.userId);
+  await act(url, 'demo', 'POST e2e.setUserPublicAndPrivateKeys', {
+    public_key: vector.public_key,
+    private_key: await encodePrivateKey(privateKey, 'elsewhere', id!),
+  });
+  const again = await logIn(url);
+  await until(() => state().banner === 'REQUEST_PASSWORD');
+  store.dispatch(encryptionDecodeKey('elsewhere'));
+  await until(() => state().enabled);
+  await until(async () => (await findRoom(again))!.lastMessage?.e2e === 'pending');
+  await peer.provideKeyToUser('eyJrdHkiOiJv');
+  await until(async () => (await findRoom(again))!.lastMessage?.msg === '秘密');
+  expect((await findRoom(again))!.draftMessage).toBe('写了一半');
 });
 
 test('a missing key is asked for again after a reconnect and while the room is open, until it comes', async () => {

@@ -11,7 +11,11 @@ import { fetchUnsent } from './findUnsent';
 /** They tell of the server, whoever is logged in. All other tables hold somebody's chats. */
 const SERVER_TABLES = ['settings', 'permissions', 'roles', 'custom_emojis', 'slash_commands'];
 
-const NEVER_OPENED = { last_open: null, last_thread_sync: null };
+/**
+ * As of a new room: what is removed with the others' messages is asked for again. Nothing of theirs stays in clear, and a key
+ * that this room has no more keeps nobody from seeing that the next one is new.
+ */
+const AS_NEW = { last_open: null, last_thread_sync: null, last_message: null, e2e_key: null };
 
 /** With the records go the files that waited to be sent and those played. */
 async function removeWithFiles(database: ServerDatabase, remove: () => Promise<void>) {
@@ -34,12 +38,11 @@ async function findTyped(database: ServerDatabase) {
     fetchUnsent(database),
     database.get('subscriptions').query(hasDraft).fetch(),
   ]);
-  // As for a new room, or what is removed now would not be asked for again.
-  const drafts = rooms.map(({ collection, _raw }) => ({ collection, raw: { ..._raw, ...NEVER_OPENED } }));
+  const drafts = rooms.map(({ collection, _raw }) => ({ collection, raw: { ..._raw, ...AS_NEW } }));
   return [...unsent.flat().map(({ collection, _raw }) => ({ collection, raw: { ..._raw } })), ...drafts];
 }
 
-/** Removes what the server can give again. */
+/** Removes of the records what the server can give again. */
 export async function emptyCache(server: string): Promise<void> {
   const database = getDatabase(server);
   await database.write(async () => {
@@ -48,7 +51,6 @@ export async function emptyCache(server: string): Promise<void> {
     await database.unsafeResetDatabase();
     await database.batch(typed.map(({ collection, raw }) => collection.prepareCreateFromDirtyRaw(raw)));
   });
-  await mediaCache.clear().catch(logError);
 }
 
 /** Removes somebody's chats and makes room for another person's. */
