@@ -190,3 +190,21 @@ test('the window sends as the user of the chosen server, and no login reaches an
     await running.stop();
   }
 });
+
+test('what was handed over and not sent goes with a logout: its address shows the next person nothing', async ({
+  page,
+}) => {
+  await signIn(page);
+  await share(page, { files: { '工资.txt': '只给我' } });
+  await page.getByTestId('share-list-view').waitFor();
+  const address = page.url();
+  await page.goto('/');
+  await page.getByTestId('rooms-list-view-sidebar').click();
+  await page.getByTestId('sidebar-logout').click();
+  await page.getByRole('dialog').getByRole('button', { name: '退出登录' }).click();
+  await page.getByText('Halvora号登录').click();
+  await typePassword(page, 'second');
+  await page.getByTestId('room-list-view').waitFor();
+  await page.goto(address);
+  await page.getByTestId('room-list-view').waitFor();
+});

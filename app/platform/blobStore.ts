@@ -37,6 +37,8 @@ async function run<Result>(
   });
 }
 
+const rangeOf = (beginning: string) => IDBKeyRange.bound(beginning, `${beginning}\uffff`);
+
 /** Files of this page, also those that the browser refused to store. */
 const files = new Map<string, File>();
 const uris = new Map<string, string>();
@@ -73,11 +75,14 @@ export const blobStore = {
     await run('readwrite', (store) => store.delete(path)).catch(() => {});
   },
 
+  /** The stored paths that begin so. */
+  list: (beginning: string): Promise<string[]> =>
+    run('readonly', (store) => store.getAllKeys(rangeOf(beginning)) as IDBRequest<string[]>).catch(() => []),
+
   /** Removes all files whose path begins so. */
   async removeAll(beginning: string): Promise<void> {
     for (const path of [...files.keys()]) if (path.startsWith(beginning)) forget(path);
-    const range = IDBKeyRange.bound(beginning, `${beginning}\uffff`);
-    await run('readwrite', (store) => store.delete(range)).catch(() => {});
+    await run('readwrite', (store) => store.delete(rangeOf(beginning))).catch(() => {});
   },
 
   /** Empty for a file that was neither saved nor loaded by this page. */

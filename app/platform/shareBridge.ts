@@ -2,6 +2,7 @@ import { requireOptionalNativeModule } from 'expo';
 import { BackHandler, PermissionsAndroid, Platform } from 'react-native';
 
 import { files } from './files';
+import type { KeptFile } from './files.types';
 import type { GivenItems, ShareBridge } from './shareBridge.types';
 
 /** Ends an extension of iOS. On Android the window is a screen of the system's, which "back" leaves. */
@@ -18,21 +19,31 @@ async function mayRead(items: NonNullable<GivenItems['items']>): Promise<boolean
   return answer === PermissionsAndroid.RESULTS.GRANTED;
 }
 
+/** Copies that nothing but the open window knows of. */
+let received: KeptFile[] = [];
+
 export const shareBridge: ShareBridge = {
   async receive({ items = [] }) {
     if (!(await mayRead(items))) return { texts: [], files: [], unreadable: [], isRefused: true };
     const media = items.filter(({ type }) => type === 'media');
     const kept = await Promise.allSettled(media.map(({ value: uri, name }) => files.keep({ uri, name })));
+    received = kept.flatMap((each) => (each.status === 'fulfilled' ? each.value : []));
     return {
       texts: items.filter(({ type }) => type === 'text').map(({ value }) => value),
-      files: kept.flatMap((each) => (each.status === 'fulfilled' ? each.value : [])),
+      files: received,
       unreadable: media.flatMap(({ value, name }, index) =>
         kept[index]!.status === 'rejected' ? (name ?? value) : [],
       ),
     };
   },
 
-  release() {},
+  release() {
+    received = [];
+  },
+
+  async forget() {
+    await Promise.all(received.map(({ path }) => files.remove(path)));
+  },
 
   close() {
     if (shareWindow) shareWindow.close();

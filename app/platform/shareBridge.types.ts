@@ -18,6 +18,8 @@ export type ShareBridge = {
   receive(given: GivenItems): Promise<SharedItems | undefined>;
   /** The items are being sent: a window that begins anew must not offer them again. */
   release(): void;
+  /** Removes what was handed over and not sent: whoever comes next must not find it. */
+  forget(): Promise<void>;
   /** Closes the window. */
   close(): void;
 };

@@ -21,7 +21,9 @@ import { closeShareExtension, findFirstServer, shareExtensionInit } from './shar
 
 // The lock counts here too when the user comes back.
 watch(appStateWatcher);
-onDataLost(() => shareBridge.close());
+onDataLost(() => {
+  shareBridge.forget().catch(logError).finally(shareBridge.close);
+});
 
 async function openFirstServer() {
   try {

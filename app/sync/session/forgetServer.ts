@@ -3,6 +3,7 @@ import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER, INVITE_KEY } from '@/lib/storageKeys';
 import { clientCertificate } from '@/platform/clientCertificate';
+import { shareBridge } from '@/platform/shareBridge';
 
 import { getContext, leaveContext, type ServerContext } from '../context';
 import { findDrafts } from '../encryption/draftKeys';
@@ -49,6 +50,7 @@ export async function forgetSession(server: string) {
   const context = leave(server);
   if (context) await endSession(context);
   await clearCache(server).catch(logError);
+  await shareBridge.forget().catch(logError);
   // What was still on its way comes too late.
   getDatabase(server).end();
   await removeLogin(server);

@@ -12,6 +12,7 @@ import {
   E2E_RANDOM_PASSWORD_KEY,
   TEAMS_MIGRATION_KEY,
 } from '@/lib/storageKeys';
+import { shareBridge } from '@/platform/shareBridge';
 import { system } from '@/platform/system';
 import type { User } from '@/store/types';
 
@@ -44,10 +45,14 @@ export async function removeEncryptionKeys(server: string): Promise<void> {
   await Promise.all(names.map((name) => PreferenceStore.removeItem(`${server}-${name}`)));
 }
 
-/** Removes a person's session, encryption keys, the time of the last rooms and what no page got to store. */
+/**
+ * Removes a person's session, encryption keys, the time of the last rooms, what no page got to store and what other apps have
+ * handed over.
+ */
 export async function removePerson(server: string): Promise<void> {
   forgetNotes(server);
   await Promise.all([
+    shareBridge.forget().catch(logError),
     removeEncryptionKeys(server),
     PreferenceStore.removeItem(server + TEAMS_MIGRATION_KEY),
     removeLogin(server),
