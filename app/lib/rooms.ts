@@ -1,4 +1,5 @@
 import { encodePart } from './encodePart';
+import { id as readId } from './shapes';
 
 /** "c" public channel, "p" private group, "d" direct messages, "l" omnichannel conversation. */
 export type RoomType = 'c' | 'p' | 'd' | 'l';
@@ -88,7 +89,7 @@ export const getPermalinkMessage = (server: string, room: RoomNaming, messageId:
 /** The id of the message that a link leads to. */
 export function findMessageId(link: string): string | null {
   try {
-    return new URL(link).searchParams.get('msg');
+    return readId(new URL(link).searchParams.get('msg')) ?? null;
   } catch {
     return null;
   }

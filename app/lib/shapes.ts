@@ -15,8 +15,25 @@ const DIRECTION_CONTROLS = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
  */
 export const name: Read<string> = (value) => text(value)?.replace(DIRECTION_CONTROLS, '');
 
-/** What a record is found by. */
-export const id: Read<string> = (value) => (typeof value === 'string' && value ? value : undefined);
+/**
+ * SQLite reads a text only as far as a NUL, so that one record would pass for another. No address holds half of a sign that
+ * takes two. And by this beginning the app finds rows of its own among the messages: see `sync/messages/markers.ts`.
+ */
+const UNBEARABLE = /\0|[\ud800-\udfff]|^load-more-/u;
+/** Ids are asked for in addresses, which servers take only up to some length. */
+const LONGEST_ID = 1000;
+/** What one character may become in an address: three bytes, each written as a sign and two digits. */
+const LONGEST_CHARACTER = 9;
+
+const fitsAddress = (text: string) =>
+  text.length * LONGEST_CHARACTER <= LONGEST_ID || encodeURIComponent(text).length <= LONGEST_ID;
+
+/**
+ * What a record is found by. Anybody who writes a message may choose its id, so that each is read by this before anything is
+ * stored or looked for under it.
+ */
+export const id: Read<string> = (value) =>
+  typeof value === 'string' && value && !UNBEARABLE.test(value) && fitsAddress(value) ? value : undefined;
 
 export const number: Read<number> = (value) => (Number.isFinite(value) ? (value as number) : undefined);
 

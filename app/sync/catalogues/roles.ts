@@ -1,6 +1,6 @@
 import { findRecord, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
-import { text } from '@/lib/shapes';
+import { id, text } from '@/lib/shapes';
 import { store } from '@/store';
 import * as actions from '@/store/actions/roles';
 
@@ -30,6 +30,7 @@ export async function setRoles(context: ServerContext) {
 
 /** A role changed on the server while the app is connected. */
 export async function onRolesChanged(context: ServerContext, { type, _id, description: told }: RoleChange) {
+  if (!id(_id)) return;
   const description = text(told);
   if (type.includes('changed')) {
     await storeRecords(context, 'roles', new Map([[_id, { description }]])).catch(logError);

@@ -27,10 +27,7 @@ const isPreview = (link: Link | LinkPreview): link is LinkPreview => '_id' in li
 
 /** Whether it can be stored and has a place among others: all else that is odd about a message is left out of it. */
 export const isMessage = (value: unknown): value is MessagePayload =>
-  isRecord(value) &&
-  typeof value._id === 'string' &&
-  typeof value.rid === 'string' &&
-  readTime(value.ts) !== undefined;
+  isRecord(value) && !!id(value._id) && !!id(value.rid) && readTime(value.ts) !== undefined;
 
 /** A page that says a thing several times over has a list in its place. */
 const firstText = (...values: unknown[]) => values.map(readText).find(Boolean);

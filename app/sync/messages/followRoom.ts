@@ -3,6 +3,7 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { debounce } from '@/lib/debounce';
 import { logError } from '@/lib/log';
 import { getSenderName, type RoomType } from '@/lib/rooms';
+import { readIdentified } from '@/lib/shapes';
 import { store } from '@/store';
 import { subscribeRoom, unsubscribeRoom } from '@/store/actions/room';
 import { addUserTyping, clearUserTyping, removeUserTyping } from '@/store/actions/usersTyping';
@@ -150,8 +151,7 @@ export function followRoom(
   function handleNotice(event: string, args: unknown[]) {
     if (event === `${rid}/typing`) typing.handle(args);
     if (event !== `${rid}/deleteMessage`) return;
-    const remove = args.filter((each): each is { _id: string } => !!(each as { _id?: string } | null)?._id);
-    storeMessages(context, rid, { remove }).catch(handleLoss);
+    storeMessages(context, rid, { remove: readIdentified(args) }).catch(handleLoss);
   }
 
   const listen = (stream: string, handle: (event: string, args: unknown[]) => void) =>

@@ -9,6 +9,7 @@ import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
 import { userTyping } from '@/store/actions/room';
+import { roomsRequest } from '@/store/actions/rooms';
 import { APP_STATE } from '@/store/actionTypes';
 
 import { type ServerContext, setContext } from '../context';
@@ -132,6 +133,36 @@ test('what can’t be stored keeps nothing else of its page out', async () => {
   await disturb(url, { call: 'GET groups.history', body: { success: true, messages: page } });
   await loadLatestMessages(context, { rid });
   expect((await rowsOf(context, rid)).map(({ id }) => id)).toEqual(messages.map(({ _id }) => _id));
+});
+
+test('an id that can’t be borne leaves out its own message alone, and so does its deletion', async () => {
+  const { url, context, rid, write, change, follow } = await start();
+  const known = await write('已知');
+  const ids = [`${known}\0x`, 'half \ud800', 'L'.repeat(20_000), `load-more-${known}`];
+  const others = [`'"); drop table messages; --`, '__proto__', '中文'];
+  const isLoaded = async (text: string) => !!(await findText(context, rid, text));
+  for (const _id of [...others, ...ids]) await write('怪', { _id });
+
+  // The last message of its room comes with the list.
+  store.dispatch(roomsRequest({ allData: true }));
+  await until(() => !store.getState().rooms.isFetching);
+  expect(store.getState().rooms.failure).toBe(false);
+  await loadLatestMessages(context, { rid });
+  const found = (await rowsOf(context, rid)).filter(({ msg }) => msg === '怪').map(({ id }) => id);
+  expect(found).toEqual(others);
+
+  await follow();
+  await write('怪', { _id: 'live\0' });
+  await write('听到了');
+  await until(() => isLoaded('听到了'));
+  await change('delete', 'live\0');
+  await turn(url, 'down');
+  for (const _id of [...others, ...ids]) await change('delete', _id);
+  await write('还有');
+  await turn(url, 'restore');
+  await until(() => isLoaded('还有'));
+  expect(await isLoaded('怪')).toBe(false);
+  expect(await isLoaded('已知')).toBe(true);
 });
 
 test('around an old message the gaps close both ways', async () => {

@@ -4,7 +4,7 @@ import { readOwnRecord } from '@/client/operations/shapes';
 import type { StreamMessage } from '@/client/types';
 import { assignFields, findRecord, prepareSave, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
-import { list, name, text } from '@/lib/shapes';
+import { id, list, name, text } from '@/lib/shapes';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
 import { updatePermission } from '@/store/actions/permissions';
@@ -57,6 +57,7 @@ async function followPermission(
 }
 
 async function followName({ database }: ServerContext, user: { _id: string }) {
+  if (!id(user._id)) return;
   const table = database.get('users');
   const record = await findRecord(table, user._id);
   await saveBatch(database, () => [prepareSave(table, user._id, record, (row) => assignFields(row, user))]);
