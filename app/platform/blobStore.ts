@@ -1,5 +1,7 @@
 // The browser's place for files: its database holds them on disk, also where a page has no other file access.
 
+import { handedOutType } from './harmlessType';
+
 const STORE = 'files';
 
 let opened: Promise<IDBDatabase> | undefined;
@@ -85,11 +87,14 @@ export const blobStore = {
     await run('readwrite', (store) => store.delete(rangeOf(beginning))).catch(() => {});
   },
 
-  /** Empty for a file that was neither saved nor loaded by this page. */
+  /**
+   * Empty for a file that was neither saved nor loaded by this page. Opened by itself, the address would be a page of the
+   * app's own, with all that it keeps: so its type is none of the sender's words.
+   */
   uri(path: string): string {
     const file = files.get(path);
     if (!file) return '';
-    const uri = uris.get(path) ?? URL.createObjectURL(file);
+    const uri = uris.get(path) ?? URL.createObjectURL(file.slice(0, file.size, handedOutType(file.type)));
     uris.set(path, uri);
     return uri;
   },

@@ -1,5 +1,7 @@
 import { blobStore } from './blobStore';
 import { networkFailure } from './failure';
+import { UNKNOWN_TYPE } from './files.types';
+import { harmlessType, UTF8_TEXT } from './harmlessType';
 import type { MediaCache } from './mediaCache.types';
 import { Refusal } from './refusal';
 
@@ -8,6 +10,22 @@ const FOLDER = 'media/';
 const pathOf = (address: string) => FOLDER + address;
 
 const running = new Map<string, Promise<string>>();
+
+const ENOUGH_TEXT = 64 * 1024;
+
+/** Never the word of whoever sent it, which could make a page of it that runs. */
+async function findType(content: Blob) {
+  const type = harmlessType(content.type) ?? UNKNOWN_TYPE;
+  if (type !== 'text/plain') return type;
+  try {
+    const beginning = await content.slice(0, ENOUGH_TEXT).arrayBuffer();
+    new TextDecoder('utf-8', { fatal: true }).decode(beginning, { stream: true });
+    return UTF8_TEXT;
+  } catch {
+    // Browsers recognise the older ways to write Chinese.
+    return type;
+  }
+}
 
 async function load(address: string, from: string, headers: Record<string, string>) {
   const path = pathOf(address);
@@ -18,7 +36,7 @@ async function load(address: string, from: string, headers: Record<string, strin
   });
   if (response.status !== 200) throw new Refusal({ status: response.status, data: {} });
   const blob = await response.blob();
-  await blobStore.save(path, new File([blob], 'media', { type: blob.type }));
+  await blobStore.save(path, new File([blob], 'media', { type: await findType(blob) }));
   return path;
 }
 

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { RestCall } from '../calls/registry';
-import { Reply } from '../calls/reply';
+import { uploadHeaders, Reply } from '../calls/reply';
 import type { Services } from './services';
 
 /** Calm tones, each dark enough for white letters. */
@@ -15,14 +15,14 @@ export function addAvatars({ calls }: Services) {
   calls.openRest('GET /avatar/:name', ({ workspace, path, query }) => {
     const name = (path.name ?? '').replace(/^@/, '');
     const user = workspace.users.named(name);
-    if (user?.avatar) return new Reply(200, { 'Content-Type': user.avatar.type }, user.avatar.content);
+    if (user?.avatar) return new Reply(200, uploadHeaders(user.avatar.type), user.avatar.content);
     const room = user ? undefined : workspace.rooms.named(name);
     return avatar(user?._id ?? room?._id ?? name, user?.name ?? room?.fname ?? name, query, room && 'first');
   });
 
   calls.openRest('GET /avatar/room/:rid', ({ workspace, path, query }) => {
     const picture = workspace.roomPictures.get(path.rid ?? '');
-    if (picture) return new Reply(200, { 'Content-Type': picture.type }, picture.content);
+    if (picture) return new Reply(200, uploadHeaders(picture.type), picture.content);
     const room = workspace.rooms.get(path.rid ?? '');
     return avatar(path.rid ?? '', room?.fname ?? room?.usernames?.join(' ') ?? '', query, 'first');
   });

@@ -39,6 +39,24 @@ it('posts a file with its description into a thread, and serves it whole and in 
   expect((await read('bytes=10-')).status).toBe(416);
 });
 
+it.each([
+  ['audio/mpeg, text/html', 'application/octet-stream', 'attachment'],
+  ['text/javascript', 'application/octet-stream', 'attachment'],
+  ['image/svg+xml', 'image/svg+xml', 'attachment'],
+  ['image/png', 'image/png', 'inline'],
+])('serves a file that is called "%s" so that it runs nothing', async (type, served, place) => {
+  await start();
+  const { body } = await upload({ file: text('<script>', type) });
+  const { headers } = await signIn('demo');
+  const answer = await call(`GET ${body.message.attachments[0].title_link}`, undefined, headers);
+  expect(answer.headers).toMatchObject({
+    'content-type': served,
+    'content-disposition': expect.stringMatching(`^${place};`),
+    'content-security-policy': 'sandbox',
+    'x-content-type-options': 'nosniff',
+  });
+});
+
 it('holds to the size and the types that the workspace allows', async () => {
   await start();
   await call('POST /_control/settings', {

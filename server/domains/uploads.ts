@@ -1,13 +1,14 @@
+import { harmlessType } from '../../app/platform/harmlessType';
 import { joinedRoom } from '../calls/access';
 import { CallError, notAllowed, notFound } from '../calls/errors';
-import { Reply } from '../calls/reply';
+import { uploadHeaders, Reply } from '../calls/reply';
 import { post } from '../live/posting';
 import { pictureSize } from '../workspace/picture-size';
 import type { Workspace } from '../workspace/workspace';
 import { requireWritable, threadIn } from './messages';
 import type { Services } from './services';
 
-const SHOWN_IN_PLACE = /^(image\/(png|jpeg|gif|webp)|audio\/|video\/)/;
+const SHOWN_IN_PLACE = /^(image|audio|video)\//;
 const RANGE = /^bytes=(\d*)-(\d*)$/;
 
 export function addUploads(services: Services) {
@@ -42,9 +43,9 @@ export function addUploads(services: Services) {
     const upload = workspace.uploads.get(path.id ?? '');
     if (!upload) throw notFound();
     if (!workspace.rooms.mayRead(upload.rid, user)) throw notAllowed();
-    const place = SHOWN_IN_PLACE.test(upload.type) ? 'inline' : 'attachment';
+    const place = SHOWN_IN_PLACE.test(harmlessType(upload.type) ?? '') ? 'inline' : 'attachment';
     return part(upload.content, headers.range, {
-      'Content-Type': upload.type,
+      ...uploadHeaders(upload.type),
       'Content-Disposition': `${place}; filename*=UTF-8''${encodeURIComponent(upload.name)}`,
       'Cache-Control': 'private, max-age=86400',
       'Accept-Ranges': 'bytes',

@@ -5,13 +5,11 @@ import { showFailure } from '@/lib/showFailure';
 import { openLink } from '@/navigation/openLink';
 import { album } from '@/platform/album';
 import { blobStore } from '@/platform/blobStore';
+import { harmlessType } from '@/platform/harmlessType';
 import { decodeTitle } from '@/screens/attachment/fileName';
 
 import { downloadMedia } from './mediaFile';
 import type { OpenFile } from './openFile.types';
-
-/** What a browser shows without running anything in it, which could reach all that the app keeps. */
-const HARMLESS = /^(application\/pdf|text\/plain|audio\/|video\/|image\/(?!svg))/;
 
 /** Loaded by the app, so that no login stands in the address of a tab. */
 export const openFile: OpenFile = async ({ link, name, theme, ...place }) => {
@@ -22,7 +20,7 @@ export const openFile: OpenFile = async ({ link, name, theme, ...place }) => {
     const path = await downloadMedia(link, place);
     const file = await blobStore.load(path);
     // A browser may refuse a tab that comes long after the press.
-    const isShown = file && HARMLESS.test(file.type) && window.open(blobStore.uri(path), '_blank');
+    const isShown = file && harmlessType(file.type) && window.open(blobStore.uri(path), '_blank');
     if (!isShown) await album.save(blobStore.uri(path), decodeTitle(name));
   } catch (error) {
     showFailure(error);
