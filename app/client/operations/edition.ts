@@ -2,6 +2,7 @@ import { isCancelled } from '@/lib/cancelled';
 import { Refusal } from '@/platform/refusal';
 import type { SendCodeResult, User } from '@/store/types';
 import type { EditionRequest, Transport } from '../types';
+import { hasMemberServices } from './membership';
 import { checked, readRooms, readUsers } from './shapes';
 import type { Page, ServerRoom, ServerUser, Success } from './types';
 
@@ -64,15 +65,20 @@ type CarrierLoginReply = Answer & {
   me: Omit<User, 'id' | 'token'> & { _id: string };
 };
 
-/** Exchanges the carrier's token for a login. */
-export const onePassResister = async (transport: Transport, { token }: { token: string }) =>
-  accepted(
+/**
+ * Exchanges the carrier's token for a login, at the operator's own server only: whoever has the token gets into the
+ * account that the number has there.
+ */
+export const onePassResister = async (transport: Transport, { token }: { token: string }) => {
+  if (!hasMemberServices(transport)) throw new Error('Kept the carrier’s token from another server');
+  return accepted(
     await requestOrPlainFailure<CarrierLoginReply>(transport, {
       path: 'mobile.token',
       method: 'POST',
       body: { token },
     }),
   );
+};
 
 type PasswordReset = { mobile: string; code: string; password: string; confirmPassword: string };
 

@@ -1,3 +1,4 @@
+import { BASE_API_URL } from '@/platform/buildSettings';
 import type { Transport } from '../types';
 import { bindOperations } from '.';
 import { CREATION_LIMIT } from './creationLimit';
@@ -17,7 +18,7 @@ const setUp = ({ answer, version = '3.13.0' }: { answer?: unknown; version?: str
       return answer;
     };
   const transport = {
-    server: 'https://chat.example',
+    server: BASE_API_URL,
     environment: {
       settings: () => ({ UI_Use_Real_Name: true }),
       version: () => version,

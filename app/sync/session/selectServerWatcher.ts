@@ -92,8 +92,9 @@ function* handleServerRequest({ server, silent }: ReturnType<typeof serverReques
     }
     yield* put(setLoginServices(yield* call(getLoginServices, newServer)));
     yield* call(getLoginSettings, newServer);
-    NavigationService.navigate('LoginView');
     yield* call(rememberAddress, server);
+    // Both at once: the login screen never shows what is meant for the server before.
+    NavigationService.navigate('LoginView');
     yield* put(selectServerRequest(server, info.version, false));
   } catch (error) {
     logError(error);

@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { act, disturb, getCalls, logIn, openTestServer, turn, until } from '../testSession';
+import { act, disturb, getCalls, logIn, logOutEverywhere, openTestServer, turn, until } from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
@@ -10,9 +10,10 @@ import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER } from '@/lib/storageKeys';
 import { NavigationService } from '@/navigation/NavigationService';
 import * as alerts from '@/platform/alert';
+import * as buildSettings from '@/platform/buildSettings';
 import { store } from '@/store';
-import { appInit, ROOT_INSIDE, ROOT_OUTSIDE } from '@/store/actions/app';
-import { deleteUser, loginCancel, loginRequest, logout } from '@/store/actions/login';
+import { appInit, ROOT_INSIDE, ROOT_OUTSIDE, ROOT_SET_USERNAME } from '@/store/actions/app';
+import { deleteUser, loginCancel, loginRequest, logout, registerRequest } from '@/store/actions/login';
 import { selectServerRequest, serverRequest } from '@/store/actions/server';
 
 import { getContext } from '../context';
@@ -69,6 +70,23 @@ test('a server is sent only the login that it issued, whatever ids it names', as
   expect((await enter(home)).token).toBe(token);
   store.dispatch(logout());
   await until(() => root() === ROOT_OUTSIDE);
+});
+
+test("the carrier's word for the phone's number goes to the operator's own server alone", async () => {
+  const [own, other] = [await openTestServer(), await openTestServer()];
+  const operator = jest.replaceProperty(buildSettings, 'BASE_API_URL', own);
+  const logInByNumber = async (url: string) => {
+    store.dispatch(selectServerRequest(url));
+    await until(() => getContext()?.server === url && store.getState().server.connected);
+    store.dispatch(registerRequest('carrier-13800138000'));
+  };
+  await logInByNumber(other);
+  await until(() => store.getState().login.failure);
+  expect(await getCalls(other, 'POST mobile.token')).toHaveLength(0);
+  await logInByNumber(own);
+  await until(() => root() === ROOT_SET_USERNAME);
+  operator.restore();
+  await logOutEverywhere();
 });
 
 test('a login that is faster than the choice of its server stays inside', async () => {
