@@ -117,14 +117,14 @@ test('leads to another server: to its login at first, and to its rooms from then
     await signIn(page);
 
     await openNotification(page, notification);
-    await page.getByText('Halvora号登录').waitFor();
+    await page.getByText('用户名登录').waitFor();
     await page.getByRole('link', { name: '返回' }).click();
     await expect(page.getByTestId('new-server-view').getByRole('textbox')).toHaveValue(other.url);
     await page.getByTestId('new-server-view-close').click();
     await expect(page.getByTestId('room-list-view')).toBeVisible();
 
     await openNotification(page, notification);
-    await page.getByText('Halvora号登录').click();
+    await page.getByText('用户名登录').click();
     await typePassword(page, 'demo');
     await expect(page.getByTestId('room-list-view')).toBeVisible();
 

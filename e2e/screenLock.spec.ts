@@ -176,7 +176,7 @@ test('whoever gets past the lock by a link to another server can neither change 
     await lock(page).waitFor();
     await page.waitForTimeout(400);
     await page.goto(`/room?host=${new URL(other.url).host}`);
-    await page.getByText('Halvora号登录').click();
+    await page.getByText('用户名登录').click();
     await typePassword(page, 'demo');
     await page.getByTestId('room-list-view').waitFor();
 

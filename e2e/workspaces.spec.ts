@@ -22,7 +22,7 @@ const test = base.extend<{ other: ChatServer }>({
 async function signInToBoth(page: Page, other: ChatServer, username: string) {
   await signIn(page);
   await openNotification(page, { host: hostOf(other) });
-  await page.getByText('Halvora号登录').click();
+  await page.getByText('用户名登录').click();
   await typePassword(page, username);
   await page.getByTestId('room-list-view').waitFor();
 }

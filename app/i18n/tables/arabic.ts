@@ -714,8 +714,12 @@ export const arabic: TextTable = {
   Unsent_lost_at_logout: 'لم يُرسل هذا بعد وسيُفقد عند تسجيل الخروج:',
   Call_offered:
     'ستنضم إلى مكالمة الفيديو في «{{room}}» على {{server}} مع تشغيل الميكروفون والكاميرا. ألغِ العملية إذا كنت لا تريد ذلك.',
+  Apple_login_elsewhere:
+    '{{server}} ليس خادمًا تابعًا لـ Halvora. سيحصل على إثبات Apple لهويتك، وقد يدخل به إلى حسابك في Halvora. لا تتابع إلا إذا كنت تثق به.',
   Login_by_link:
     'يسجل هذا الرابط دخولك إلى {{server}} بالحساب الذي يحمله. ألغِ العملية إذا لم تطلب الرابط بنفسك.',
+  Login_by_page:
+    'يريد {{server}} تسجيل دخولك عبر جلستك في {{page}}، وقد يدخل بذلك إلى حسابك هناك. لا تتابع إلا إذا كنت تثق به.',
   Login_form_missing: 'تعذر تحميل صفحة تسجيل الدخول',
   Message_gone: 'تم حذف الرسالة',
   Message_not_stored: 'تعذر حفظ الرسالة. أعيد نصها إلى مربع الكتابة.',
@@ -732,6 +736,8 @@ export const arabic: TextTable = {
   No_visitors_waiting: 'لا يوجد زوار في الانتظار',
   Nobody_nearby: 'لا يوجد أحد بالقرب منك',
   Open_again: 'فتح من جديد',
+  Other_server: 'هذا الخادم ليس تابعًا لـ Halvora',
+  Other_server_hint: 'لا تُدخل هنا كلمة مرورك في Halvora ولا رمزًا وصلك من Halvora برسالة نصية.',
   Picture_unreadable: 'تعذرت قراءة هذه الصورة. الرجاء اختيار صورة أخرى.',
   Position_refused: 'لا يوجد إذن للوصول إلى الموقع',
   Position_unknown: 'تعذر تحديد موقعك',

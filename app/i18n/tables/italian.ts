@@ -778,8 +778,12 @@ export const italian: TextTable = {
   Unsent_lost_at_logout: 'Questi messaggi non sono ancora stati inviati e andranno persi:',
   Call_offered:
     'Stai per entrare nella videochiamata di «{{room}}» su {{server}}, con microfono e fotocamera accesi. Annulla se non vuoi partecipare.',
+  Apple_login_elsewhere:
+    '{{server}} non è un server di Halvora. Riceverà la prova di Apple della tua identità e potrebbe usarla per entrare nel tuo account Halvora. Continua solo se ti fidi.',
   Login_by_link:
     "Questo link accede a {{server}} con l'account che contiene. Annulla se non l'hai richiesto tu.",
+  Login_by_page:
+    '{{server}} vuole farti accedere con la tua sessione su {{page}} e potrebbe così entrare nel tuo account lì. Continua solo se ti fidi.',
   Login_form_missing: 'Impossibile caricare la pagina di accesso',
   Message_gone: 'Il messaggio è stato eliminato',
   Message_not_stored: 'Impossibile salvare il messaggio. Lo ritrovi nel campo di testo.',
@@ -796,6 +800,8 @@ export const italian: TextTable = {
   No_visitors_waiting: 'Nessun visitatore in attesa',
   Nobody_nearby: 'Nessuno nelle vicinanze',
   Open_again: 'Riapri',
+  Other_server: 'Questo server non è di Halvora',
+  Other_server_hint: 'Non inserire qui la tua password di Halvora né un codice di Halvora ricevuto via SMS.',
   Picture_unreadable: "Impossibile leggere l'immagine. Scegline un'altra.",
   Position_refused: 'Nessun accesso alla posizione',
   Position_unknown: 'Posizione non trovata',

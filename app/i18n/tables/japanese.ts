@@ -548,8 +548,12 @@ export const japanese: TextTable = {
   Unsent_lost_at_logout: 'まだ送信されていません。ログアウトすると失われます:',
   Call_offered:
     '{{server}} の「{{room}}」のビデオ通話に参加します。マイクとカメラがオンになります。参加しない場合はキャンセルしてください。',
+  Apple_login_elsewhere:
+    '{{server}} は Halvora のサーバーではありません。Apple によるご本人の証明を受け取り、それを使って Halvora のアカウントに入る可能性があります。信頼できる場合のみ続けてください。',
   Login_by_link:
     'このリンクは、リンクに含まれるアカウントで {{server}} にログインします。ご自身で取得したリンクでない場合はキャンセルしてください。',
+  Login_by_page:
+    '{{server}} は {{page}} でのログイン状態を使ってログインさせようとしており、そちらのアカウントに入る可能性があります。信頼できる場合のみ続けてください。',
   Login_form_missing: 'ログインページを読み込めませんでした',
   Message_gone: 'メッセージは削除されました',
   Message_not_stored: 'メッセージを保存できませんでした。内容は入力欄に戻しました。',
@@ -567,6 +571,8 @@ export const japanese: TextTable = {
   No_visitors_waiting: '待っている訪問者はいません',
   Nobody_nearby: '近くには誰もいません',
   Open_again: 'もう一度開く',
+  Other_server: 'Halvora のサーバーではありません',
+  Other_server_hint: 'Halvora のパスワードや Halvora から届いた認証コードをここに入力しないでください。',
   Picture_unreadable: 'この画像は読み込めません。別の画像を選択してください。',
   Position_refused: '位置情報へのアクセスが許可されていません',
   Position_unknown: '現在地を取得できませんでした',

@@ -777,8 +777,12 @@ export const turkish: TextTable = {
   Unsent_lost_at_logout: 'Bunlar henüz gönderilmedi ve çıkış yapınca kaybolacak:',
   Call_offered:
     '{{server}} üzerindeki “{{room}}” görüntülü görüşmesine mikrofonun ve kameran açık olarak katılacaksın. İstemiyorsan iptal et.',
+  Apple_login_elsewhere:
+    "{{server}} Halvora'ya ait bir sunucu değil. Apple'ın kimliğinize dair kanıtını alır ve bununla Halvora hesabınıza girebilir. Yalnızca ona güveniyorsanız devam edin.",
   Login_by_link:
     'Bu bağlantı, içerdiği hesapla {{server}} sunucusunda oturum açar. Bağlantıyı siz istemediyseniz iptal edin.',
+  Login_by_page:
+    '{{server}}, {{page}} üzerindeki oturumunuzla giriş yapmanızı istiyor ve böylece oradaki hesabınıza girebilir. Yalnızca ona güveniyorsanız devam edin.',
   Login_form_missing: 'Oturum açma sayfası yüklenemedi',
   Message_gone: 'İleti silinmiş',
   Message_not_stored: 'İleti kaydedilemedi. Metni yeniden yazma alanına kondu.',
@@ -794,6 +798,8 @@ export const turkish: TextTable = {
   No_visitors_waiting: 'Bekleyen ziyaretçi yok',
   Nobody_nearby: 'Yakınlarda kimse yok',
   Open_again: 'Yeniden aç',
+  Other_server: "Bu sunucu Halvora'ya ait değil",
+  Other_server_hint: "Halvora parolanızı veya Halvora'dan SMS ile gelen kodu buraya girmeyin.",
   Picture_unreadable: 'Bu görsel okunamıyor. Lütfen başka bir görsel seçin.',
   Position_refused: 'Konuma erişim izni yok',
   Position_unknown: 'Konumunuz bulunamadı',

@@ -14,6 +14,7 @@ import { formStyles } from './formStyles';
 import { isMobile } from './isMobile';
 import { MobileField } from './MobileField';
 import { isNewPassword, NewPasswordFields, NO_PASSWORD } from './NewPasswordFields';
+import { OtherServer } from './OtherServer';
 import { SmsCodeField } from './SmsCodeField';
 import { useSubmit } from './useSubmit';
 
@@ -45,6 +46,7 @@ export function ForgotPasswordView({ navigation }: ScreenProps<'ForgotPasswordVi
   return (
     <FormScreenContainer testID="mobile-verify-view">
       <FormContainerInner>
+        <OtherServer />
         <Text
           accessibilityRole="header"
           style={[sharedStyles.loginTitle, sharedStyles.textBold, { color: titleText }]}

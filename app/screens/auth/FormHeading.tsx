@@ -1,21 +1,21 @@
 import { Image, type ImageStyle, type StyleProp, StyleSheet, Text, View } from 'react-native';
 
-import { nameServer } from '@/lib/nameServer';
-import { BASE_API_URL } from '@/platform/buildSettings';
-import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
-export const FormLogo = ({ style }: { style?: StyleProp<ImageStyle> }) => (
-  <Image source={require('@/static/images/logo.png')} style={[styles.logo, style]} fadeDuration={0} />
-);
+import { useIsOtherServer } from './OtherServer';
+
+/** The app's logo, which would speak for a server that isn't the operator's. */
+export const FormLogo = ({ style }: { style?: StyleProp<ImageStyle> }) =>
+  useIsOtherServer() ? null : (
+    <Image source={require('@/static/images/logo.png')} style={[styles.logo, style]} fadeDuration={0} />
+  );
 
 type Props = { title: string; /** Between the logo and the title. */ space?: number };
 
-/** The logo with a line under it, at the top of the login forms. A server that isn't the app's own is named. */
+/** The logo with a line under it, at the top of the login forms. */
 export function FormHeading({ title, space = 10 }: Props) {
   const colors = useColors();
-  const server = useAppSelector((state) => state.server.server);
   return (
     <View style={styles.heading}>
       <FormLogo style={{ marginBottom: space }} />
@@ -25,14 +25,6 @@ export function FormHeading({ title, space = 10 }: Props) {
       >
         {title}
       </Text>
-      {server && server !== BASE_API_URL ? (
-        <Text
-          style={[sharedStyles.textRegular, styles.server, { color: colors.bodyText }]}
-          testID="login-view-server"
-        >
-          {nameServer(server)}
-        </Text>
-      ) : null}
     </View>
   );
 }
@@ -41,5 +33,4 @@ const styles = StyleSheet.create({
   heading: { alignItems: 'center', paddingTop: 20, paddingBottom: 14 },
   logo: { width: 120, height: 120, resizeMode: 'contain', alignSelf: 'center' },
   title: { fontSize: 18, lineHeight: 26 },
-  server: { marginTop: 4, fontSize: 14, lineHeight: 20, textAlign: 'center' },
 });

@@ -14,6 +14,7 @@ import { FormHeading } from './FormHeading';
 import { formStyles } from './formStyles';
 import { LegalButton } from './LegalButton';
 import { LoginFormPlace } from './LoginFormPlace';
+import { OtherServer } from './OtherServer';
 import { useOwnLogin } from './useOwnLogin';
 
 export const loginFormOptions = (title: string, legalTestID = 'login-view-more'): StackNavigationOptions => ({
@@ -49,6 +50,7 @@ export function LoginForm({ children, isValid, onSubmit, others }: Props) {
   return (
     <FormScreenContainer testID="login-view">
       <FormContainerInner>
+        <OtherServer />
         <ExternalLoginButtons separator={isOffered === undefined ? undefined : !!isOffered} />
         {isOffered ? (
           <>

@@ -1,9 +1,11 @@
-import { act, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { ComponentProps } from 'react';
 
 import { carrierLogin } from '@/platform/carrierLogin';
 import type { CarrierLoginEvent } from '@/platform/carrierLogin.types';
 import { loginFailure } from '@/store/actions/login';
+import { selectServerRequest } from '@/store/actions/server';
+import { addSettings } from '@/store/actions/settings';
 
 import { LoginView } from './LoginView';
 import { answerDialog, press, renderScreen } from './testScreen';
@@ -75,4 +77,15 @@ test('the token goes to the chat server, whose refusal ends the wait', async () 
   act(() => void store.dispatch(loginFailure(new Error('网络异常'))));
   expect(screen.getByText('网络异常')).toBeTruthy();
   expect(screen.getByTestId(SUBMIT)).not.toBeBusy();
+});
+
+test("a server that isn't the operator's is named, and offered no word of the carrier's", () => {
+  const { store } = open();
+  act(() => void store.dispatch(selectServerRequest('https://chat.halvora.example.evil.example/a')));
+  act(() => void store.dispatch(addSettings({ Accounts_RegistrationForm: 'Public' })));
+  expect(screen.getByText('不是 Halvora 的服务器')).toBeTruthy();
+  expect(screen.getByTestId('login-view-server')).toHaveTextContent(/evil\.example\/a$/);
+  expect(screen.queryByTestId(SUBMIT)).toBeNull();
+  fireEvent.press(screen.getByText('立即注册'));
+  expect(props.navigation.navigate).toHaveBeenLastCalledWith('SMSRegisterView');
 });

@@ -20,6 +20,8 @@ import { askPermission } from './askPermission';
 import { FormHeading } from './FormHeading';
 import { LegalButton } from './LegalButton';
 import { Links, OtherLogins } from './OtherLogins';
+import { OtherServer, useIsOtherServer } from './OtherServer';
+import { USERNAME_LOGIN } from './PasswordLoginView';
 import { useCarrierLogin } from './useCarrierLogin';
 
 export const loginOptions = ({ navigation }: StackScreenProps<ParamListBase>): StackNavigationOptions => ({
@@ -29,6 +31,8 @@ export const loginOptions = ({ navigation }: StackScreenProps<ParamListBase>): S
   headerRight: () => <LegalButton testID="register-view-more" />,
 });
 
+type Route = 'SMSLoginView' | 'PasswordLoginView' | 'WorkspaceView' | 'RegisterView' | 'SMSRegisterView';
+
 const STORAGE_CHECK_DELAY = 500;
 const STORAGE = {
   unavailable: '您的设备不支持APP读写手机储存权限',
@@ -36,11 +40,11 @@ const STORAGE = {
   blocked: '您已经禁用APP读写手机储存权限,一键登录功能及图片文件访问受限',
 };
 
-/** Login with the phone's own number, and the ways to the other logins. */
+/** Login with the phone's own number, which only the operator's server may learn, and the ways to the other logins. */
 export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
   const { isRunning, start } = useCarrierLogin();
   const update = useUpdateCheck();
-  const { bodyText, tintColor } = useColors();
+  const { bodyText, tintColor, chatComponentBackground } = useColors();
   const [isChecked, setIsChecked] = useState(true);
 
   useEffect(() => {
@@ -54,41 +58,59 @@ export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
     else showErrorAlert(AGREEMENT_MISSING, i18n.t('Oops'));
   };
   const canRegister = useAppSelector(getShowRegistration);
-  const open = (route: 'SMSLoginView' | 'PasswordLoginView' | 'WorkspaceView' | 'RegisterView') => () => {
+  const isOther = useIsOtherServer();
+  const registration = isOther ? 'SMSRegisterView' : 'RegisterView';
+  const open = (route: Route) => () => {
     if (!isRunning) navigation.navigate(route);
   };
 
   return (
     <FormScreenContainer testID="login-view">
       <FormContainerInner>
+        <OtherServer />
         <View style={styles.content}>
-          <FormHeading title="Halvora" />
-          <Button
-            title="本机号码一键登录"
-            onPress={logIn}
-            loading={isRunning}
-            testID="register-view-submit"
-            style={styles.button}
-          />
-          <Agreement isChecked={isChecked} onChange={setIsChecked} color={bodyText}>
-            我已阅读并同意
-            <LegalLink page="agreement" color={tintColor}>
-              《用户协议》
-            </LegalLink>
-            和
-            <LegalLink page="privacy" color={tintColor}>
-              《隐私政策》
-            </LegalLink>
-          </Agreement>
-          <OtherLogins
-            links={[
-              { title: '手机短信登录', onPress: open('SMSLoginView') },
-              { title: 'Halvora号登录', onPress: open('PasswordLoginView') },
-            ]}
-          />
+          {isOther ? (
+            <>
+              <Button title={USERNAME_LOGIN} onPress={open('PasswordLoginView')} style={styles.way} />
+              <Button
+                title="手机短信登录"
+                type="secondary"
+                backgroundColor={chatComponentBackground}
+                onPress={open('SMSLoginView')}
+                style={styles.way}
+              />
+            </>
+          ) : (
+            <>
+              <FormHeading title="Halvora" />
+              <Button
+                title="本机号码一键登录"
+                onPress={logIn}
+                loading={isRunning}
+                testID="register-view-submit"
+                style={styles.button}
+              />
+              <Agreement isChecked={isChecked} onChange={setIsChecked} color={bodyText}>
+                我已阅读并同意
+                <LegalLink page="agreement" color={tintColor}>
+                  《用户协议》
+                </LegalLink>
+                和
+                <LegalLink page="privacy" color={tintColor}>
+                  《隐私政策》
+                </LegalLink>
+              </Agreement>
+              <OtherLogins
+                links={[
+                  { title: '手机短信登录', onPress: open('SMSLoginView') },
+                  { title: 'Halvora号登录', onPress: open('PasswordLoginView') },
+                ]}
+              />
+            </>
+          )}
           <Links
             links={[
-              ...(canRegister ? [{ title: i18n.t('Create_account'), onPress: open('RegisterView') }] : []),
+              ...(canRegister ? [{ title: i18n.t('Create_account'), onPress: open(registration) }] : []),
               { title: i18n.t('Your_workspace'), onPress: open('WorkspaceView') },
             ]}
           />
@@ -102,4 +124,5 @@ export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
 const styles = StyleSheet.create({
   content: { alignItems: 'center', paddingTop: 28 },
   button: { width: '100%', marginTop: 42, marginBottom: 10 },
+  way: { width: '100%', marginBottom: 12 },
 });

@@ -13,6 +13,7 @@ import { FormHeading } from './FormHeading';
 import { formStyles } from './formStyles';
 import { isMobile } from './isMobile';
 import { MobileField } from './MobileField';
+import { OtherServer } from './OtherServer';
 import { SmsCodeField } from './SmsCodeField';
 import { useSubmit } from './useSubmit';
 
@@ -42,6 +43,7 @@ export function MobileVerifyView({ navigation, route }: ScreenProps<'MobileVerif
   return (
     <FormScreenContainer testID="mobile-verify-view">
       <FormContainerInner>
+        <OtherServer />
         <FormHeading title={i18n.t('Verify_title')} space={30} />
         <MobileField
           iconLeft="mobile"

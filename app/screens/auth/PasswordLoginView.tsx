@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 
 import i18n from '@/i18n';
@@ -10,16 +10,26 @@ import { FormTextInput } from '@/ui/FormTextInput';
 
 import { LoginForm, loginFormOptions, useLogIn } from './LoginForm';
 import { OtherLogins } from './OtherLogins';
+import { useIsOtherServer } from './OtherServer';
+
+/** Of a server that isn't the operator's. */
+export const USERNAME_LOGIN = '用户名登录';
 
 export const passwordLoginOptions = loginFormOptions('Halvora号登录');
 
-/** Login with the account's number and its password. */
+/** Login with the account's number and its password. Other servers know no such numbers, and may not ask for them. */
 export function PasswordLoginView({ navigation, route }: ScreenProps<'PasswordLoginView'>) {
   const { auxiliaryText } = useColors();
   const settings = useAppSelector((state) => state.settings);
   const [user, setUser] = useState(route.params?.username ?? '');
   const [password, setPassword] = useState('');
   const passwordRef = useRef<TextInput>(null);
+  const isOther = useIsOtherServer();
+  const userLabel = isOther ? i18n.t('Username') : 'Halvora号';
+  useLayoutEffect(() => {
+    if (isOther) navigation.setOptions({ title: USERNAME_LOGIN });
+  }, [isOther, navigation]);
+
   const isValid = user.trim() !== '' && password.trim() !== '';
   const logIn = useLogIn({ user, password }, isValid);
 
@@ -50,8 +60,8 @@ export function PasswordLoginView({ navigation, route }: ScreenProps<'PasswordLo
   return (
     <LoginForm isValid={isValid} onSubmit={logIn} others={others}>
       <FormTextInput
-        label="Halvora号"
-        placeholder="Halvora号"
+        label={userLabel}
+        placeholder={userLabel}
         value={user}
         onChangeText={setUser}
         onSubmitEditing={() => passwordRef.current?.focus()}

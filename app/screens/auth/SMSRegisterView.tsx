@@ -21,6 +21,7 @@ import { formStyles } from './formStyles';
 import { isMobile } from './isMobile';
 import { MobileField } from './MobileField';
 import { isNewPassword, NewPasswordFields, NO_PASSWORD } from './NewPasswordFields';
+import { OtherServer } from './OtherServer';
 import { SmsCodeField } from './SmsCodeField';
 import { useOwnLogin } from './useOwnLogin';
 import { useSubmit } from './useSubmit';
@@ -70,6 +71,7 @@ export function SMSRegisterView() {
   return (
     <FormScreenContainer testID="register-view">
       <FormContainerInner>
+        <OtherServer />
         <ExternalLoginButtons />
         <FormLogo style={styles.logo} />
         <MobileField

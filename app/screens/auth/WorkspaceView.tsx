@@ -10,6 +10,7 @@ import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContaine
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { openSignIn } from './external/openSignIn';
+import { OtherServer, useIsOtherServer } from './OtherServer';
 import { ServerAvatar } from './ServerAvatar';
 
 /** The card of the server that the user is about to enter. */
@@ -20,6 +21,7 @@ export function WorkspaceView({ navigation }: ScreenProps<'WorkspaceView'>) {
   const canLogIn = useAppSelector(getShowLoginButton);
   const canRegister = useAppSelector(getShowRegistration);
   const { Accounts_iframe_enabled: isFramed } = settings;
+  const isOther = useIsOtherServer();
   const picture = Object(settings.Assets_favicon_512);
 
   const logIn = () => {
@@ -27,9 +29,16 @@ export function WorkspaceView({ navigation }: ScreenProps<'WorkspaceView'>) {
     else navigation.navigate('LoginView', undefined, { pop: true });
   };
 
+  const register = () => {
+    // The one-click registration is the operator's.
+    if (isOther) navigation.navigate('SMSRegisterView');
+    else navigation.navigate('RegisterView', { title: String(settings.Site_Name ?? '') });
+  };
+
   return (
     <FormScreenContainer testID="workspace-view">
       <FormContainerInner>
+        <OtherServer />
         <View style={styles.card}>
           <ServerAvatar url={server} image={picture.url ?? picture.defaultUrl} />
           <Text style={[sharedStyles.textSemibold, styles.name, { color: titleText }]}>
@@ -45,7 +54,7 @@ export function WorkspaceView({ navigation }: ScreenProps<'WorkspaceView'>) {
             title={i18n.t('Create_account')}
             type="secondary"
             backgroundColor={chatComponentBackground}
-            onPress={() => navigation.navigate('RegisterView', { title: String(settings.Site_Name ?? '') })}
+            onPress={register}
             testID="workspace-view-register"
           />
         ) : null}
