@@ -1,4 +1,6 @@
+import * as alert from '@/lib/alert';
 import { store } from '@/store';
+import { selectServerRequest } from '@/store/actions/server';
 import { addSettings } from '@/store/actions/settings';
 
 import type { AuthType } from './completion';
@@ -56,12 +58,36 @@ test('of several completing pages the last one counts, and none once the screen 
   expect(finish).not.toHaveBeenCalled();
 });
 
-test('a server that runs the login page is asked once for its token', async () => {
-  store.dispatch(addSettings({ Accounts_Iframe_api_url: 'https://id.example.com/api' }));
-  const ask = jest.spyOn(globalThis, 'fetch').mockResolvedValue(Response.json({ loginToken: 'key' }));
+const other = 'https://id.example.com/api';
+
+test.each([
+  { by: "the server's own page", page: `${server}/api`, asked: [], isFetched: true, isIn: true },
+  { by: "another's, as the user agrees", page: other, asked: [true], isFetched: true, isIn: true },
+  { by: "another's, as the user doesn't", page: other, asked: [false], isFetched: false, isIn: false },
+  {
+    by: "an own page that leads on to another's",
+    page: `${server}/api`,
+    end: other,
+    asked: [false],
+    isFetched: true,
+    isIn: false,
+  },
+])('a token is given once by $by', async ({ page, end = page, asked, isFetched, isIn }) => {
+  store.dispatch(selectServerRequest(server));
+  store.dispatch(addSettings({ Accounts_Iframe_api_url: page }));
+  const response = { url: end, json: async () => ({ loginToken: 'key' }) } as Response;
+  const ask = jest.spyOn(globalThis, 'fetch').mockReset().mockResolvedValue(response);
+  const question = jest.spyOn(alert, 'askFirst').mockReset();
+  asked.forEach((answer) => question.mockResolvedValueOnce(answer));
+
   const report = `${server}/#${record({ event: 'try-iframe-login' })}`;
   const { finish } = follow('iframe', report, report);
   await jest.advanceTimersByTimeAsync(0);
-  expect(ask).toHaveBeenCalledTimes(1);
-  expect(finish).toHaveBeenCalledWith({ resume: 'key' });
+  expect(ask).toHaveBeenCalledTimes(isFetched ? 1 : 0);
+  expect(finish.mock.calls).toEqual(isIn ? [[{ resume: 'key' }]] : []);
+  expect(question).toHaveBeenCalledTimes(asked.length);
+  for (const [{ message }] of question.mock.calls) {
+    expect(message).toContain('chat.example.com');
+    expect(message).toContain('id.example.com');
+  }
 });

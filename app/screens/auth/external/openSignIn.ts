@@ -1,6 +1,8 @@
+import { hasMemberServices } from '@/client/operations/membership';
 import i18n from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
+import { askFirst, showErrorAlert } from '@/lib/alert';
 import { events, logError, logEvent } from '@/lib/log';
+import { nameServer } from '@/lib/nameServer';
 import { randomString } from '@/lib/randomString';
 import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
@@ -87,9 +89,19 @@ function openSso(service: LoginService, authType: 'saml' | 'cas') {
   openSignIn({ url, authType, ssoToken });
 }
 
+/** Apple vouches for the user to this app, whichever server then says so: another could pass that on to the operator's. */
+const isAgreed = async (server: string) =>
+  hasMemberServices({ server }) ||
+  askFirst({
+    title: i18n.t('Login'),
+    message: i18n.t('Apple_login_elsewhere', { server: nameServer(server) }),
+    confirmationText: i18n.t('Login'),
+  });
+
 async function openApple() {
   const { server } = store.getState().server;
   try {
+    if (!(await isAgreed(server))) return;
     logInWith(server, await signInWithApple());
   } catch {
     logEvent(events.ENTER_WITH_APPLE_F);
