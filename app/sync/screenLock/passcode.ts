@@ -42,13 +42,20 @@ export async function resetAttempts() {
   await Promise.all([LOCKED_OUT_TIMER_KEY, ATTEMPTS_KEY].map((key) => keyValueStore.removeItem(key)));
 }
 
-/** The time from which on there may be new tries, or null when nothing that can be read stands against them. */
+/** The stored wait, and when it ends by a clock that nobody can set. */
+let wait: { since: string; until: number } | undefined;
+
+/** By `performance.now()`, when there may be new tries; null when nothing that can be read stands against them. */
 export async function getLockedUntil(): Promise<number | null> {
-  const since = Date.parse((await keyValueStore.getItem(LOCKED_OUT_TIMER_KEY).catch(logError)) ?? '');
-  if (Number.isNaN(since)) return null;
-  // Where the clock was set back meanwhile, nobody has to wait for that time to come again.
-  const until = Math.min(since, Date.now()) + TIME_TO_LOCK;
-  if (until > Date.now()) return until;
+  const since = await keyValueStore.getItem(LOCKED_OUT_TIMER_KEY).catch(logError);
+  const begin = Date.parse(since ?? '');
+  if (!since || Number.isNaN(begin)) return null;
+  if (wait?.since !== since) {
+    // It began before this start of the app. Where the clock was set back since, nobody has to wait for that time to come again.
+    const passed = Math.max(Date.now() - begin, 0);
+    wait = { since, until: performance.now() + TIME_TO_LOCK - passed };
+  }
+  if (wait.until > performance.now()) return wait.until;
   await resetAttempts().catch(logError);
   return null;
 }

@@ -4,9 +4,9 @@ import i18n from '@/i18n';
 
 import { PasscodeFrame } from './PasscodeFrame';
 
-const secondsTo = (time: number) => Math.floor((time - Date.now()) / 1000);
+const secondsTo = (time: number) => Math.floor((time - performance.now()) / 1000);
 
-type Props = { until: number; onOver: () => void };
+type Props = { /** By `performance.now()`. */ until: number; onOver: () => void };
 
 /** In the place of the keypad after too many wrong entries: there is nothing to do but wait. */
 export function PasscodeLocked({ until, onOver }: Props) {
