@@ -66,13 +66,18 @@ test('the lock comes after the time away that was chosen, hides everything and g
   await page.getByText('消息', { exact: true }).last().click();
   await openRoom(page, '周可');
   await composer(page).fill('还没写完');
-  await goAway(page, 299);
+  await goAway(page, 280);
   await page.waitForTimeout(500);
   await expect(lock(page)).toBeHidden();
 
-  await goAway(page, 300);
+  await server.writeAs('second', '周可写在前面');
+  await expect(page.getByRole('log')).toHaveText(/周可写在前面/);
+  await turn(page, 'hidden');
+  await server.writeAs('second', '没人在时写的');
+  await page.clock.fastForward(300_000);
+  await turn(page, 'visible');
   await lock(page).waitFor();
-  await server.writeAs('bailu', '路过的人不该看到');
+  for (const who of ['bailu', 'second']) await server.writeAs(who, '路过的人不该看到');
   await page.goBack({ waitUntil: 'commit' }).catch(() => {});
   await page.keyboard.press('Escape');
   await page.waitForTimeout(1500);
@@ -92,6 +97,59 @@ test('the lock comes after the time away that was chosen, hides everything and g
   await expect(page.getByText(/周可/)).toHaveCount(0);
   await page.keyboard.type(PASSCODE);
   await page.getByTestId('room-list-view').waitFor();
+});
+
+test('a lock that is due is opened neither by the clock nor by a new start', async ({ page }) => {
+  await start(page);
+  await goAway(page, 8 * 3600);
+  await lock(page).waitFor();
+  await page.waitForTimeout(400);
+  await page.clock.setSystemTime(await page.evaluate(() => Date.now() - 8 * 3_600_000 + 60_000));
+  await page.reload();
+  await lock(page).waitFor();
+  await page.keyboard.type(PASSCODE);
+  await page.getByTestId('room-list-view').waitFor();
+  await page.reload();
+  await page.getByTestId('room-list-view').waitFor();
+  await expect(lock(page)).toBeHidden();
+
+  // Nobody has come back before the clock is set.
+  await turn(page, 'hidden');
+  await page.clock.fastForward(8 * 3_600_000);
+  await page.clock.setSystemTime(await page.evaluate(() => Date.now() - 8 * 3_600_000 + 60_000));
+  await turn(page, 'visible');
+  await lock(page).waitFor();
+});
+
+test('the tabs of one browser are open together and closed together', async ({ page, context }) => {
+  test.slow();
+  await start(page);
+  const other = await context.newPage();
+  await turn(page, 'hidden');
+  await other.goto('/');
+  await other.getByTestId('room-list-view').waitFor();
+  let now = await page.evaluate(() => Date.now());
+  const pass = async (seconds: number) => {
+    await page.clock.fastForward(seconds * 1000);
+    // Else the clocks of the two would go apart.
+    await page.clock.setSystemTime((now += seconds * 1000));
+  };
+  // The user is in this one all along.
+  for (let minute = 0; minute < 10; minute++) await pass(60);
+  await turn(other, 'hidden');
+  await turn(page, 'visible');
+  await page.waitForTimeout(500);
+  await expect(lock(page)).toBeHidden();
+
+  await turn(page, 'hidden');
+  await pass(300);
+  for (const tab of [page, other]) {
+    await turn(tab, 'visible');
+    await lock(tab).waitFor();
+  }
+  await other.waitForTimeout(400);
+  await other.keyboard.type(PASSCODE);
+  for (const tab of [other, page]) await lock(tab).waitFor({ state: 'hidden' });
 });
 
 test('a dialog waits behind the lock with what was typed into it', async ({ page }) => {

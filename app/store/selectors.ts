@@ -35,5 +35,8 @@ export function getShowRegistration({ settings, inviteLinks }: RootState): boole
   return form === 'Public' || (form === 'Secret URL' && !!inviteLinks.token);
 }
 
+/** Whether the screen lock waits for the user: until they have passed it, nothing of the app is seen, heard or read aloud. */
+export const isLocked = ({ login }: RootState) => !login.isLocalAuthenticated;
+
 /** Whether the user's session stands on the connection: without one nothing arrives, nor can anything be sent. */
 export const isOnline = ({ meteor, login }: RootState) => meteor.connected && login.isAuthenticated;

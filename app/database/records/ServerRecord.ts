@@ -17,6 +17,8 @@ export class ServerRecord extends OfflineRecord {
   @date('rooms_updated_at') roomsUpdatedAt!: Date | null;
   @field('version') version!: string | null;
   @date('last_local_authenticated_session') lastLocalAuthenticatedSession!: Date | null;
+  /** The user has been away for too long, and not passed the lock since. No clock that is set back takes that away. */
+  @field('lock_due') lockDue!: boolean | null;
   @field('auto_lock') autoLock!: boolean | null;
   /** In seconds. */
   @field('auto_lock_time') autoLockTime!: number | null;

@@ -57,5 +57,9 @@ export const serversMigrations = schemaMigrations({
       toVersion: 11,
       steps: [addColumns({ table: 'users', columns: [boolean('is_from_webview', OPTIONAL)] })],
     },
+    {
+      toVersion: 12,
+      steps: [addColumns({ table: 'servers', columns: [boolean('lock_due', OPTIONAL)] })],
+    },
   ],
 });

@@ -4,7 +4,7 @@ import { boolean, INDEXED, number, OPTIONAL, text } from './columns';
 
 /** Of the one database that no server owns: which servers there are, and who is logged in where. */
 export const serversSchema = makeSchema({
-  version: 11,
+  version: 12,
   tables: [
     tableSchema({
       name: 'users',
@@ -39,6 +39,7 @@ export const serversSchema = makeSchema({
         boolean('biometry', OPTIONAL),
         text('unique_id', OPTIONAL),
         boolean('e2e_enable', OPTIONAL),
+        boolean('lock_due', OPTIONAL),
       ],
     }),
     tableSchema({

@@ -23,8 +23,8 @@ const NEXT = '246802';
 const layer = () => screen.queryByTestId('change-passcode');
 
 /** Answers what becomes of the change. */
-async function change() {
-  const ended = changePasscode().then(
+async function change(options?: { force: boolean }) {
+  const ended = changePasscode(options).then(
     () => 'changed',
     () => 'called off',
   );
@@ -62,5 +62,13 @@ test('a change that is under way ends as the lock shows', async () => {
   const { ended } = await change();
   await type(FORMER);
   act(() => void store.dispatch(setLocalAuthenticated(false)));
+  expect([await ended, layer()]).toEqual(['called off', null]);
+});
+
+test('one that is demanded ends once the app is open: it was chosen in another page', async () => {
+  act(() => void store.dispatch(setLocalAuthenticated(false)));
+  const { ended } = await change({ force: true });
+  expect(layer()).not.toBeNull();
+  act(() => void store.dispatch(setLocalAuthenticated(true)));
   expect([await ended, layer()]).toEqual(['called off', null]);
 });

@@ -5,6 +5,7 @@ import i18n from '@/i18n';
 import { logError } from '@/lib/log';
 import { device } from '@/platform/device';
 import { useAppSelector } from '@/store';
+import { isLocked } from '@/store/selectors';
 import { resetAttempts } from '@/sync/screenLock/passcode';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
@@ -18,7 +19,7 @@ import { useRequests } from './useRequests';
 export function ChangePasscodeModal() {
   const { passcodePrimary } = useColors();
   const [requests, clear] = useRequests('CHANGE_PASSCODE');
-  const isOpen = useAppSelector(({ login }) => login.isLocalAuthenticated);
+  const isOpen = !useAppSelector(isLocked);
   const server = useAppSelector((state) => state.server.server);
   const force = requests.some((request) => request.force);
   const submit = (passcode: string) => {
@@ -30,7 +31,8 @@ export function ChangePasscodeModal() {
     requests.forEach((request) => request.cancel());
   };
   const giveUp = useEffectEvent(() => {
-    if (!force) cancel();
+    // One that is demanded is over once the app is open: it was chosen in another page.
+    if (!force || isOpen) cancel();
   });
   // It ends with the workspace where it was asked for, and as the screen lock comes: a keyboard reaches both, and whoever
   // found the device could choose the new passcode.

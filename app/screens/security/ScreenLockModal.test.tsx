@@ -1,7 +1,9 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Provider } from 'react-redux';
 
 import { AppEventEmitter } from '@/lib/appEvents';
 import { biometrics } from '@/platform/biometrics';
+import { store } from '@/store';
 import { storePasscode } from '@/sync/screenLock/passcode';
 
 import { ScreenLockModal } from './ScreenLockModal';
@@ -22,7 +24,11 @@ const KEYPAD = 'passcode-keypad';
 
 async function ask(hasBiometry: boolean) {
   const submit = jest.fn();
-  render(<ScreenLockModal />);
+  render(
+    <Provider store={store}>
+      <ScreenLockModal />
+    </Provider>,
+  );
   await act(async () => AppEventEmitter.emit('LOCAL_AUTHENTICATE', { submit, hasBiometry }));
   return submit;
 }

@@ -1,4 +1,8 @@
+import { useEffect } from 'react';
+
 import i18n from '@/i18n';
+import { useAppSelector } from '@/store';
+import { isLocked } from '@/store/selectors';
 
 import { PasscodeEnter } from './passcode';
 import { PasscodeLayer } from './PasscodeLayer';
@@ -7,6 +11,11 @@ import { useRequests } from './useRequests';
 /** Stands over the app until the user has shown who they are. */
 export function ScreenLockModal() {
   const [requests, clear] = useRequests('LOCAL_AUTHENTICATE');
+  // The user may pass the lock in another page of the app.
+  const isOpen = !useAppSelector(isLocked);
+  useEffect(() => {
+    if (isOpen) clear();
+  }, [isOpen, clear]);
   if (!requests.length) return null;
 
   const open = (isRecognised: boolean) => {

@@ -5,7 +5,8 @@ import { ROOT_INSIDE } from '@/store/actions/app';
 import { APP_STATE } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 import { getContext } from '@/sync/context';
-import { leaveChats, localAuthenticate } from '@/sync/screenLock/localAuthentication';
+import { localAuthenticate } from '@/sync/screenLock/localAuthentication';
+import { leaveChats } from '@/sync/screenLock/presence';
 
 /** Logged in and connected to a server that is not just being changed. */
 const isSettled = ({ login, server }: RootState) =>

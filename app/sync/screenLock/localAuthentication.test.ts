@@ -95,6 +95,51 @@ test('biometrics open only the servers that take them, and a lock is changed onl
   expect(locked.autoLock).toBe(true);
 });
 
+test('a clock that was set back opens neither the lock at hand nor those of other servers', async () => {
+  await storePasscode('135790');
+  const [home, other] = [await openTestServer(), await openTestServer()];
+  await logIn(home);
+  const former = await lockAfterFiveMinutes(home);
+  await logIn(other);
+  const record = await lockAfterFiveMinutes(other);
+  await localAuthenticate(other);
+  await lockAfterFiveMinutes(home, { lastLocalAuthenticatedSession: minutesAgo(5) });
+
+  move(APP_STATE.BACKGROUND);
+  const { now } = performance;
+  performance.now = () => now() + 300_000;
+  move(APP_STATE.FOREGROUND);
+  expect(isLocked()).toBe(true);
+  await until(() => requests.length && record.lockDue && former.lockDue);
+  performance.now = now;
+  requests[0]!.submit(false);
+  await until(() => !record.lockDue);
+  expect(isLocked()).toBe(false);
+
+  await lockAfterFiveMinutes(home, { lastLocalAuthenticatedSession: minutesAgo(1) });
+  const opening = localAuthenticate(home);
+  await until(() => requests.length === 2);
+  requests[1]!.submit(false);
+  await opening;
+});
+
+test('passing the lock in another page opens it here, and storing something else does not', async () => {
+  await storePasscode('135790');
+  const url = await openTestServer();
+  await logIn(url);
+  const record = await lockAfterFiveMinutes(url);
+  await localAuthenticate(url);
+  move(APP_STATE.BACKGROUND);
+  await lockAfterFiveMinutes(url, { lastLocalAuthenticatedSession: minutesAgo(5) });
+  move(APP_STATE.FOREGROUND);
+  await until(() => requests.length && record.lockDue);
+  await lockAfterFiveMinutes(url, { name: 'Halvora' });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(isLocked()).toBe(true);
+  await lockAfterFiveMinutes(url, { lastLocalAuthenticatedSession: new Date(), lockDue: false });
+  await until(() => !isLocked());
+});
+
 test('a choice that is stored late leaves the time when the user was there', async () => {
   await storePasscode('135790');
   const url = await openTestServer();

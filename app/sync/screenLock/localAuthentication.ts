@@ -1,4 +1,4 @@
-import { DatabaseManager, saveBatch, type ServerRecord } from '@/database';
+import type { ServerRecord } from '@/database';
 import i18n from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { Cancelled } from '@/lib/cancelled';
@@ -10,13 +10,8 @@ import { store } from '@/store';
 import { setLocalAuthenticated } from '@/store/actions/login';
 
 import { findServerRecord } from '../session/storedSession';
-import { DEFAULT_AUTO_LOCK } from './constants';
 import { hasPasscode, resetAttempts, storePasscode } from './passcode';
-
-const update = (record: ServerRecord, change: Partial<ServerRecord>) =>
-  saveBatch(DatabaseManager.servers, () => [
-    record.prepareUpdate((row) => void Object.assign(row, change)),
-  ]).catch(logError);
+import { enterChats, getEntered, isDue, keepDueLocks, leaveChats, notePassed, updateLock } from './presence';
 
 /** Answers whether it was the user. `force` is set where they may refuse biometrics for good. */
 export const biometryAuth = (force: boolean) =>
@@ -62,48 +57,53 @@ export async function checkHasPasscode({
 }) {
   if (await hasPasscode()) return;
   await changePasscode({ force });
-  await update(serverRecord, { biometry: await biometryAuth(true) });
+  await updateLock(serverRecord, { biometry: await biometryAuth(true) });
 }
 
-/** The server whose chats the user has last seen past its lock, and whether they still have them in front. */
-let entered: ServerRecord | undefined;
-let isPresent = false;
-
-/** Notes that the user is past the lock at this time. */
-async function saveLastLocalAuthenticationSession(record: ServerRecord) {
-  if (!store.getState().login.isLocalAuthenticated) return;
-  await update(record, { lastLocalAuthenticatedSession: new Date() });
+/** Answers whether biometrics stood in for the passcode. */
+async function ask(record: ServerRecord): Promise<boolean> {
+  if (await hasPasscode()) {
+    const hasBiometry = Boolean(record.biometry && (await biometrics.findKind()));
+    return new Promise((submit) => AppEventEmitter.emit('LOCAL_AUTHENTICATE', { submit, hasBiometry }));
+  }
+  // One that can't be stored is asked for again the next time.
+  await checkHasPasscode({ serverRecord: record }).catch(logError);
+  return false;
 }
 
-/** The app goes to the background: from now on the user counts as away. Needs no connection. */
-export async function leaveChats() {
-  const wasPresent = isPresent;
-  isPresent = false;
-  if (wasPresent && entered) await saveLastLocalAuthenticationSession(entered);
-}
-
-function isAwayTooLong(record: ServerRecord): boolean {
-  const { id, lastLocalAuthenticatedSession: last, autoLockTime } = record;
-  if (!last || (isPresent && entered?.id === id)) return false;
-  const seconds = Math.trunc((Date.now() - last.getTime()) / 1000);
-  // A time to come means that the clock was set back.
-  return seconds < 0 || seconds >= (autoLockTime || DEFAULT_AUTO_LOCK);
+/** Hears when the user passes the lock in another page, or in the share window: what is open there may be seen here too. */
+function followOtherPages(record: ServerRecord, hasLeft: Promise<void>) {
+  let subscription: { unsubscribe(): void } | undefined;
+  let hasEnded = false;
+  const passed = new Promise<boolean>((resolve) => {
+    const begin = async () => {
+      await Promise.all([hasLeft, keepDueLocks()]);
+      if (hasEnded) return;
+      const before = Number(record.lastLocalAuthenticatedSession);
+      subscription = record.observe().subscribe(() => {
+        const isPassed = Number(record.lastLocalAuthenticatedSession) !== before && !isDue(record);
+        // It may have been by biometrics, which don't open every server.
+        if (isPassed) resolve(Boolean(record.biometry));
+      });
+    };
+    void begin();
+  });
+  const end = () => {
+    hasEnded = true;
+    subscription?.unsubscribe();
+  };
+  return { passed, end };
 }
 
 /** Answers whether biometrics stood in for the passcode. */
 async function askToUnlock(record: ServerRecord): Promise<boolean> {
+  // Those of another server may still be in front.
+  const hasLeft = leaveChats();
   store.dispatch(setLocalAuthenticated(false));
   system.hideSplash();
-  let isRecognised = false;
-  if (await hasPasscode()) {
-    const hasBiometry = Boolean(record.biometry && (await biometrics.findKind()));
-    isRecognised = await new Promise<boolean>((submit) =>
-      AppEventEmitter.emit('LOCAL_AUTHENTICATE', { submit, hasBiometry }),
-    );
-  } else {
-    // One that can't be stored is asked for again the next time.
-    await checkHasPasscode({ serverRecord: record }).catch(logError);
-  }
+  const others = followOtherPages(record, hasLeft);
+  const isRecognised = await Promise.race([ask(record), others.passed]);
+  others.end();
   store.dispatch(setLocalAuthenticated(true));
   await resetAttempts().catch(logError);
   return isRecognised;
@@ -126,9 +126,9 @@ export async function saveScreenLock(
 ) {
   logEvent(events.SLC_SAVE_SCREEN_LOCK);
   // On the way to a server, its settings can be on screen before its lock is.
-  if (entered?.id !== record.id) return;
+  if (getEntered()?.id !== record.id) return;
   // At once with the choice: noted after it, a time away that began meanwhile would be forgotten.
-  await update(record, { ...change, lastLocalAuthenticatedSession: new Date() });
+  await updateLock(record, { ...change, lastLocalAuthenticatedSession: new Date() });
 }
 
 /**
@@ -137,10 +137,11 @@ export async function saveScreenLock(
  */
 export async function localAuthenticate(server: string): Promise<void> {
   // On the way back nothing is waited for: the chats would be seen before the lock.
+  const entered = getEntered();
   const isKnown = entered?.id === server && entered.syncStatus !== 'deleted';
-  const record = isKnown ? entered! : await findServerRecord(server);
+  const record = isKnown ? entered : await findServerRecord(server);
   if (!record) throw new Error('There is no such server');
-  const isLocked = record.autoLock && (isAwayTooLong(record) || !(await hasPasscode()));
+  const isLocked = record.autoLock && (isDue(record) || !(await hasPasscode()));
   if (isLocked) await unlock(record);
 
   const { app, server: current } = store.getState();
@@ -148,10 +149,7 @@ export async function localAuthenticate(server: string): Promise<void> {
   const isCurrent = !current.server || current.server === server;
   // A connection may be renewed while the user is away.
   const isHere = isCurrent && app.foreground;
-  if (isCurrent) {
-    entered = record;
-    isPresent = isHere;
-  }
+  if (isCurrent) enterChats(record, isHere);
   // To some phones the app is in the background while they recognise their user.
-  if (record.autoLock && (isHere || isLocked)) await saveLastLocalAuthenticationSession(record);
+  if (record.autoLock && (isHere || isLocked)) await notePassed(record);
 }

@@ -1,0 +1,3 @@
+import type { OtherPages } from './otherPages.types';
+
+export const otherPages: OtherPages = { enter: () => () => {}, lastSeen: () => 0 };
