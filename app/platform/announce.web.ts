@@ -1,6 +1,10 @@
-import type { Announce } from './announce.types';
+import type { Announce, Hush } from './announce.types';
+
+/** By then every reader has taken the text over. */
+const READING_TIME = 5000;
 
 let region: HTMLElement | undefined;
+let reading: ReturnType<typeof setTimeout> | undefined;
 
 /** Screen readers follow only what changes in an element that they already know. */
 function getRegion(): HTMLElement {
@@ -12,8 +16,12 @@ function getRegion(): HTMLElement {
   return region;
 }
 
+export const hush: Hush = () => region?.replaceChildren();
+
 export const announce: Announce = (text) => {
   const line = document.createElement('p');
   line.textContent = text;
   getRegion().replaceChildren(line);
+  clearTimeout(reading);
+  reading = setTimeout(hush, READING_TIME);
 };

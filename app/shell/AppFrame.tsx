@@ -5,12 +5,14 @@ import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-c
 import { Provider } from 'react-redux';
 
 import { useLanguage } from '@/i18n';
+import { hush } from '@/platform/announce';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { system } from '@/platform/system';
 import { ChangePasscodeModal } from '@/screens/security/ChangePasscodeModal';
 import { ScreenLockModal } from '@/screens/security/ScreenLockModal';
 import { TwoFactorModal } from '@/screens/security/TwoFactorModal';
 import { store, useAppSelector } from '@/store';
+import { isLocked } from '@/store/selectors';
 import { ThemeContext } from '@/theme';
 import { DimensionsContext } from '@/theme/dimensions';
 import { ActionSheetProvider } from '@/ui/ActionSheet';
@@ -64,6 +66,9 @@ export function AppFrame({ theme, children }: Props) {
 
 /** While the lock waits for the user, there is nothing of the app to be seen or reached. */
 function Lockable({ children }: { children: ReactNode }) {
-  const isOpen = useAppSelector(({ login }) => login.isLocalAuthenticated);
-  return <Concealable isConcealed={!isOpen}>{children}</Concealable>;
+  const isConcealed = useAppSelector(isLocked);
+  useEffect(() => {
+    if (isConcealed) hush();
+  }, [isConcealed]);
+  return <Concealable isConcealed={isConcealed}>{children}</Concealable>;
 }

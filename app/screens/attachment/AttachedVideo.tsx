@@ -4,6 +4,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
+import { useAppSelector } from '@/store';
+import { isLocked } from '@/store/selectors';
 
 type Props = {
   source: { uri: string; headers?: Record<string, string> };
@@ -14,7 +16,8 @@ type Props = {
 /** Plays a video from where it lies, with the system's own controls, while its screen is in front. */
 export function AttachedVideo({ source, onLoad, onError }: Props) {
   const player = useVideoPlayer(source);
-  const isFocused = useIsFocused();
+  const isBehindLock = useAppSelector(isLocked);
+  const isInFront = useIsFocused() && !isBehindLock;
 
   const report = useEffectEvent((status: string) => {
     if (status === 'readyToPlay') onLoad();
@@ -27,10 +30,10 @@ export function AttachedVideo({ source, onLoad, onError }: Props) {
   }, [player]);
 
   useEffect(() => {
-    if (!isFocused) return player.pause();
+    if (!isInFront) return player.pause();
     voicePlayer.stop();
     player.play();
-  }, [player, isFocused]);
+  }, [player, isInFront]);
 
   return <VideoView player={player} contentFit="contain" nativeControls style={styles.video} />;
 }

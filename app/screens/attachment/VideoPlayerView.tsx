@@ -10,6 +10,8 @@ import type { ScreenProps } from '@/navigation/types';
 import { useEscape } from '@/navigation/useEscape';
 import { files } from '@/platform/files';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
+import { useAppSelector } from '@/store';
+import { isLocked } from '@/store/selectors';
 import { getContext } from '@/sync/context';
 import { useColors } from '@/theme';
 import { useActionSheet } from '@/ui/ActionSheet';
@@ -43,10 +45,12 @@ export function VideoPlayerView({ navigation, route }: ScreenProps<'VideoPlayerV
   });
 
   useEscape(navigation.goBack);
+  const isBehindLock = useAppSelector(isLocked);
   useEffect(() => {
+    if (isBehindLock) return player.pause();
     voicePlayer.stop();
     player.play();
-  }, [player]);
+  }, [player, isBehindLock]);
 
   const { messageId } = route.params;
   const showActionMenu = () =>

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { events, logEvent } from '@/lib/log';
 import { useAppSelector } from '@/store';
+import { isLocked } from '@/store/selectors';
 import { getContext } from '@/sync/context';
 
 /** Whoever leaves sooner has not joined. */
@@ -21,7 +22,7 @@ export function useCall(rid: string) {
   }, []);
 
   // Nobody is to be heard while the lock still waits for them, as after a notification of a call.
-  const isOpen = useAppSelector(({ login }) => login.isLocalAuthenticated);
+  const isOpen = !useAppSelector(isLocked);
   const isDue = isOpen && state === 'waiting';
   useEffect(() => {
     if (!isDue) return undefined;

@@ -7,6 +7,7 @@ import { NavigationService } from '@/navigation/NavigationService';
 import { ROW_HEIGHT } from '@/screens/rooms-list/RoomsListItem';
 import { getActiveRouteName } from '@/shell/navigation/activeRoute';
 import { type RootState, useAppSelector } from '@/store';
+import { isLocked } from '@/store/selectors';
 
 import { bannerQueue } from './bannerQueue';
 import { InAppNotificationBanner } from './InAppNotificationBanner';
@@ -14,14 +15,9 @@ import { SlidingPanel } from './SlidingPanel';
 
 const CALL_SCREEN = 'JitsiMeetView';
 
-function isWanted({ payload }: Notification, { app, login, room }: RootState): boolean {
-  if (
-    !app.ready ||
-    !app.foreground ||
-    !login.isLocalAuthenticated ||
-    !payload.rid ||
-    room.rooms.includes(payload.rid)
-  )
+function isWanted({ payload }: Notification, state: RootState): boolean {
+  const { app, room } = state;
+  if (!app.ready || !app.foreground || isLocked(state) || !payload.rid || room.rooms.includes(payload.rid))
     return false;
   const { navigationRef } = NavigationService;
   return !navigationRef.isReady() || getActiveRouteName(navigationRef.getRootState()) !== CALL_SCREEN;

@@ -1,11 +1,12 @@
-import { useEffect } from 'react';
+import { useContext, useEffect } from 'react';
 import { Modal } from 'react-native';
 import { FullWindowOverlay } from 'react-native-screens';
 
 import { holdKeyCommands } from '@/lib/keyCommands';
 import { device } from '@/platform/device';
 
-import { useMayOpen } from './concealment';
+import { Concealable } from './Concealable';
+import { Concealment, useMayOpen } from './concealment';
 import type { OverlayProps } from './Overlay.types';
 
 const stayOpen = () => {};
@@ -15,11 +16,13 @@ export const Overlay = (props: OverlayProps) => (useMayOpen() ? <Layer {...props
 
 function Layer({ children, onBack = stayOpen }: OverlayProps) {
   useEffect(holdKeyCommands, []);
+  // The window is drawn over the app, not in it.
+  const content = <Concealable isConcealed={useContext(Concealment)}>{children}</Concealable>;
   // iOS presents one modal window at a time and drops a dialog that comes while another still closes.
-  if (device.isIOS) return <FullWindowOverlay>{children}</FullWindowOverlay>;
+  if (device.isIOS) return <FullWindowOverlay>{content}</FullWindowOverlay>;
   return (
     <Modal visible transparent statusBarTranslucent navigationBarTranslucent onRequestClose={onBack}>
-      {children}
+      {content}
     </Modal>
   );
 }

@@ -5,6 +5,8 @@ import { announce } from '@/platform/announce';
 import { describeMessage } from '@/screens/message/describeMessage';
 import type { MessageHost } from '@/screens/message/MessageHost';
 import { SYSTEM_MESSAGES } from '@/screens/message/systemMessages';
+import { store } from '@/store';
+import { isLocked } from '@/store/selectors';
 
 import { isMarker, type RecordEntry } from './entries';
 
@@ -22,6 +24,9 @@ export function useArrivals(
     if (!newest) return;
     const before = last.current;
     last.current = Math.max(before ?? 0, Number(newest.ts));
+    const state = store.getState();
+    // Whoever holds the device then may be somebody else.
+    if (!state.app.foreground || isLocked(state)) return;
     if (isLoading || !isInFront || before === undefined || Number(newest.ts) <= before) return;
     const { t, u } = newest;
     if (u?._id === host.user.id || SYSTEM_MESSAGES.includes(t ?? '')) return;

@@ -1,5 +1,7 @@
 import { createAudioPlayer } from 'expo-audio';
 
+import { AppEventEmitter } from '@/lib/appEvents';
+
 import { voicePlayer } from './voicePlayer';
 
 jest.mock('expo-audio', () => ({ createAudioPlayer: jest.fn(), setAudioModeAsync: jest.fn(async () => {}) }));
@@ -53,3 +55,10 @@ it.each([{ didJustFinish: true }, { error: 'broken' }])(
     expect(players[0]!.play).toHaveBeenCalledTimes(2);
   },
 );
+
+it('is silent behind the screen lock', () => {
+  voicePlayer.play('a', 'blob:a');
+  AppEventEmitter.emit('LOCAL_AUTHENTICATE', { submit() {}, hasBiometry: false });
+  expect(players[0]!.pause).toHaveBeenCalled();
+  expect(voicePlayer.read('a').isPlaying).toBe(false);
+});

@@ -1,6 +1,8 @@
 import { type AudioPlayer, type AudioStatus, createAudioPlayer, setAudioModeAsync } from 'expo-audio';
 import { useSyncExternalStore } from 'react';
 
+import { AppEventEmitter } from '@/lib/appEvents';
+
 /** Often enough for the mark to glide, in milliseconds. */
 const STEP = 100;
 
@@ -78,6 +80,9 @@ export const voicePlayer = {
   /** Lets go of the clip: its place on the screen is left. */
   unload,
 };
+
+// A phone goes on with it by itself when the app comes back to the front, behind the screen lock too.
+AppEventEmitter.on('LOCAL_AUTHENTICATE', voicePlayer.stop);
 
 const subscribe = (listener: () => void) => {
   listeners.add(listener);
