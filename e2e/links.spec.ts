@@ -118,6 +118,7 @@ test('leads to another server: to its login at first, and to its rooms from then
 
     await openNotification(page, notification);
     await page.getByText('用户名登录').waitFor();
+    await expect(page.getByText('本机号码一键登录')).toHaveCount(0);
     await page.getByRole('link', { name: '返回' }).click();
     await expect(page.getByTestId('new-server-view').getByRole('textbox')).toHaveValue(other.url);
     await page.getByTestId('new-server-view-close').click();

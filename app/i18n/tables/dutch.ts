@@ -861,12 +861,12 @@ export const dutch: TextTable = {
   Unsent_lost_at_logout: 'Dit is nog niet verzonden en gaat verloren bij het uitloggen:',
   Call_offered:
     'Je neemt deel aan het videogesprek van “{{room}}” op {{server}}, met microfoon en camera aan. Annuleer als je dat niet wilt.',
-  Apple_login_elsewhere:
-    '{{server}} is geen server van Halvora. Hij krijgt het bewijs van Apple wie je bent en kan daarmee in je Halvora-account komen. Ga alleen verder als je hem vertrouwt.',
   Login_by_link:
     'Met deze link log je bij {{server}} in met het account dat erin staat. Annuleer als je er niet zelf om hebt gevraagd.',
   Login_by_page:
     '{{server}} wil je laten inloggen met je aanmelding bij {{page}} en kan zo in je account daar komen. Ga alleen verder als je hem vertrouwt.',
+  Login_elsewhere:
+    '{{server}} is geen server van Halvora. Hij krijgt het bewijs van {{service}} wie je bent en kan daarmee in je Halvora-account komen. Ga alleen verder als je hem vertrouwt.',
   Login_form_missing: 'De inlogpagina kon niet worden geladen',
   Message_gone: 'Het bericht is verwijderd',
   Message_not_stored: 'Het bericht kon niet worden opgeslagen. Het staat weer in het invoerveld.',

@@ -862,12 +862,12 @@ export const french: TextTable = {
   Unsent_lost_at_logout: 'Ceci n’est pas encore envoyé et sera perdu à la déconnexion :',
   Call_offered:
     'Vous allez rejoindre l’appel vidéo de « {{room}} » sur {{server}}, micro et caméra activés. Annulez si vous ne le souhaitez pas.',
-  Apple_login_elsewhere:
-    "{{server}} n'est pas un serveur de Halvora. Il recevra la preuve d'Apple de votre identité et pourrait s'en servir pour entrer dans votre compte Halvora. Ne continuez que si vous lui faites confiance.",
   Login_by_link:
     "Ce lien vous connecte à {{server}} avec le compte qu'il contient. Annulez si vous ne l'avez pas demandé vous-même.",
   Login_by_page:
     '{{server}} veut vous connecter avec votre session sur {{page}} et pourrait ainsi entrer dans votre compte là-bas. Ne continuez que si vous lui faites confiance.',
+  Login_elsewhere:
+    "{{server}} n'est pas un serveur de Halvora. Il recevra la preuve de {{service}} de votre identité et pourrait s'en servir pour entrer dans votre compte Halvora. Ne continuez que si vous lui faites confiance.",
   Login_form_missing: "La page de connexion n'a pas pu être chargée",
   Message_gone: 'Ce message a été supprimé',
   Message_not_stored: "Le message n'a pas pu être enregistré. Vous le retrouvez dans le champ de saisie.",

@@ -866,12 +866,12 @@ export const german: TextTable = {
   Unsent_lost_at_logout: 'Das ist noch nicht gesendet und geht beim Abmelden verloren:',
   Call_offered:
     'Du nimmst am Videoanruf von „{{room}}“ auf {{server}} teil, mit Mikrofon und Kamera. Brich ab, wenn du das nicht willst.',
-  Apple_login_elsewhere:
-    '{{server}} ist kein Server von Halvora. Er erhält Apples Nachweis, wer du bist, und könnte damit in dein Konto bei Halvora gelangen. Fahre nur fort, wenn du ihm vertraust.',
   Login_by_link:
     'Dieser Link meldet dich bei {{server}} mit dem Konto an, das er mitbringt. Brich ab, wenn du ihn nicht selbst angefordert hast.',
   Login_by_page:
     '{{server}} will dich mit deiner Anmeldung bei {{page}} anmelden und könnte so in dein Konto dort gelangen. Fahre nur fort, wenn du ihm vertraust.',
+  Login_elsewhere:
+    '{{server}} ist kein Server von Halvora. Er erhält den Nachweis von {{service}}, wer du bist, und könnte damit in dein Konto bei Halvora gelangen. Fahre nur fort, wenn du ihm vertraust.',
   Login_form_missing: 'Die Anmeldeseite konnte nicht geladen werden',
   Message_gone: 'Die Nachricht wurde gelöscht',
   Message_not_stored: 'Die Nachricht konnte nicht gespeichert werden. Sie steht wieder im Eingabefeld.',

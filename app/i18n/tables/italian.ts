@@ -778,12 +778,12 @@ export const italian: TextTable = {
   Unsent_lost_at_logout: 'Questi messaggi non sono ancora stati inviati e andranno persi:',
   Call_offered:
     'Stai per entrare nella videochiamata di «{{room}}» su {{server}}, con microfono e fotocamera accesi. Annulla se non vuoi partecipare.',
-  Apple_login_elsewhere:
-    '{{server}} non è un server di Halvora. Riceverà la prova di Apple della tua identità e potrebbe usarla per entrare nel tuo account Halvora. Continua solo se ti fidi.',
   Login_by_link:
     "Questo link accede a {{server}} con l'account che contiene. Annulla se non l'hai richiesto tu.",
   Login_by_page:
     '{{server}} vuole farti accedere con la tua sessione su {{page}} e potrebbe così entrare nel tuo account lì. Continua solo se ti fidi.',
+  Login_elsewhere:
+    '{{server}} non è un server di Halvora. Riceverà la prova di {{service}} della tua identità e potrebbe usarla per entrare nel tuo account Halvora. Continua solo se ti fidi.',
   Login_form_missing: 'Impossibile caricare la pagina di accesso',
   Message_gone: 'Il messaggio è stato eliminato',
   Message_not_stored: 'Impossibile salvare il messaggio. Lo ritrovi nel campo di testo.',

@@ -548,12 +548,12 @@ export const japanese: TextTable = {
   Unsent_lost_at_logout: 'まだ送信されていません。ログアウトすると失われます:',
   Call_offered:
     '{{server}} の「{{room}}」のビデオ通話に参加します。マイクとカメラがオンになります。参加しない場合はキャンセルしてください。',
-  Apple_login_elsewhere:
-    '{{server}} は Halvora のサーバーではありません。Apple によるご本人の証明を受け取り、それを使って Halvora のアカウントに入る可能性があります。信頼できる場合のみ続けてください。',
   Login_by_link:
     'このリンクは、リンクに含まれるアカウントで {{server}} にログインします。ご自身で取得したリンクでない場合はキャンセルしてください。',
   Login_by_page:
     '{{server}} は {{page}} でのログイン状態を使ってログインさせようとしており、そちらのアカウントに入る可能性があります。信頼できる場合のみ続けてください。',
+  Login_elsewhere:
+    '{{server}} は Halvora のサーバーではありません。{{service}} によるご本人の証明を受け取り、それを使って Halvora のアカウントに入る可能性があります。信頼できる場合のみ続けてください。',
   Login_form_missing: 'ログインページを読み込めませんでした',
   Message_gone: 'メッセージは削除されました',
   Message_not_stored: 'メッセージを保存できませんでした。内容は入力欄に戻しました。',

@@ -746,11 +746,11 @@ export const portugueseBrazil: TextTable = {
   Unsent_lost_at_logout: 'Isto ainda não foi enviado e será perdido ao sair:',
   Call_offered:
     'Você vai entrar na chamada de vídeo de “{{room}}” em {{server}}, com microfone e câmera ligados. Cancele se não quiser participar.',
-  Apple_login_elsewhere:
-    '{{server}} não é um servidor da Halvora. Ele receberá a prova da Apple de quem você é e poderia usá-la para entrar na sua conta da Halvora. Continue apenas se confiar nele.',
   Login_by_link: 'Este link entra em {{server}} com a conta que ele contém. Cancele se você não o solicitou.',
   Login_by_page:
     '{{server}} quer usar sua sessão em {{page}} para você entrar e poderia assim acessar sua conta de lá. Continue apenas se confiar nele.',
+  Login_elsewhere:
+    '{{server}} não é um servidor da Halvora. Ele receberá a prova dada por {{service}} de quem você é e poderia usá-la para entrar na sua conta da Halvora. Continue apenas se confiar nele.',
   Login_form_missing: 'Não foi possível carregar a página de login',
   Message_gone: 'A mensagem foi excluída',
   Message_not_stored: 'Não foi possível salvar a mensagem. Ela voltou para o campo de texto.',

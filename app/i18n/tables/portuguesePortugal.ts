@@ -586,11 +586,11 @@ export const portuguesePortugal: TextTable = {
   Unsent_lost_at_logout: 'Isto ainda não foi enviado e perde-se ao sair:',
   Call_offered:
     'Vai entrar na videochamada de «{{room}}» em {{server}}, com o microfone e a câmara ligados. Cancele se não quiser participar.',
-  Apple_login_elsewhere:
-    '{{server}} não é um servidor da Halvora. Receberá a prova da Apple de quem é e poderia usá-la para entrar na sua conta da Halvora. Continue apenas se confiar nele.',
   Login_by_link: 'Esta ligação inicia sessão em {{server}} com a conta que contém. Cancele se não a pediu.',
   Login_by_page:
     '{{server}} quer usar a sua sessão em {{page}} para iniciar sessão e poderia assim entrar na sua conta de lá. Continue apenas se confiar nele.',
+  Login_elsewhere:
+    '{{server}} não é um servidor da Halvora. Receberá a prova dada por {{service}} de quem é e poderia usá-la para entrar na sua conta da Halvora. Continue apenas se confiar nele.',
   Login_form_missing: 'Não foi possível carregar a página de entrada',
   Message_gone: 'A mensagem foi apagada',
   Message_not_stored: 'Não foi possível guardar a mensagem. O texto voltou à caixa de mensagem.',

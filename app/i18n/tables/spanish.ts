@@ -513,12 +513,12 @@ export const spanish: TextTable = {
   Unsent_lost_at_logout: 'Esto aún no se ha enviado y se perderá al cerrar sesión:',
   Call_offered:
     'Vas a entrar en la videollamada de «{{room}}» en {{server}}, con el micrófono y la cámara encendidos. Cancela si no quieres participar.',
-  Apple_login_elsewhere:
-    '{{server}} no es un servidor de Halvora. Recibirá la prueba de Apple de quién eres y podría usarla para entrar en tu cuenta de Halvora. Continúa solo si confías en él.',
   Login_by_link:
     'Este enlace inicia sesión en {{server}} con la cuenta que lleva consigo. Cancela si no lo has pedido tú.',
   Login_by_page:
     '{{server}} quiere iniciar tu sesión con la que tienes en {{page}} y así podría entrar en tu cuenta de allí. Continúa solo si confías en él.',
+  Login_elsewhere:
+    '{{server}} no es un servidor de Halvora. Recibirá la prueba de {{service}} de quién eres y podría usarla para entrar en tu cuenta de Halvora. Continúa solo si confías en él.',
   Login_form_missing: 'No se ha podido cargar la página de inicio de sesión',
   Message_gone: 'El mensaje se ha eliminado',
   Message_not_stored: 'No se ha podido guardar el mensaje. Vuelve a estar en el cuadro de texto.',

@@ -19,7 +19,6 @@ import { turkish } from './settled/turkish';
 /** What the callers of `t` pass to each text that takes values. For a new text, the Chinese one settles it. */
 const PLACEHOLDERS: Placeholders = {
   After_seconds_set_by_admin: ['seconds'],
-  Apple_login_elsewhere: ['server'],
   Are_you_sure_you_want_to_leave_the_room: ['room'],
   Do_you_really_want_to_key_this_room_question_mark: ['key'],
   Call_offered: ['room', 'server'],
@@ -43,6 +42,7 @@ const PLACEHOLDERS: Placeholders = {
   Local_authentication_unlock_with_label: ['label'],
   Login_by_link: ['server'],
   Login_by_page: ['page', 'server'],
+  Login_elsewhere: ['server', 'service'],
   Max_number_of_users_allowed_is_number: ['maxUsers'],
   Message_accessibility: ['message', 'time', 'user'],
   N_channels: ['n'],

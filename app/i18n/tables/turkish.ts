@@ -777,12 +777,12 @@ export const turkish: TextTable = {
   Unsent_lost_at_logout: 'Bunlar henüz gönderilmedi ve çıkış yapınca kaybolacak:',
   Call_offered:
     '{{server}} üzerindeki “{{room}}” görüntülü görüşmesine mikrofonun ve kameran açık olarak katılacaksın. İstemiyorsan iptal et.',
-  Apple_login_elsewhere:
-    "{{server}} Halvora'ya ait bir sunucu değil. Apple'ın kimliğinize dair kanıtını alır ve bununla Halvora hesabınıza girebilir. Yalnızca ona güveniyorsanız devam edin.",
   Login_by_link:
     'Bu bağlantı, içerdiği hesapla {{server}} sunucusunda oturum açar. Bağlantıyı siz istemediyseniz iptal edin.',
   Login_by_page:
     '{{server}}, {{page}} üzerindeki oturumunuzla giriş yapmanızı istiyor ve böylece oradaki hesabınıza girebilir. Yalnızca ona güveniyorsanız devam edin.',
+  Login_elsewhere:
+    "{{server}} Halvora'ya ait bir sunucu değil. {{service}} tarafından verilen kimlik kanıtınızı alır ve bununla Halvora hesabınıza girebilir. Yalnızca ona güveniyorsanız devam edin.",
   Login_form_missing: 'Oturum açma sayfası yüklenemedi',
   Message_gone: 'İleti silinmiş',
   Message_not_stored: 'İleti kaydedilemedi. Metni yeniden yazma alanına kondu.',

@@ -7,7 +7,7 @@ import { loginRequest } from '@/store/actions/login';
 import { getContext } from '../context';
 
 /** A sign-in at another service, by the token that only this app and the chat server know. */
-type SignInRequest = { server: string; credentialToken: string };
+export type SignInRequest = { server: string; credentialToken: string };
 
 /** So that no answer is taken twice. */
 const oneByOne = inOrder();

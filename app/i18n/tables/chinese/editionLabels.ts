@@ -38,11 +38,11 @@ export const editionLabels = {
   Log_out_anyway: '仍要退出',
   Unsent_lost_at_logout: '以下内容还没有发出，退出登录后会丢失：',
   Call_offered: '您将加入 {{server}} 上“{{room}}”的视频通话，麦克风和摄像头会打开。如果您不想通话，请取消。',
-  Apple_login_elsewhere:
-    '{{server}} 不是 Halvora 的服务器。它会得到 Apple 对您身份的证明，并可能用它进入您在 Halvora 的帐号。只有信任它时才继续。',
   Login_by_link: '此链接会用它自带的帐号登录 {{server}}。如果这不是您自己要来的链接，请取消。',
   Login_by_page:
     '{{server}} 想用您在 {{page}} 的登录状态让您登录，并可能由此进入您在那里的帐号。只有信任它时才继续。',
+  Login_elsewhere:
+    '{{server}} 不是 Halvora 的服务器。它会得到 {{service}} 对您身份的证明，并可能用它进入您在 Halvora 的帐号。只有信任它时才继续。',
   Login_form_missing: '登录页面没有加载出来',
   Message_gone: '消息已被删除',
   Message_not_stored: '消息未能保存，内容已放回输入框',

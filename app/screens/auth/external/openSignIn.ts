@@ -12,7 +12,7 @@ import { links } from '@/platform/links';
 import { signIn } from '@/platform/signIn';
 import { store } from '@/store';
 import type { LoginService } from '@/store/types';
-import { expectAnswer, finishOAuth, logInWith } from '@/sync/session/webSignIn';
+import { expectAnswer, finishOAuth, logInWith, type SignInRequest } from '@/sync/session/webSignIn';
 
 import { casAddress, getOAuthState, oauthAddress, samlAddress } from './addresses';
 import type { AuthenticationParams } from './AuthenticationWebView';
@@ -62,21 +62,52 @@ export function openSignIn({ url, authType, ssoToken }: AuthenticationParams) {
   }
 }
 
+/**
+ * Whether a server may get the word of a service that vouches for the user to this app, whichever server then asks: another
+ * one could get into the user's account at the operator's with it.
+ */
+const mayHear = async (server: string, service: string) =>
+  hasMemberServices({ server }) ||
+  askFirst({
+    title: i18n.t('Login'),
+    message: i18n.t('Login_elsewhere', { server: nameServer(server), service }),
+    confirmationText: i18n.t('Login'),
+  });
+
+/** The answer comes as a link, which doesn't say which chat server it is from. */
+async function openOutside(url: string, request: SignInRequest) {
+  try {
+    if (!(await mayHear(request.server, 'Google'))) return;
+    await expectAnswer(request).catch(logError);
+    await links.open(url);
+  } catch (error) {
+    showFailure(error);
+  }
+}
+
 function openOAuth(service: LoginService) {
-  const { server, settings } = store.getState();
+  const { server: at, settings } = store.getState();
+  const { server } = at;
   const ssoToken = randomString(OAUTH_TOKEN);
   // Google refuses to show its login within apps: there the system's browser has it.
   const isOutside = !signIn.windows && service.name === 'google' && service.authType === 'oauth';
-  const comesBack = isOutside || signIn.windows;
   const state = getOAuthState(
     ssoToken,
-    comesBack ? { loginStyle: 'redirect', redirectUrl: signIn.callback } : { loginStyle: 'popup' },
+    isOutside || signIn.windows
+      ? { loginStyle: 'redirect', redirectUrl: signIn.callback }
+      : { loginStyle: 'popup' },
   );
-  const url = oauthAddress({ service, settings, server: server.server, state });
+  const url = oauthAddress({ service, settings, server, state });
   if (!url) return;
-  if (comesBack) expectAnswer({ server: server.server, credentialToken: ssoToken }).catch(logError);
-  if (isOutside) links.open(url).catch(showFailure);
-  else openSignIn({ url, authType: 'oauth', ssoToken });
+  const request = { server, credentialToken: ssoToken };
+  if (isOutside) {
+    void openOutside(url, request);
+    return;
+  }
+  // Chat servers answer within their own origin. What comes to a browser's for another server is the operator's word,
+  // which that one has led the user to, and nobody expects it.
+  if (signIn.windows && hasMemberServices({ server })) expectAnswer(request).catch(logError);
+  openSignIn({ url, authType: 'oauth', ssoToken });
 }
 
 function openSso(service: LoginService, authType: 'saml' | 'cas') {
@@ -89,19 +120,10 @@ function openSso(service: LoginService, authType: 'saml' | 'cas') {
   openSignIn({ url, authType, ssoToken });
 }
 
-/** Apple vouches for the user to this app, whichever server then says so: another could pass that on to the operator's. */
-const isAgreed = async (server: string) =>
-  hasMemberServices({ server }) ||
-  askFirst({
-    title: i18n.t('Login'),
-    message: i18n.t('Apple_login_elsewhere', { server: nameServer(server) }),
-    confirmationText: i18n.t('Login'),
-  });
-
 async function openApple() {
   const { server } = store.getState().server;
   try {
-    if (!(await isAgreed(server))) return;
+    if (!(await mayHear(server, 'Apple'))) return;
     logInWith(server, await signInWithApple());
   } catch {
     logEvent(events.ENTER_WITH_APPLE_F);
