@@ -5,8 +5,8 @@ import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { Failure, isFailure } from '@/platform/failure';
 import { runInOnePage } from '@/platform/onePage';
-import { store } from '@/store';
 
+import { awaitLogin } from '../awaitLogin';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { inTurnByRoom } from './inTurnByRoom';
@@ -21,20 +21,6 @@ const inTurn = inTurnByRoom();
 const LAST_MOMENT = 500;
 
 export const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
-
-/** On a slow line, and no longer where there is none. */
-const LONGEST_LOGIN = 10_000;
-
-/** Right after the start the login is still on its way. With it come what was written before, and the keys of encrypted rooms. */
-export async function awaitLogin() {
-  const { isAuthenticated, user } = store.getState().login;
-  if (isAuthenticated || !user.token) return;
-  let stop!: () => void;
-  const login = new Promise<void>((resolve) => (stop = resolve));
-  AppEventEmitter.on('LOGGED_IN', stop);
-  await Promise.race([login, pause(LONGEST_LOGIN)]);
-  AppEventEmitter.off('LOGGED_IN', stop);
-}
 
 /** Runs a job when its turn has come. */
 export type InTurn = <T>(job: () => Promise<T>) => Promise<T>;

@@ -1,9 +1,12 @@
 /** @jest-environment node */
-import { disturb, getCalls, logIn, openTestServer } from '../testSession';
+import { act, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
 import { prepareCreate, saveBatch, type ThreadRecord } from '@/database';
+import { store } from '@/store';
+import { selectServerRequest } from '@/store/actions/server';
 
-import { getThreadById, getThreadName } from './lookups';
+import { getContext } from '../context';
+import { fetchSingleMessage, getThreadById, getThreadName } from './lookups';
 
 test('the title of a thread is fetched once and kept', async () => {
   const url = await openTestServer();
@@ -30,4 +33,23 @@ test('the title of a thread is fetched once and kept', async () => {
 
   // A reply that names a thread of another room belongs to none.
   expect(await getThreadName(context, 'elsewhere', 'head', 'unknown')).toBe('讨论串');
+});
+
+test('a message asked for right after the start comes once the user is logged in again', async () => {
+  const [url, elsewhere] = [await openTestServer(), await openTestServer()];
+  await logIn(url);
+  const { room } = await act<{ room: { _id: string } }>(url, 'admin', 'POST im.create', { username: 'demo' });
+  const { message } = await act<{ message: { _id: string } }>(url, 'admin', 'POST chat.sendMessage', {
+    message: { rid: room._id, msg: '在吗' },
+  });
+  await logIn(elsewhere);
+
+  await disturb(url, { call: 'POST login', delay: 500 });
+  store.dispatch(selectServerRequest(url));
+  const isOnItsWay = () => {
+    const { user, isAuthenticated } = store.getState().login;
+    return user.token && !isAuthenticated;
+  };
+  await until(() => getContext()?.server === url && isOnItsWay());
+  expect(await fetchSingleMessage(getContext()!, message._id)).toMatchObject({ msg: '在吗' });
 });

@@ -5,6 +5,7 @@ import { isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { makeThreadName } from '@/lib/rooms';
 
+import { awaitLogin } from '../awaitLogin';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { lookUp } from '../lookUp';
@@ -23,8 +24,9 @@ export async function findSyncState(context: ServerContext, rid: string) {
   return { room, syncedAt: inStepUntil(room, getNews(context).syncedAt.get(rid)) };
 }
 
-/** A message as the server has it. */
+/** A message as the server has it. An opened notification asks for one when the app has just been started. */
 export async function fetchSingleMessage({ client }: ServerContext, id: string): Promise<ServerMessage> {
+  await awaitLogin();
   return (await client.getSingleMessage(id)).message;
 }
 

@@ -2,9 +2,10 @@ import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { randomString } from '@/lib/randomString';
 
+import { awaitLogin } from '../awaitLogin';
 import type { ServerContext } from '../context';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
-import { awaitLogin, deliver, deliverStored, holdMessage, type InTurn, pause } from './deliver';
+import { deliver, deliverStored, holdMessage, type InTurn, pause } from './deliver';
 import { endNote, noteInstantly } from './instantNotes';
 import {
   findRows,
