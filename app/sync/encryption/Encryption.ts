@@ -166,8 +166,10 @@ class Encryption {
    * key that is still to come: the stored message is read when it does.
    */
   decryptMessages = async (messages: MessagePayload[]): Promise<MessagePayload[]> => {
-    const readable = messages.some(isUnreadable)
-      ? await Promise.all(messages.map((each) => (isUnreadable(each) ? this.decrypt(each) : each)))
+    // They come from the server, where anybody could say of clear text that it was encrypted and has been read.
+    const isSealed = ({ t }: MessagePayload) => t === E2E_MESSAGE_TYPE;
+    const readable = messages.some(isSealed)
+      ? await Promise.all(messages.map((each) => (isSealed(each) ? this.decrypt(each) : each)))
       : messages;
     return addQuotes(this.context, readable).catch((error) => {
       logError(error);

@@ -113,6 +113,16 @@ test('a message goes out as cipher, and the other member reads it', async () => 
   expect(await peer.decrypt(messages[0]!)).toMatchObject({ t: 'e2e', msg: '秘密 123' });
   const rows = await context.database.get('messages').query(Q.where('t', 'e2e')).fetch();
   expect(rows.map(({ msg, e2e }) => [msg, e2e])).toEqual([['秘密 123', 'done']]);
+
+  // Whatever a message says of itself, only what was decrypted here counts as encrypted.
+  const [sent] = messages as [MessagePayload];
+  const clear = { ...sent, _id: 'clear', msg: '没有加密', e2e: 'done' };
+  await storeMessages(context, rid, { update: [{ ...sent, e2e: 'done' }, clear] });
+  const stored = await context.database.get('messages').query(Q.where('t', 'e2e')).fetch();
+  expect(stored.map(({ msg, e2e }) => [msg, e2e])).toEqual([
+    ['秘密 123', 'done'],
+    ['没有加密', 'pending'],
+  ]);
 });
 
 test('nothing goes out in clear where this device doesn’t know the room, or has lost it', async () => {
