@@ -2,6 +2,7 @@ import i18n from '@/i18n';
 import { formatMessageTime } from '@/lib/dates';
 import { isUnreadable } from '@/lib/e2e';
 
+import { findAuthor } from './findAuthor';
 import type { RowMessage } from './MessageContext';
 import { nameAttachments } from './parts/attachmentName';
 import { plainPreview } from './plainPreview';
@@ -12,12 +13,12 @@ export function describeMessage(
   text = message.msg ?? '',
   timeFormat?: string | null,
 ): string {
-  const { u, alias, attachments, ts } = message;
+  const { alias, name } = findAuthor(message);
   return i18n.t('Message_accessibility', {
-    user: alias || u?.name || u?.username || '',
-    time: formatMessageTime(ts, timeFormat),
+    user: alias ? `${alias} @${name}` : name,
+    time: formatMessageTime(message.ts, timeFormat),
     message: isUnreadable(message)
       ? i18n.t('Encrypted_message')
-      : [plainPreview(text), nameAttachments(attachments)].filter(Boolean).join(', '),
+      : [plainPreview(text), nameAttachments(message.attachments)].filter(Boolean).join(', '),
   });
 }

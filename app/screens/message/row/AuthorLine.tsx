@@ -1,31 +1,49 @@
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
+import { findAuthor } from '../findAuthor';
 import { useMessageContext } from '../MessageContext';
 import type { RowFacts } from './types';
 
 /** Who wrote the message, under the name that the sender chose for it. */
 export function AuthorLine({ facts: { message } }: { facts: RowFacts }) {
-  const { auxiliaryText, titleText } = useColors();
+  const { bubbleAuxiliary, titleText } = useColors();
   const { navToRoomInfo } = useMessageContext();
-  const { u, alias } = message;
+  const { u } = message;
   if (!u) return null;
-  const name = u.name || u.username;
+  const { alias, name } = findAuthor(message);
+  const text = {
+    numberOfLines: 1,
+    onPress: navToRoomInfo && (() => navToRoomInfo({ t: 'd', rid: u._id })),
+  };
+  const style = [sharedStyles.textMedium, styles.name, { color: titleText }];
+  if (!alias) {
+    return (
+      <Text {...text} style={[style, styles.line]}>
+        {name}
+      </Text>
+    );
+  }
   return (
-    <Text
-      numberOfLines={1}
-      onPress={navToRoomInfo && (() => navToRoomInfo({ t: 'd', rid: u._id }))}
-      style={[sharedStyles.textMedium, styles.name, { color: titleText }]}
-    >
-      {alias || name}
-      {alias ? <Text style={{ color: auxiliaryText }}>{` @${name}`}</Text> : null}
-    </Text>
+    <View style={[styles.both, styles.line]}>
+      <Text {...text} style={[style, styles.alias]}>
+        {alias}
+      </Text>
+      <Text {...text} style={[style, styles.own, { color: bubbleAuxiliary }]}>
+        {`@${name}`}
+      </Text>
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
+  name: { fontSize: 12, lineHeight: 22 },
   // So high a line needs no further distance from what is below it.
-  name: { fontSize: 12, lineHeight: 22, marginBottom: -4 },
+  line: { marginBottom: -4 },
+  both: { maxWidth: '100%', flexDirection: 'row', gap: 4 },
+  alias: { flexShrink: 1 },
+  // However long the other one is, this one shows.
+  own: { flexShrink: 0, maxWidth: 180 },
 });
