@@ -129,6 +129,15 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
     return this.storage.hasEnded ? this.storage : undefined;
   }
 
+  /** A record that has been read already, without waiting for the database. */
+  recall<Name extends C['table']>(
+    table: Name,
+    id: string,
+  ): Extract<C, { table: Name }>['prototype'] | undefined {
+    const record = this.recordInMemory(table, id);
+    return record?.isGone ? undefined : (record as Extract<C, { table: Name }>['prototype'] | undefined);
+  }
+
   private recordInMemory(table: string, id: string): OfflineRecord | undefined {
     return this.collections.get(table)._cache.get(id) as OfflineRecord | undefined;
   }

@@ -1,6 +1,7 @@
 export { DatabaseManager, getDatabase, type ServerDatabase, type TableName } from './DatabaseManager';
 export { useIsGone, useQuery, useRecord } from './hooks';
 export * from './records';
+export { recordVersion } from './recordVersion';
 export { isStorageFailure } from './storageFailure';
 export { sanitizeLikeString, sanitizer } from './sanitizers';
 export { assignFields, findRecord, findRecords, prepareCreate, prepareSave, saveBatch } from './writing';

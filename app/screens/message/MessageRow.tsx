@@ -10,6 +10,7 @@ import { MessageContext, type RowMessage } from './MessageContext';
 import type { MessageHost } from './MessageHost';
 import { MessageLayout } from './row/MessageLayout';
 import type { RowFacts } from './row/types';
+import { useAttachments } from './row/useAttachments';
 import { useRowContext } from './row/useRowContext';
 import { getMessageTranslation, SYSTEM_MESSAGES } from './systemMessages';
 
@@ -43,6 +44,7 @@ function Row({
   highlighted = false,
 }: MessageRowProps) {
   const { context, isIgnored } = useRowContext(message, host);
+  const attachments = useAttachments(message);
 
   const tmid = 'tmid' in message ? message.tmid : undefined;
   const isReply = Boolean(tmid) && !host.isThreadRoom;
@@ -50,6 +52,7 @@ function Row({
   const facts: RowFacts = {
     message,
     text: translation || (message.msg ?? ''),
+    attachments,
     isOwn: message.u?._id === host.user.id,
     isHeader: isSetApart || startsGroup(message, previous, host),
     isInfo: SYSTEM_MESSAGES.includes(message.t ?? ''),

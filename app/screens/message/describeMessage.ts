@@ -1,6 +1,8 @@
 import i18n from '@/i18n';
 import { formatMessageTime } from '@/lib/dates';
 import { isUnreadable } from '@/lib/e2e';
+import { getContext } from '@/sync/context';
+import { followAttachments } from '@/sync/messages';
 
 import { findAuthor } from './findAuthor';
 import type { RowMessage } from './MessageContext';
@@ -14,11 +16,12 @@ export function describeMessage(
   timeFormat?: string | null,
 ): string {
   const { alias, name } = findAuthor(message);
+  const attachments = followAttachments(getContext(), message).read();
   return i18n.t('Message_accessibility', {
     user: alias ? `${alias} @${name}` : name,
     time: formatMessageTime(message.ts, timeFormat),
     message: isUnreadable(message)
       ? i18n.t('Encrypted_message')
-      : [plainPreview(text), nameAttachments(message.attachments)].filter(Boolean).join(', '),
+      : [plainPreview(text), nameAttachments(attachments)].filter(Boolean).join(', '),
   });
 }

@@ -1,7 +1,6 @@
 import { type Attachment, type PersonRef, readAttachments, readPerson, readTime } from '@/database';
 import { E2E_STATUS, isUnreadable } from '@/lib/e2e';
-import { findMessageId, getSenderName } from '@/lib/rooms';
-import { store } from '@/store';
+import { findMessageId } from '@/lib/rooms';
 
 import type { ServerContext } from '../context';
 import { findCopies, type Stored } from '../messages/messageTables';
@@ -37,11 +36,13 @@ const dropCipher = (attachment: Attachment): Attachment =>
     ? { message_link: attachment.message_link }
     : attachment;
 
-function toQuote(message_link: string, { msg, attachments = [], ts, u }: Quoted): Attachment {
+/** Like the quotes of a server that can read the message. */
+export function toQuote(message_link: string, { msg, attachments = [], ts, u }: Quoted): Attachment {
   return {
     message_link,
     text: msg ?? '',
-    author_name: (u && (getSenderName(u, store.getState().settings) ?? u.name)) || '?',
+    // As above the message itself.
+    author_name: u?.name || u?.username || '?',
     ts: new Date(ts),
     attachments: attachments.filter((each) => !each.message_link),
   };

@@ -25,6 +25,7 @@ export {
   MESSAGE_TYPE_LOAD_NEXT_CHUNK,
   MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK,
 } from './markers';
+export { followAttachments } from './quoted';
 export { noteSeen, readMessages } from './readMessages';
 export { findTimeForNew } from './outgoing';
 export { resendMessage, sendMessage } from './sendMessage';

@@ -28,7 +28,7 @@ export function MessageLayout(props: Props) {
 
   if (isInfo || isIgnored || isReply) {
     // Nothing but the bubble shows here, and without words there is none.
-    const named = { ...facts, text: facts.text || nameAttachments(facts.message.attachments) };
+    const named = { ...facts, text: facts.text || nameAttachments(facts.attachments) };
     return (
       <MessageTouchable {...props} style={styles.compact}>
         {facts.isThreadNamed && <ThreadLine facts={facts} />}

@@ -38,7 +38,7 @@ export function MessageParts({ facts, host }: Props) {
         <>
           <Bubble facts={facts} host={host} />
           <Attachments
-            attachments={message.attachments}
+            attachments={facts.attachments}
             timeFormat={host.timeFormat}
             isOwn={isOwn}
             showAttachment={host.showAttachment}

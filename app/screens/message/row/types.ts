@@ -1,3 +1,5 @@
+import type { Attachment } from '@/database';
+
 import type { RowMessage } from '../MessageContext';
 
 /** What a row finds out about its message, for the parts that draw it. */
@@ -5,6 +7,8 @@ export type RowFacts = {
   message: RowMessage;
   /** The message's text, translated where that is wanted. */
   text: string;
+  /** What hangs on it, quotes in the words of the quoted message. */
+  attachments?: Attachment[];
   isOwn: boolean;
   /** The first of a group: it shows who wrote it. */
   isHeader: boolean;
