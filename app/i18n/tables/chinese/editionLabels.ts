@@ -70,7 +70,7 @@ export const editionLabels = {
   Open_Team: '公开群',
   Passcode_present_title: '请输入当前密码',
   Other_server: '不是 Halvora 的服务器',
-  Other_server_hint: '请勿在此输入 Halvora 的密码和 Halvora 发来的验证码。',
+  Other_server_hint: '请勿在此输入 Halvora 的密码或验证码。',
   Picture_unreadable: '无法读取这张图片，请换一张',
   Position_refused: '没有位置权限，无法查找附近的人',
   Position_unknown: '无法获取您的位置',
