@@ -81,6 +81,7 @@ export function createChatClient(options: ChatClientOptions) {
     abort: calls.abort,
     stopAsking: calls.secondFactor.stopAsking,
 
+    serverTime: calls.serverTime,
     getPublic: calls.getPublic,
     /** For the views that load the server's pictures. */
     headersFor: calls.headersFor,

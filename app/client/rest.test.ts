@@ -1,5 +1,14 @@
 import { callRest } from './rest';
 
+test('an answer tells the time of its server', async () => {
+  const headers = new Map([['Date', 'Tue, 05 Jan 2027 08:00:00 GMT']]);
+  const response = { status: 200, headers, json: async () => ({}) } as unknown as Response;
+  jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(response);
+  const onDated = jest.fn();
+  await callRest({ method: 'GET', address: 'https://chat.example.com/api/v1/me', headers: {}, onDated });
+  expect(onDated).toHaveBeenCalledWith(Date.UTC(2027, 0, 5, 8));
+});
+
 test('a call that nobody answers fails like one without a network', async () => {
   jest.useFakeTimers();
   jest

@@ -10,6 +10,8 @@ type RestCall = {
   signal?: AbortSignal;
   /** In milliseconds. */
   limit?: number;
+  /** Hears when the server answered, by its own clock, where the answer says so. */
+  onDated?(time: number): void;
 };
 
 /** As long as servers commonly let an answer take. Android would wait for ever, maybe with the screen covered. */
@@ -68,7 +70,7 @@ export async function callRest<Reply>({ limit, signal, ...call }: RestCall): Pro
 }
 
 async function callOnce<Reply>(
-  { method, address, headers, body }: Omit<RestCall, 'signal' | 'limit'>,
+  { method, address, headers, body, onDated }: Omit<RestCall, 'signal' | 'limit'>,
   signal: AbortSignal | undefined,
 ): Promise<Reply> {
   // The system alone knows the boundary that a form's content type has to name.
@@ -79,6 +81,9 @@ async function callOnce<Reply>(
     body: method === 'GET' ? undefined : isForm ? body : JSON.stringify(body ?? {}),
     signal,
   });
+  // In a browser only the page's own server shows it.
+  const time = Date.parse(response.headers.get('Date') ?? '');
+  if (time) onDated?.(time);
   const { status } = response;
   const isRefused = status >= 400 && status < 600;
   let data: unknown;

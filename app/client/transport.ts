@@ -47,6 +47,8 @@ function readMethodReply({ message }: MethodReply): unknown {
 export function createTransport({ server, environment, basicAuth, socket }: Options) {
   const secondFactor = new SecondFactor(server);
   let login: Login | undefined;
+  /** By which the server's clock is ahead of the device's. */
+  let ahead = 0;
   let controller = new AbortController();
 
   const serverHeaders = (answer?: TwoFactorAnswer) => ({
@@ -72,6 +74,7 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
       },
       signal: controller.signal,
       limit,
+      onDated: (time) => void (ahead = time - Date.now()),
     }).catch((error) => {
       // Not answered at all, it says nothing about the socket yet.
       if (error instanceof Failure) socket.probe();
@@ -134,6 +137,9 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
     setLogin(given: Login | undefined) {
       login = given;
     },
+
+    /** What its clock shows now, or the device's where the server doesn't say. */
+    serverTime: () => Date.now() + ahead,
 
     /** Reads what a server tells everyone, as JSON: the login doesn't go along. */
     getPublic: <Reply>(address: string, limit?: number) =>

@@ -111,6 +111,28 @@ it.each([1, 10])('brings an app database of version %i up to date with its rows'
   expect(await layout(name)).toEqual(await layout('new-app.db'));
 });
 
+it('removes messages whose ids are refused by now, and has a room loaded anew that may lack a place to load more', async () => {
+  const ids = ['a', '中文', 'load-more-a', 'load-more-中文', 'L'.repeat(1001)];
+  const messages = ids.map((id) => ({
+    id,
+    rid: id === 'load-more-a' ? 'r1' : 'r2',
+    t: null as string | null,
+  }));
+  messages[3]!.t = 'load_more';
+  const rooms = ['r1', 'r2'].map((id) => ({ id, rid: id, last_open: 1700000000000 }));
+  const { name, connection } = await makeFile(schemaAt(15, appSchema, appMigrations), {
+    subscriptions: rooms,
+    messages,
+  });
+  const found = await openApp(name).get('subscriptions').query().fetch();
+  expect(found.map(({ id, lastOpen }) => [id, lastOpen?.getTime()])).toEqual([
+    ['r1', undefined],
+    ['r2', 1700000000000],
+  ]);
+  const left = await connection.run('select id from messages order by id');
+  expect(left).toEqual([{ id: 'a' }, { id: 'load-more-中文' }, { id: '中文' }]);
+});
+
 it('uses the database of a later release as it is', async () => {
   const { name, connection } = await makeFile(appSchema, { subscriptions: [{ id: 'r1', name: 'kept' }] });
   await connection.run('alter table subscriptions add column later; pragma user_version = 99');

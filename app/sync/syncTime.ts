@@ -1,8 +1,12 @@
+import type { ServerContext } from './context';
+
 /** A date over the socket, an ISO 8601 text over REST. */
 export type Time = Date | string | number;
 
 /** Changes of one moment may become visible on the server one after the other. */
 const OVERLAP = 1000;
+/** Whatever was changed longer before an answer stands in it. */
+const SETTLED_AFTER = 60_000;
 
 type Dated = { _id: string; _updatedAt?: unknown; _deletedAt?: unknown };
 
@@ -11,11 +15,19 @@ export const timeOf = ({ _updatedAt, _deletedAt }: Dated) =>
   new Date((_updatedAt ?? _deletedAt ?? 0) as Time).getTime() || 0;
 
 /**
- * From when on to ask for changes next time, by what the server answered this time. The device's clock has no say in it:
- * one that runs ahead would skip what happens meanwhile.
+ * From when on to ask for changes next time, by what the server has just answered. What bears a date still to come, as when
+ * its clock ran ahead for a while, must not hide what happens until then.
  */
-export function nextSyncTime(answered: Dated[], previous?: Date | null): Date | undefined {
+export function nextSyncTime(
+  { client }: ServerContext,
+  answered: Dated[],
+  previous?: Date | null,
+): Date | undefined {
   const newest = answered.reduce((latest, each) => Math.max(latest, timeOf(each)), 0);
   const next = Math.max(newest - OVERLAP, previous?.getTime() ?? 0);
-  return next > 0 ? new Date(next) : undefined;
+  return next > 0 ? new Date(Math.min(next, client.serverTime() - SETTLED_AFTER)) : undefined;
 }
+
+/** A stored time that is still to come was taken from such a date: since when to ask is not known then. */
+export const unlessToCome = ({ client }: ServerContext, time: Date | null | undefined) =>
+  time && time.getTime() <= client.serverTime() ? time : undefined;

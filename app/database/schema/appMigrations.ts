@@ -1,6 +1,19 @@
-import { addColumns, createTable, schemaMigrations } from '@nozbe/watermelondb/Schema/migrations';
+import {
+  addColumns,
+  createTable,
+  schemaMigrations,
+  unsafeExecuteSql,
+} from '@nozbe/watermelondb/Schema/migrations';
 
 import { boolean, INDEXED, number, OPTIONAL, text } from './columns';
+
+/**
+ * The app refuses ids that begin like those of its own rows among the messages, which tell where more of a history can be
+ * loaded. What has such an id may have taken the place of one, so that its room is loaded anew from its end.
+ */
+const PASSES_FOR_MARKER =
+  `"id" >= 'load-more-' and "id" < 'load-more.' and ` +
+  `("t" is null or "t" not in ('load_more', 'load_previous_chunk', 'load_next_chunk'))`;
 
 export const appMigrations = schemaMigrations({
   migrations: [
@@ -142,6 +155,23 @@ export const appMigrations = schemaMigrations({
             text('email_notifications', OPTIONAL),
           ],
         }),
+      ],
+    },
+    {
+      toVersion: 16,
+      steps: [
+        unsafeExecuteSql(
+          `update "subscriptions" set "last_open" = null where "id" in ` +
+            `(select "rid" from "messages" where ${PASSES_FOR_MARKER});`,
+        ),
+        ...['messages', 'threads', 'thread_messages'].flatMap((table) => [
+          unsafeExecuteSql(`delete from "${table}" where ${PASSES_FOR_MARKER};`),
+          // Too long to be asked for.
+          unsafeExecuteSql(
+            `delete from "${table}" where "id" in ` +
+              `(select "id" from "${table}" where length(cast("id" as blob)) > 1000);`,
+          ),
+        ]),
       ],
     },
   ],

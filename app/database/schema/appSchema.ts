@@ -37,7 +37,7 @@ const messageColumns = [
 
 /** Of the database that each server has. */
 export const appSchema = makeSchema({
-  version: 15,
+  version: 16,
   tables: [
     tableSchema({
       name: 'subscriptions',

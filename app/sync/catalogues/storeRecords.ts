@@ -8,13 +8,14 @@ export function byId<Item extends { _id: string }>(list: Item[] | undefined): Ma
   return new Map((readIdentified<Item>(list) ?? []).map((item) => [item._id, item]));
 }
 
-/** When the newest record changed, for asking the server what has changed since. */
+/** When the newest record changed, for asking the server what has changed since. Dates still to come say nothing of that. */
 export async function findNewestChange(
-  { database }: ServerContext,
+  { client, database }: ServerContext,
   table: 'permissions' | 'custom_emojis',
 ): Promise<string | undefined> {
   const records = await database.get(table).query().fetch();
-  const newest = Math.max(0, ...records.map(({ _updatedAt }) => _updatedAt?.getTime() ?? 0));
+  const times = records.map(({ _updatedAt }) => _updatedAt?.getTime() ?? 0);
+  const newest = Math.max(0, ...times.filter((time) => time <= client.serverTime()));
   return newest ? new Date(newest).toISOString() : undefined;
 }
 

@@ -12,7 +12,8 @@ export async function findMarkers({ database }: ServerContext, rid: string): Pro
     .get('messages')
     .query(
       Q.where('id', Q.gte(generateLoadMoreId(''))),
-      Q.where('id', Q.lt(generateLoadMoreId('~'))),
+      // What comes right after all that begin so.
+      Q.where('id', Q.lt('load-more.')),
       Q.where('t', Q.oneOf(MESSAGE_TYPE_ANY_LOAD)),
     )
     .fetch();

@@ -124,7 +124,7 @@ export const loadMessagesForRoom = reported(
       const { messages, isFull } = await fetchPage();
       const from = isFull ? timeOf(messages[0]!) : -Infinity;
       // Of an empty room all is still to come.
-      const syncTime = nextSyncTime(messages) ?? new Date(0);
+      const syncTime = nextSyncTime(context, messages) ?? new Date(0);
       await storePage(context, rid, messages, { from, to: Infinity, isLatest: true }, syncTime);
       return;
     }
@@ -200,7 +200,7 @@ export const loadMissedMessages = reported(
     const isWanted = (message: MessagePayload) =>
       timeOf(message) >= from || new Date(message._updatedAt as Time) > (syncedAt ?? 0);
     const updated = oldestFirst((result.updated ?? []).filter(isMessage)).filter(isWanted);
-    const syncTime = syncedAt ? nextSyncTime([...updated, ...deleted], syncedAt) : undefined;
+    const syncTime = syncedAt ? nextSyncTime(context, [...updated, ...deleted], syncedAt) : undefined;
     await storeMessages(context, rid, { update: updated, remove: deleted, syncTime });
   },
 );

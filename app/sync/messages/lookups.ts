@@ -10,6 +10,7 @@ import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { lookUp } from '../lookUp';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
+import { unlessToCome } from '../syncTime';
 import { buildMessage } from './buildMessage';
 import { getNews } from './MessageNews';
 import { inStepUntil } from './roomKnowledge';
@@ -21,7 +22,8 @@ export const getThreadById = lookUp((database) => database.get('threads'));
 /** The user's record of a room, and from when on changes of its messages are still to be asked for. */
 export async function findSyncState(context: ServerContext, rid: string) {
   const room = await getSubscriptionByRoomId(context, rid);
-  return { room, syncedAt: inStepUntil(room, getNews(context).syncedAt.get(rid)) };
+  const syncedAt = unlessToCome(context, inStepUntil(room, getNews(context).syncedAt.get(rid)));
+  return { room, syncedAt };
 }
 
 /** A message as the server has it. An opened notification asks for one when the app has just been started. */

@@ -12,5 +12,8 @@ export const MESSAGE_TYPE_ANY_LOAD = [
   MESSAGE_TYPE_LOAD_NEXT_CHUNK,
 ];
 
-/** Id of the row that stands for the messages not yet loaded next to this one. */
+/**
+ * Id of the row that stands for the messages not yet loaded next to this one. No message has such an id: the reader of ids
+ * refuses what begins like it.
+ */
 export const generateLoadMoreId = (messageId: string) => `load-more-${messageId}`;

@@ -165,6 +165,31 @@ test('an id that can’t be borne leaves out its own message alone, and so does 
   expect(await isLoaded('已知')).toBe(true);
 });
 
+test('a date still to come, told now or stored before, hides nothing that is written until then', async () => {
+  const { url, context, rid, room, write } = await start();
+  const tomorrow = new Date(Date.now() + 24 * 3_600_000);
+  await loadLatestMessages(context, { rid });
+  const [message] = (await rowsOf(context, rid)).slice(-1);
+  const early = { _id: 'early', rid, msg: '明天', ts: tomorrow, _updatedAt: tomorrow, u: message!.u };
+  await disturb(url, {
+    call: 'GET chat.syncMessages',
+    body: { success: true, result: { updated: [early], deleted: [] } },
+    times: 1,
+  });
+  await loadLatestMessages(context, { rid });
+  expect((await findText(context, rid, '明天'))!.ts).toEqual(tomorrow);
+  await write('现在');
+  await loadLatestMessages(context, { rid });
+  expect(await textsOf(context, rid)).toContain('现在');
+
+  // As earlier releases left it.
+  await saveBatch(context.database, () => [room.prepareUpdate((row) => void (row.lastOpen = tomorrow))]);
+  await write('后来');
+  await loadLatestMessages(context, { rid });
+  expect(await textsOf(context, rid)).toContain('后来');
+  expect(room.lastOpen!.getTime()).toBeLessThan(Date.now());
+});
+
 test('around an old message the gaps close both ways', async () => {
   const { context, rid, onServer } = await start('mist-launch');
   const all = (await onServer()).map(({ _id }) => _id);

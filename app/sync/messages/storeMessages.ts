@@ -176,8 +176,9 @@ async function prepareMarkers(
   const plan = planMarkers(markers, stretch, isSynced && !isLatest);
   const oldest = messages[0];
   const newest = messages.at(-1);
-  // A page of a single message may have one on either side.
-  const newerId = newest && generateLoadMoreId(newest._id) + (newest === oldest ? '-newer' : '');
+  // A page of a single message may have one on either side. No other message has an id that leads to the same.
+  const newerId =
+    newest && generateLoadMoreId(newest === oldest ? generateLoadMoreId(newest._id) : newest._id);
   return () => [
     ...plan.closed.map((marker) => marker.prepareDestroyPermanently()),
     ...(plan.isOlderMissing && oldest ? [prepareMarker(context, olderMarker, oldest)] : []),

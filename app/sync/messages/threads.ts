@@ -3,7 +3,7 @@ import { readIdentified } from '@/lib/shapes';
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
-import { nextSyncTime } from '../syncTime';
+import { nextSyncTime, unlessToCome } from '../syncTime';
 import { isMessage } from './buildMessage';
 import { storeMessages } from './storeMessages';
 
@@ -12,12 +12,12 @@ type Listed = { _id: string };
 /** Stores what has changed in the list since it was last looked at. Answers all threads that are then stored. */
 async function syncThreads(context: ServerContext, rid: string): Promise<Listed[]> {
   const room = await getSubscriptionByRoomId(context, rid);
-  const since = room?.lastThreadSync;
-  if (!since) return [];
+  const since = unlessToCome(context, room?.lastThreadSync);
+  if (!room || !since) return [];
   const { threads } = await context.client.getSyncThreadsList({ rid, updatedSince: since.toISOString() });
   const update = (threads.update ?? []).filter(isMessage);
   const remove = readIdentified(threads.remove) ?? [];
-  const threadSyncTime = nextSyncTime([...update, ...remove], since);
+  const threadSyncTime = nextSyncTime(context, [...update, ...remove], since);
   await storeMessages(context, rid, { update, remove, only: 'heads', threadSyncTime });
   return (await room.threads.fetch()).map(({ id }) => ({ _id: id }));
 }
@@ -42,7 +42,7 @@ export function listThreads(context: ServerContext, rid: string, text?: string) 
     for (;;) {
       const page = await context.client.getThreadsList({ rid, count, offset: position, text });
       const threads = page.threads.filter(isMessage);
-      const threadSyncTime = text || seen.size ? undefined : nextSyncTime(threads);
+      const threadSyncTime = text || seen.size ? undefined : nextSyncTime(context, threads);
       await storeMessages(context, rid, { update: threads, only: 'heads', threadSyncTime });
       position += page.threads.length;
       const isLast = page.threads.length < count;

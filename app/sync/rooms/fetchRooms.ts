@@ -36,10 +36,11 @@ const ALL_ROOMS_LIMIT = 600_000;
  * answer, and counts: also where the device had no room for it.
  */
 export async function fetchRooms(
-  { client, database }: ServerContext,
+  context: ServerContext,
   news: RoomNews,
   since: Date | null | undefined,
 ): Promise<RoomChanges & { syncTime?: Date }> {
+  const { client, database } = context;
   const stored = since ? [] : await database.get('subscriptions').query().fetchIds();
 
   const query = since ? { updatedSince: since.toISOString() } : undefined;
@@ -52,8 +53,8 @@ export async function fetchRooms(
   const rooms = readReply(roomsReply);
 
   // The two were answered one after the other: what one of them may have missed is asked for again.
-  const subscriptionsTime = nextSyncTime([...subscriptions.update, ...subscriptions.remove], since);
-  const roomsTime = nextSyncTime([...rooms.update, ...rooms.remove], since);
+  const subscriptionsTime = nextSyncTime(context, [...subscriptions.update, ...subscriptions.remove], since);
+  const roomsTime = nextSyncTime(context, [...rooms.update, ...rooms.remove], since);
 
   // A complete answer leaves out the rooms that the user no longer belongs to.
   const present = new Set(subscriptions.update.map(({ rid }) => rid));

@@ -14,6 +14,7 @@ import { getContext, isCurrent, type ServerContext } from '../context';
 import { leavesServer } from '../session/leavesServer';
 import { findServerRecord } from '../session/storedSession';
 import { startUserStream } from '../streams/userStream';
+import { unlessToCome } from '../syncTime';
 import { completeRooms } from './completeRooms';
 import { fetchRooms } from './fetchRooms';
 import { getHeardRooms } from './heardRooms';
@@ -47,7 +48,7 @@ function* loadRooms(context: ServerContext, allData: boolean) {
   const record = yield* call(findServerRecord, context.server);
   // What was stored may have been lost since, and would not be told again as a change.
   const [anyRoom] = yield* call(() => context.database.get('subscriptions').query(Q.take(1)).fetchIds());
-  const since = !allData && wasLoaded && anyRoom ? record?.roomsUpdatedAt : null;
+  const since = !allData && wasLoaded && anyRoom ? unlessToCome(context, record?.roomsUpdatedAt) : null;
 
   const changes = yield* call(fetchRooms, context, heard.sinceLoad, since);
   heard.store();

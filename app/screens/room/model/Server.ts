@@ -1,3 +1,4 @@
+import { id as readId } from '@/lib/shapes';
 import { Refusal } from '@/platform/refusal';
 
 import { START } from '@/sync/models/clock';
@@ -39,6 +40,11 @@ export class Server extends BaseServer {
     return [...this.all].sort((a, b) => +a.ts - +b.ts);
   }
 
+  /** Those that the app takes. */
+  get bearable() {
+    return this.messages.filter(({ _id }) => readId(_id));
+  }
+
   find = (id: string) => this.all.find(({ _id }) => _id === id);
 
   post(given: Partial<Message>, isPast = false): Message {
@@ -57,6 +63,13 @@ export class Server extends BaseServer {
     if (head) this.tell(head);
     this.tellRoom();
     return message;
+  }
+
+  /** Dated by a clock that is ahead for a moment. */
+  postAhead(time: number) {
+    this.skew += time;
+    this.post({});
+    this.skew -= time;
   }
 
   edit(message: Message) {

@@ -49,12 +49,12 @@ export async function check({ server, device }: World): Promise<Failure | undefi
   if (shown?.isLoading) return { kind: 'loads for ever', detail: '' };
   const whole = async (place: string) => {
     const rows = await device.rows();
-    const found = compare(rows.slice(rows.findLastIndex(isMarker) + 1), server.messages);
+    const found = compare(rows.slice(rows.findLastIndex(isMarker) + 1), server.bearable);
     return found && { ...found, kind: `${found.kind}${place}` };
   };
   const top = await whole('');
   if (top) return top;
-  const isEqual = equalOrder(await device.rows(), server.messages);
+  const isEqual = equalOrder(await device.rows(), server.bearable);
   for (let presses = 0; ; presses++) {
     const markers = await device.markers();
     if (!markers.length) break;
@@ -71,10 +71,10 @@ export async function check({ server, device }: World): Promise<Failure | undefi
   const all = await whole(', once all gaps are loaded');
   if (all) return all;
   const rows = await device.rows();
-  const unloaded = server.messages.find(({ ts }) => +ts < +(rows[0]?.ts ?? 0));
+  const unloaded = server.bearable.find(({ ts }) => +ts < +(rows[0]?.ts ?? 0));
   if (unloaded)
     return { kind: 'missing, and no marker', detail: `${unloaded._id} and before ${rows[0]!.id}` };
-  if (!isEqual || !equalOrder(rows, server.messages)) {
+  if (!isEqual || !equalOrder(rows, server.bearable)) {
     return { kind: 'order of equal times', detail: rows.map(({ id }) => id).join(' ') };
   }
   return undefined;

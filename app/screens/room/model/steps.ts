@@ -38,6 +38,19 @@ export type Settings = {
 
 export type World = { server: Server; device: Device };
 
+/** What members of a foreign server may choose for an id, beside the one of an earlier message. */
+const ODD_IDS: Record<string, (known: string, count: number) => string> = {
+  nul: (known, count) => `${known}\0${count}`,
+  half: (known, count) => `${known}\ud800${count}`,
+  long: (known, count) => known + count + 'x'.repeat(1000),
+  marker: (known) => `load-more-${known}`,
+  newer: (known) => `${known}-newer`,
+  chinese: (_, count) => `中文${count}`,
+  quotes: (_, count) => `'"); --${count}`,
+  capital: (known) => known.toUpperCase(),
+  proto: () => '__proto__',
+};
+
 const STEPS: Record<string, (world: World, ...values: never[]) => unknown> = {
   async say({ server }, count: number) {
     for (let index = 0; index < count; index++) {
@@ -55,6 +68,12 @@ const STEPS: Record<string, (world: World, ...values: never[]) => unknown> = {
     const ts = server.now();
     void sleep(300).then(() => server.post({ ts }));
   },
+  odd({ server }, kind: string) {
+    const _id = ODD_IDS[kind]!(server.messages.at(-1)?._id ?? 'm', server.count);
+    if (!server.find(_id)) server.post({ _id });
+  },
+  /** The server's clock is ahead for a moment. */
+  ahead: ({ server }) => server.postAhead(90 * MINUTE),
   /** The device has no room for what is written next. */
   full: () => void (mockDisk.failures = 1),
   edit({ server }, age: number) {
@@ -173,8 +192,21 @@ const SOMETIMES = [
     'unread',
     'send',
   ],
-  ...['answer', 'resend', 'drop', 'delown', 'thread', 'threads', 'restart', 'rewrite', 'tardy', 'full'],
+  ...[
+    'answer',
+    'resend',
+    'drop',
+    'delown',
+    'thread',
+    'threads',
+    'restart',
+    'rewrite',
+    'tardy',
+    'full',
+    'odd',
+  ],
 ];
+const CHANGING = ['edit', 'reply', 'answer', 'rewrite'];
 const MEANWHILE = ['say', 'say', 'edit', 'del', 'reply', 'delown', 'wait', 'send', 'leave', 'open'];
 
 /** What happens, or what the user does. */
@@ -186,9 +218,13 @@ export const take = ({ server, device }: World, [name, ...values]: Step) =>
 export function generate({ below, pick }: Chance): Settings & { steps: Step[] } {
   const isMember = below(8) > 0;
   // Few kinds of steps at a time: they meet more often than among all.
+  const isAhead = !below(8);
+  // A message from ahead that is changed again, by the true time, would pass for older than it was.
+  const fits = (name: string) => !isAhead || !CHANGING.includes(name);
   const names = [
     ...ALWAYS,
-    ...SOMETIMES.filter(() => below(3) === 0),
+    ...SOMETIMES.filter((name) => below(3) === 0 && fits(name)),
+    ...(isAhead ? ['ahead'] : []),
     ...(below(12) ? [] : ['quit', 'join']),
   ];
   if (names.includes('cut')) names.push('back');
@@ -198,13 +234,14 @@ export function generate({ below, pick }: Chance): Settings & { steps: Step[] } 
     if (name === 'rule') return [pick(CALLS), pick(MODES)];
     if (name === 'wait') return [pick([50, 400, 700, 1500, 5000, 70_000])];
     if (name === 'say') return [pick([1, 1, 2, 7])];
+    if (name === 'odd') return [pick(Object.keys(ODD_IDS))];
     if (name === 'jump') return [below(25)];
     return ['edit', 'del', 'reply', 'more', 'unread', 'answer', 'thread'].includes(name) ? [below(10)] : [];
   };
   const steps = Array.from({ length: 3 + below(10) }, (): Step[] => {
     if (below(12)) return [step(pick(names))];
     // Cut off for a while, and with luck something fails on the return.
-    const missed = Array.from({ length: 1 + below(3) }, () => step(pick(MEANWHILE)));
+    const missed = Array.from({ length: 1 + below(3) }, () => step(pick(MEANWHILE.filter(fits))));
     return [['cut'], ...missed, ...(below(2) ? [step('rule')] : []), ['back']];
   }).flat();
   if (below(3)) steps.unshift(['open'], ['wait', '700']);

@@ -147,6 +147,12 @@ export class Server extends BaseServer {
     return message;
   }
 
+  postAhead(rid: string, time: number) {
+    this.skew += time;
+    this.post(rid, LI);
+    this.skew -= time;
+  }
+
   edit(message: Message) {
     message.msg += '+';
     this.tellMessage(message);

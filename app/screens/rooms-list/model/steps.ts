@@ -49,6 +49,10 @@ const ELSEWHERE: Record<string, (world: World, rid: string) => unknown> = {
   say: ({ server }, rid) => server.post(rid, LI),
   mention: ({ server }, rid) => server.post(rid, LI, {}, 'user'),
   all: ({ server }, rid) => server.post(rid, LI, {}, 'all'),
+  /** Under an id that no device can store. */
+  odd: ({ server }, rid) => server.post(rid, LI, { _id: `${server.in(rid).at(-1)?._id}\0${server.count}` }),
+  /** The server's clock is ahead for a moment. */
+  ahead: ({ server }, rid) => server.postAhead(rid, 90 * MINUTE),
   reply(world, rid) {
     const head = findHead(world, rid);
     if (head) world.server.post(rid, LI, { tmid: head._id });

@@ -110,6 +110,7 @@ export class Line {
       ...app.bindOperations({ server: URL, ...transport, methodCallWrapper: method } as never),
       ...transport,
       methodCallWrapper: method,
+      serverTime: () => Date.now(),
       onStreamData(name: string, handler: Handler) {
         const all = handlers.get(name) ?? new Set();
         handlers.set(name, all.add(handler));

@@ -34,7 +34,7 @@ export class BaseServer {
     /** How long a live event takes. */
     private lag: number,
     /** How far its clock is ahead of the device's. */
-    private skew: number,
+    protected skew: number,
     /** Runs what reaches the device as part of its life. */
     private live: (job: () => void) => void,
   ) {}
@@ -105,6 +105,7 @@ export class BaseServer {
     subscriptions.clear();
     subscriptions.add('stream-notify-user');
     return {
+      serverTime: () => +this.now(),
       onStreamData(name: string, handler: Handler) {
         const all = handlers.get(name) ?? new Set();
         handlers.set(name, all.add(handler));
