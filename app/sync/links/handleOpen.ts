@@ -27,6 +27,7 @@ import {
   findServerWithUser,
   readNewServer,
   readStoredUser,
+  readUserId,
 } from '../session/storedSession';
 import { canOpenRoom, findOwnRoom } from './canOpenRoom';
 import { fallbackNavigation } from './fallbackNavigation';
@@ -52,7 +53,9 @@ async function findAddress(host: string): Promise<string | undefined> {
   if (!plain) return undefined;
   // It may be stored as somebody typed it.
   const known = await DatabaseManager.servers.get('servers').query().fetchIds();
-  return [BASE_API_URL, ...known].find((server) => plainAddress(server) === plain) ?? plain;
+  const same = [BASE_API_URL, ...known].filter((server) => plainAddress(server) === plain);
+  for (const server of same) if (await readUserId(server)) return server;
+  return same[0] ?? plain;
 }
 
 /** The links of a conference don't name the server, but hold its id. */
