@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 
+import { id as readId } from '@/lib/shapes';
 import { showFailure } from '@/lib/showFailure';
 import { useLatest } from '@/lib/useLatest';
 import type { ScreenProps } from '@/navigation/types';
@@ -99,7 +100,9 @@ export function useJump({ context, params, list, push }: Options) {
   const jumpRef = useLatest(jumpToMessage);
   useEffect(() => {
     if (!jumpToMessageId) return;
-    jumpRef.current(jumpToMessageId);
+    // Links and notifications may name anything.
+    const id = readId(jumpToMessageId);
+    if (id) jumpRef.current(id);
     // Asked for again, the same message is gone to again.
     navigation.setParams({ jumpToMessageId: undefined });
   }, [navigation, jumpRef, jumpToMessageId]);

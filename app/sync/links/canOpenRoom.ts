@@ -1,4 +1,5 @@
 import { LINK_KINDS } from '@/lib/rooms';
+import { id as readId } from '@/lib/shapes';
 import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import type { LinkParams } from '@/store/types';
@@ -55,7 +56,7 @@ export async function canOpenRoom(context: ServerContext, params: LinkParams): P
     const own = await findOwnRoom(context, params);
     if (own || !params.path) return own;
     const room = (await askServer(context, params)) as (RoomItem & { _id?: string }) | undefined;
-    const rid = room?.rid ?? room?._id;
+    const rid = readId(room?.rid ?? room?._id);
     const { kind, name } = splitPath(params.path);
     return rid ? { name, t: TYPES[kind], ...room, rid } : undefined;
   } catch {

@@ -2,7 +2,7 @@ import { readAccount } from '@/client/operations/shapes';
 import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { oneFor } from '@/lib/oneFor';
-import { list } from '@/lib/shapes';
+import { id, list } from '@/lib/shapes';
 import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { setActiveUsers } from '@/store/actions/activeUsers';
@@ -62,7 +62,8 @@ function showNews(context: ServerContext, batches: Batches) {
 /** Asks for the presence of someone who is on screen. The answer goes to the store's `activeUsers`. */
 export function getUserPresence(userId: string) {
   const context = getContext();
-  if (!context) return;
+  // One that can't be asked for would keep away the answer for all.
+  if (!context || !id(userId)) return;
   getBatches(context).wanted.add(userId);
   askLater(context);
 }
