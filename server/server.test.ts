@@ -215,7 +215,10 @@ it('serves the files of the app and nothing beside them', async () => {
   symlinkSync(secret, join(app, 'link.txt'));
   await start({ seed: 'empty', app });
 
-  expect((await call('GET /')).headers).toMatchObject({ 'cache-control': 'no-cache' });
+  expect((await call('GET /')).headers).toMatchObject({
+    'cache-control': 'no-cache',
+    'content-security-policy': "frame-ancestors 'self'",
+  });
   expect((await call('GET /engine-0123456789abcdef0123456789abcdef.wasm')).headers).toMatchObject({
     'content-type': 'application/wasm',
     'cache-control': expect.stringContaining('immutable'),

@@ -68,6 +68,8 @@ export async function serveFile(
     'Content-Length': sent.size,
     ...(packed && { 'Content-Encoding': packed.encoding }),
     Vary: 'Accept-Encoding',
+    // Else another site could lay the app under a page of its own and lead the user's presses to it.
+    ...(extname(file.path) === '.html' && { 'Content-Security-Policy': "frame-ancestors 'self'" }),
     'Cache-Control': HASHED.test(file.path) ? 'public, max-age=31536000, immutable' : 'no-cache',
   });
   if (request.method === 'HEAD') response.end();
