@@ -90,6 +90,10 @@ export const test = base.extend<Fixtures, { runningServer: ChatServer }>({
         // Like the app, it takes nothing called off for a fault: a browser says so of a sound that is stopped as it begins.
         if (error.name !== 'AbortError') errors.push(error.stack || String(error));
       });
+      // Also in the windows that it opens.
+      page.context().on('console', (message) => {
+        if (message.text().includes('Content Security Policy')) errors.push(message.text());
+      });
       await use(errors);
       base.expect(errors).toEqual([]);
     },

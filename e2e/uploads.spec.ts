@@ -136,21 +136,35 @@ test('a cancelled file leaves nothing, and a refused one arrives once', async ({
   await expect(page.getByText('不要了')).toHaveCount(0);
 });
 
-test('a file opens or is saved, and no tab bears the login in its address', async ({ page, server }) => {
+test('a file opens or is saved, but never runs, and no tab bears the login in its address', async ({
+  page,
+  server,
+}) => {
   const { other } = await converse(server);
   await signIn(page);
   await openRoom(page, other);
-  await sendFile(page, '', 5, { name: '说明.txt', mimeType: 'text/plain' });
+  const send = async (name: string, mimeType: string, content: string) => {
+    await pick(page, { name, mimeType, buffer: Buffer.from(content) });
+    await page.getByTestId('share-view').getByTestId('messagebox-send-message').click();
+    return page.getByTestId('message-attachment').filter({ hasText: name });
+  };
+  const text = await send('说明.txt', 'text/plain', '请各部门查收');
   const tab = page.waitForEvent('popup');
-  await page.getByTestId('message-attachment').filter({ hasText: '说明.txt' }).click();
+  await text.click();
   expect((await tab).url()).toMatch(/^blob:/);
-  await expect((await tab).getByText('aaaaa')).toBeVisible();
+  await expect((await tab).getByText('请各部门查收')).toBeVisible();
 
-  // It could run something.
-  await sendFile(page, '', 5, { name: '页面.html', mimeType: 'text/html' });
-  const download = page.waitForEvent('download');
-  await page.getByTestId('message-attachment').filter({ hasText: '页面.html' }).click();
-  expect((await download).suggestedFilename()).toBe('页面.html');
+  // Some servers hand a file out by the type that its sender named. Of two, a browser takes the last.
+  for (const [name, contentType] of [
+    ['页面.html', 'text/html'],
+    ['报价.pdf', 'application/pdf, text/html'],
+  ] as const) {
+    const file = await send(name, contentType, '<script>');
+    await page.route(/file-upload/, (route) => route.fulfill({ contentType, body: '<script>' }));
+    const download = page.waitForEvent('download');
+    await file.click();
+    expect((await download).suggestedFilename()).toBe(name);
+  }
 });
 
 test('a file that is too large takes no caption, and keeps no other from going', async ({ page, server }) => {
