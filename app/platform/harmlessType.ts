@@ -7,7 +7,7 @@ const HARMLESS = new Set(
     text: 'plain',
     image: 'avif bmp gif heic heif jpeg jpg png tiff vnd.microsoft.icon webp x-icon',
     audio:
-      '3gpp 3gpp2 aac amr flac m4a mp3 mp4 mpeg ogg opus vnd.wave wav wave webm x-aac x-flac x-m4a x-wav',
+      '3gpp 3gpp2 aac amr flac m4a mp3 mp4 mpeg ogg opus vnd.dlna.adts vnd.wave wav wave webm x-aac x-flac x-m4a x-wav',
     video: '3gpp 3gpp2 mp4 mpeg ogg quicktime webm x-m4v x-matroska x-ms-wmv x-msvideo',
   }).flatMap(([family, kinds]) => kinds.split(' ').map((kind) => `${family}/${kind}`)),
 );
