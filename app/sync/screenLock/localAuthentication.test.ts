@@ -3,6 +3,8 @@ import { logIn, openTestServer, turn, until } from '../testSession';
 
 import { DatabaseManager, saveBatch, type ServerRecord } from '@/database';
 import { AppEventEmitter, type UnlockRequest } from '@/lib/appEvents';
+import { PASSCODE_KEY } from '@/lib/storageKeys';
+import { secretStore } from '@/platform/secretStore';
 import { store } from '@/store';
 import { ROOT_INSIDE } from '@/store/actions/app';
 import { logout } from '@/store/actions/login';
@@ -138,6 +140,26 @@ test('passing the lock in another page opens it here, and storing something else
   expect(isLocked()).toBe(true);
   await lockAfterFiveMinutes(url, { lastLocalAuthenticatedSession: new Date(), lockDue: false });
   await until(() => !isLocked());
+});
+
+test('a passcode that is demanded in two pages is chosen once, and in one of them', async () => {
+  const url = await openTestServer();
+  await logIn(url);
+  await secretStore.remove(PASSCODE_KEY);
+  await lockAfterFiveMinutes(url);
+  const opening = localAuthenticate(url);
+  await until(isLocked);
+  const noteElsewhere = async () => {
+    await lockAfterFiveMinutes(url, { lastLocalAuthenticatedSession: new Date() });
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  };
+  // Until then the chats were in front there.
+  await noteElsewhere();
+  expect(isLocked()).toBe(true);
+  await storePasscode('135790');
+  await noteElsewhere();
+  await opening;
+  expect(isLocked()).toBe(false);
 });
 
 test('a choice that is stored late leaves the time when the user was there', async () => {

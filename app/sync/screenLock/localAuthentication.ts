@@ -80,11 +80,13 @@ function followOtherPages(record: ServerRecord, hasLeft: Promise<void>) {
       await Promise.all([hasLeft, keepDueLocks()]);
       if (hasEnded) return;
       const before = Number(record.lastLocalAuthenticatedSession);
-      subscription = record.observe().subscribe(() => {
+      const check = async () => {
         const isPassed = Number(record.lastLocalAuthenticatedSession) !== before && !isDue(record);
-        // It may have been by biometrics, which don't open every server.
-        if (isPassed) resolve(Boolean(record.biometry));
-      });
+        // Where a passcode has yet to be chosen, the others only say when the user left their chats for that. Biometrics
+        // may have opened the lock there, which they don't for every server.
+        if (isPassed && (await hasPasscode())) resolve(Boolean(record.biometry));
+      };
+      subscription = record.observe().subscribe(() => void check());
     };
     void begin();
   });
