@@ -142,7 +142,7 @@ test('the tabs of one browser are open together and closed together', async ({ p
   await expect(lock(page)).toBeHidden();
 
   await turn(page, 'hidden');
-  await pass(300);
+  await pass(360);
   for (const tab of [page, other]) {
     await turn(tab, 'visible');
     await lock(tab).waitFor();
