@@ -60,6 +60,8 @@ export type AppEvents = {
   LOGGED_IN: void;
   /** The user's rooms are listed, or it shows that there are none. */
   ROOMS_SHOWN: void;
+  /** The app shows its user something else than they were at. What that offered to do goes with it. */
+  LED_AWAY: void;
   /** The current server is out of use: what it told or asked the user goes with it. */
   SERVER_LEFT: void;
   /** Fills the new-server screen, where it is open, and connects. */

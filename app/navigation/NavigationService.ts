@@ -87,6 +87,23 @@ function push<Name extends RouteName>(name: Name, ...[params]: ParamsOf<Name>) {
   navigationRef.dispatch({ ...StackActions.push(name, params as Params), target });
 }
 
+/**
+ * Leaves of a stack only these of its screens, as they are. Of what lies in front it changes nothing, and no screen takes it
+ * for its user's way back.
+ */
+function keepScreens(stack: NavigationState, routes: NavigationState['routes']) {
+  const index = routes.length - 1;
+  navigationRef.dispatch({ ...CommonActions.reset({ ...stack, routes, index }), target: stack.key });
+}
+
+/** Takes away what lies over the first screen of a route in its stack, whichever is in front. */
+function uncover(name: string) {
+  if (!navigationRef.isReady()) return;
+  const stack = findOwner(navigationRef.getRootState(), name) as NavigationState | undefined;
+  const first = stack?.routes.findIndex((route) => route.name === name) ?? -1;
+  if (stack && first >= 0 && first < stack.index) keepScreens(stack, stack.routes.slice(0, first + 1));
+}
+
 /** Whether the navigator of a route is mounted, which takes a moment after the start. */
 const isMounted = (name: string) =>
   navigationRef.isReady() && !!findOwner(navigationRef.getRootState(), name);
@@ -96,4 +113,13 @@ function back() {
 }
 
 /** Moves the user from one screen to another. Without a mounted navigator each call does nothing. */
-export const NavigationService = { navigationRef, routeNameRef, navigate, push, back, isMounted };
+export const NavigationService = {
+  navigationRef,
+  routeNameRef,
+  navigate,
+  push,
+  uncover,
+  keepScreens,
+  back,
+  isMounted,
+};

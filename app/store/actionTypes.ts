@@ -43,6 +43,7 @@ export const ROOMS = createGroup('ROOMS', [
 export const ROOM = createGroup('ROOM', [
   'SUBSCRIBE',
   'UNSUBSCRIBE',
+  'IN_FRONT',
   'LEAVE',
   'DELETE',
   'REMOVED',

@@ -101,10 +101,10 @@ const cases: [string, AppAction[], (state: RootState) => unknown, unknown][] = [
     ['a', 'a', 'b'],
   ],
   [
-    'one close removes a room opened twice',
+    'a room opened twice stays until both are closed',
     [subscribeRoom('b'), subscribeRoom('a'), subscribeRoom('a'), unsubscribeRoom('a')],
     ({ room }) => room.rooms,
-    ['b'],
+    ['a', 'b'],
   ],
   [
     'a removed room stays named',
@@ -229,6 +229,6 @@ test('every action type is its own', () => {
     typeof group === 'string' ? group : Object.values(group),
   );
   expect(new Set(types).size).toBe(types.length);
-  expect(types).toHaveLength(106);
+  expect(types).toHaveLength(107);
   expect(actionTypes.METEOR.FAILURE).toBe('METEOR_CONNECT_FAILURE');
 });

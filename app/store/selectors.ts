@@ -1,5 +1,5 @@
 import type { RootState } from './rootReducer';
-import type { User } from './types';
+import type { RoomInFront, User } from './types';
 
 // Each answers a part of the state or a plain value, so that equal inputs give the identical answer.
 
@@ -37,6 +37,25 @@ export function getShowRegistration({ settings, inviteLinks }: RootState): boole
 
 /** Whether the screen lock waits for the user: until they have passed it, nothing of the app is seen, heard or read aloud. */
 export const isLocked = ({ login }: RootState) => !login.isLocalAuthenticated;
+
+/**
+ * The room, or the thread of it, that is before the user's eyes. What is read, told in passing or marked as open goes by
+ * this.
+ */
+export const getRoomInFront = (state: RootState): RoomInFront | null =>
+  state.app.foreground && !isLocked(state) ? state.room.inFront : null;
+
+/** Whether the user has the room itself before them, not just a thread of it. */
+export function isRoomInFront(state: RootState, rid: string): boolean {
+  const inFront = getRoomInFront(state);
+  return inFront?.rid === rid && !inFront.tmid;
+}
+
+/** Whether a message stands where the user looks: a reply does so in its thread and in the room. */
+export function isPlaceInFront(state: RootState, { rid, tmid }: { rid?: string; tmid?: unknown }): boolean {
+  const inFront = getRoomInFront(state);
+  return Boolean(inFront) && inFront?.rid === rid && (!inFront?.tmid || inFront.tmid === tmid);
+}
 
 /** Whether the user's session stands on the connection: without one nothing arrives, nor can anything be sent. */
 export const isOnline = ({ meteor, login }: RootState) => meteor.connected && login.isAuthenticated;

@@ -20,6 +20,9 @@ export type User = {
   showMessageInMainThread?: boolean;
 };
 
+/** The room whose screen the user has before them, or the thread of it. */
+export type RoomInFront = { rid: string; tmid?: string };
+
 export type Credentials =
   | { resume: string }
   | { user: string; password: string }

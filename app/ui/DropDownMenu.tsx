@@ -3,13 +3,14 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { useColors } from '@/theme';
+import { useDimensions } from '@/theme/dimensions';
 
 import { Backdrop } from './Backdrop';
 import { CustomIcon, type GlyphName } from './CustomIcon';
 import { FadeInView, Overlay } from './overlay';
-
 import { sharedStyles } from './sharedStyles';
 import { Touchable } from './Touchable';
+import { useLedAway } from './useLedAway';
 import { useSheetKeys } from './useSheetKeys';
 
 export type MenuEntry = { title: string; icon: GlyphName; onPress: () => void; testID?: string };
@@ -36,6 +37,11 @@ export function DropDownMenu({ entries, top, end, onClose }: Props) {
     return () => clearTimeout(timer);
   }, [isClosing]);
   const close = () => setClosing(true);
+  useLedAway(close);
+  // In a window that has been turned its button stands elsewhere.
+  const { width } = useDimensions();
+  const [firstWidth] = useState(width);
+  if (width !== firstWidth && !isClosing) setClosing(true);
 
   return (
     <Overlay label={i18n.t('Actions')} onBack={close}>

@@ -6,7 +6,7 @@ import { errorText } from '@/lib/errorText';
 import type { RoomType } from '@/lib/rooms';
 import { store } from '@/store';
 import { isCurrent, type ServerContext } from '@/sync/context';
-import { followRoom, loadThreadMessages, noteSeen, readMessages } from '@/sync/messages';
+import { followRoom, loadThreadMessages } from '@/sync/messages';
 import { loadUntilThere, type OnLoad } from '@/sync/messages/loadUntilThere';
 import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
 
@@ -55,10 +55,9 @@ export function useRoomHistory(context: ServerContext, place: Place, room?: Subs
       if (!stored || !load.current || !isCurrent(context)) return;
       // What came only now is as unread as what was there.
       setUnreadSince((since) => since ?? findUnreadSince(stored));
-      await readMessages(context, rid);
+      followed.read?.();
     };
-    if (!tmid) void noteSeen(context, rid);
-    const followed = tmid
+    const followed: { load(): void; stop(): void; read?(): void } = tmid
       ? keepThreadLoaded(context, { rid, tmid }, onLoad)
       : followRoom(context, rid, { t, onLoad });
     load.current = followed.load;

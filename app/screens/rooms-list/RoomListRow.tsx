@@ -1,6 +1,7 @@
 import { memo } from 'react';
 
 import { useAppSelector } from '@/store';
+import { getRoomInFront } from '@/store/selectors';
 
 import { openRoom } from './openRoom';
 import { hideChannel, toggleFav, toggleRead } from './roomActions';
@@ -10,7 +11,9 @@ type Props = { item: RoomItem; /** Of what a search found, only the name is sure
 
 export const RoomListRow = memo(function RoomListRow({ item, isFound }: Props) {
   const showLastMessage = useAppSelector(({ settings }) => Boolean(settings.Store_Last_Message));
-  const isFocused = useAppSelector(({ app, room }) => app.isMasterDetail && room.rooms[0] === item.rid);
+  const isFocused = useAppSelector(
+    (state) => state.app.isMasterDetail && getRoomInFront(state)?.rid === item.rid,
+  );
   return (
     <RoomsListItem
       item={item}

@@ -7,16 +7,10 @@ import { endSearch } from './roomSearch';
 import type { RoomItem } from './RoomsListItem';
 
 export function openRoom(item: RoomItem) {
-  const { app, room } = store.getState();
-  const { navigationRef, navigate } = NavigationService;
+  const { isMasterDetail } = store.getState().app;
   // A second tap comes while the first one's room slides in.
-  if (!app.isMasterDetail && navigationRef.getCurrentRoute()?.name !== 'RoomsListView') return;
+  if (!isMasterDetail && NavigationService.navigationRef.getCurrentRoute()?.name !== 'RoomsListView') return;
   endSearch();
   logEvent(events.RL_GO_ROOM);
-  if (app.isMasterDetail && room.rooms.includes(item.rid)) {
-    // It is open beside the list, though perhaps behind another tab.
-    navigate('ChatsStackNavigator');
-    return;
-  }
   void goRoom({ item });
 }

@@ -6,6 +6,7 @@ import { store } from '@/store';
 import { roomsRequest } from '@/store/actions/rooms';
 import { getContext, type ServerContext } from '@/sync/context';
 import { askForChange } from '@/sync/rooms/heardRooms';
+import { leaveScreens } from '@/sync/rooms/openScreens';
 import { changeRoom as changeStored } from '@/sync/rooms/storeRooms';
 
 type ServerCall = (client: ServerContext['client']) => Promise<unknown>;
@@ -51,7 +52,7 @@ export async function toggleFav(rid: string, favorite: boolean) {
 
 export async function toggleRead(rid: string, isRead: boolean) {
   logEvent(isRead ? events.RL_UNREAD_CHANNEL : events.RL_READ_CHANNEL);
-  await changeRoom(
+  const isDone = await changeRoom(
     rid,
     (client) => client.toggleRead(isRead, rid),
     events.RL_TOGGLE_READ_F,
@@ -60,6 +61,8 @@ export async function toggleRead(rid: string, isRead: boolean) {
       if (!isRead) room.unread = room.userMentions = room.groupMentions = 0;
     },
   );
+  // Beside the list it would be read again with the next message.
+  if (isDone && isRead) leaveScreens([rid]);
 }
 
 export async function hideChannel(rid: string, type: RoomType) {

@@ -15,6 +15,7 @@ import type { KeyPress } from '@/platform/keyCommands.types';
 import { store } from '@/store';
 import { appStart, ROOT_NEW_SERVER } from '@/store/actions/app';
 import { serverInitAdd } from '@/store/actions/server';
+import { getRoomInFront } from '@/store/selectors';
 
 import { openRoom } from './openRoom';
 import { startSearch } from './roomSearch';
@@ -24,7 +25,8 @@ import type { RoomItem } from './RoomsListItem';
 /** The room that a key stands for: by its number in the list, or beside the one that is open. */
 function chooseRoom(key: KeyPress, rooms: RoomItem[]): RoomItem | undefined {
   if (handleCommandSelectRoom(key)) return rooms[Number(key.input) - 1];
-  const current = rooms.findIndex(({ rid }) => rid === store.getState().room.rooms[0]);
+  const inFront = getRoomInFront(store.getState())?.rid;
+  const current = rooms.findIndex(({ rid }) => rid === inFront);
   if (handleCommandPreviousRoom(key)) return rooms[current - 1];
   if (handleCommandNextRoom(key)) return rooms[current + 1];
   return undefined;

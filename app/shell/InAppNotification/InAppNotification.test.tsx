@@ -4,7 +4,7 @@ import { Provider } from 'react-redux';
 
 import { AppEventEmitter } from '@/lib/appEvents';
 import { appReady } from '@/store/actions/app';
-import { subscribeRoom } from '@/store/actions/room';
+import { setRoomInFront } from '@/store/actions/room';
 import { createStore } from '@/store/createStore';
 import { goRoom } from '@/sync/rooms/goRoom';
 
@@ -14,9 +14,9 @@ jest.mock('@/sync/rooms/goRoom', () => ({ goRoom: jest.fn() }));
 jest.mock('@/screens/shared/Avatar', () => ({ Avatar: () => null }));
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
-const receive = (text: string, rid = 'r1') =>
+const receive = (text: string, rid = 'r1', tmid?: string) =>
   act(() => {
-    const payload = { _id: text, rid, type: 'd', sender: { _id: 'u2', username: 'li.lei' } };
+    const payload = { _id: text, rid, tmid, type: 'd', sender: { _id: 'u2', username: 'li.lei' } };
     AppEventEmitter.emit('NotificationInApp', { text, payload });
   });
 
@@ -60,22 +60,25 @@ it('gives way to the newest of those that come meanwhile, which stays its full t
   expect(screen.queryByTestId('in-app-notification')).toBeNull();
 });
 
-it('says nothing of a room that is open', () => {
+it('says nothing of what stands before the user', () => {
   const store = renderHost();
-  store.dispatch(subscribeRoom('r1'));
+  store.dispatch(setRoomInFront({ rid: 'r1' }));
   receive('你好');
-  expect(screen.queryByText('你好')).toBeNull();
-  receive('在吗', 'r2');
+  receive('回复', 'r1', 't1');
+  store.dispatch(setRoomInFront({ rid: 'r1', tmid: 't1' }));
+  receive('也是回复', 'r1', 't1');
+  expect(screen.queryByTestId('in-app-notification')).toBeNull();
+  receive('在吗');
   expect(screen.getByText('在吗')).toBeTruthy();
 });
 
 it('goes when the user opens that room by another way', () => {
   const store = renderHost();
   receive('你好');
-  act(() => void store.dispatch(subscribeRoom('r2')));
+  act(() => void store.dispatch(setRoomInFront({ rid: 'r2' })));
   pass(300);
   expect(screen.getByText('你好')).toBeTruthy();
-  act(() => void store.dispatch(subscribeRoom('r1')));
+  act(() => void store.dispatch(setRoomInFront({ rid: 'r1' })));
   pass(300);
   expect(screen.queryByText('你好')).toBeNull();
 });

@@ -7,7 +7,7 @@ import { NavigationService } from '@/navigation/NavigationService';
 import { ROW_HEIGHT } from '@/screens/rooms-list/RoomsListItem';
 import { getActiveRouteName } from '@/shell/navigation/activeRoute';
 import { type RootState, useAppSelector } from '@/store';
-import { isLocked } from '@/store/selectors';
+import { isLocked, isPlaceInFront } from '@/store/selectors';
 
 import { bannerQueue } from './bannerQueue';
 import { InAppNotificationBanner } from './InAppNotificationBanner';
@@ -16,14 +16,13 @@ import { SlidingPanel } from './SlidingPanel';
 const CALL_SCREEN = 'JitsiMeetView';
 
 function isWanted({ payload }: Notification, state: RootState): boolean {
-  const { app, room } = state;
-  if (!app.ready || !app.foreground || isLocked(state) || !payload.rid || room.rooms.includes(payload.rid))
-    return false;
+  if (!state.app.ready || !state.app.foreground || isLocked(state) || !payload.rid) return false;
+  if (isPlaceInFront(state, payload)) return false;
   const { navigationRef } = NavigationService;
   return !navigationRef.isReady() || getActiveRouteName(navigationRef.getRootState()) !== CALL_SCREEN;
 }
 
-/** Shows in passing, over all screens, what is written in rooms that are not open. */
+/** Shows in passing, over all screens, what is written where the user doesn't look. */
 export function InAppNotification() {
   const store = useStore<RootState>();
   const { top } = useSafeAreaInsets();
@@ -45,8 +44,7 @@ export function InAppNotification() {
   }, [store]);
 
   // The user has found the way to that room without the banner, which would now cover its header.
-  const rid = shown?.payload.rid;
-  const isOpened = useAppSelector(({ room }) => !!rid && room.rooms.includes(rid));
+  const isOpened = useAppSelector((state) => !!shown && isPlaceInFront(state, shown.payload));
   useEffect(() => {
     if (isOpened) dismiss();
   }, [isOpened, dismiss]);

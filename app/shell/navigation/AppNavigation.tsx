@@ -5,9 +5,12 @@ import { setCurrentScreen } from '@/lib/log';
 import { NavigationService, navigationRef, routeNameRef } from '@/navigation/NavigationService';
 import { browserHistory } from '@/platform/browserHistory';
 import { layoutDirection } from '@/platform/layoutDirection';
+import { store } from '@/store';
+import { setRoomInFront } from '@/store/actions/room';
 import { useTheme } from '@/theme';
 
 import { countSteps, getActiveRouteName } from './activeRoute';
+import { findRoomInFront } from './roomInFront';
 import { navigationTheme } from './screenOptions';
 import { markScreenChange } from './screenPresses';
 import { SteadyScreens } from './SteadyScreens';
@@ -21,7 +24,9 @@ const followBrowser = browserHistory.follow({
 function reportScreen() {
   markScreenChange();
   followBrowser();
-  const name = getActiveRouteName(navigationRef.getRootState());
+  const state = navigationRef.getRootState();
+  store.dispatch(setRoomInFront(findRoomInFront(state)));
+  const name = getActiveRouteName(state);
   if (name && name !== routeNameRef.current) setCurrentScreen(name);
   routeNameRef.current = name;
 }

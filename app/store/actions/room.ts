@@ -1,10 +1,12 @@
 import { ROOM } from '../actionTypes';
-import type { RoomToLeave, TransferData } from '../types';
+import type { RoomInFront, RoomToLeave, TransferData } from '../types';
 
 type RoomType = 'channel' | 'team';
 
 export const subscribeRoom = (rid: string) => ({ type: ROOM.SUBSCRIBE, rid });
 export const unsubscribeRoom = (rid: string) => ({ type: ROOM.UNSUBSCRIBE, rid });
+/** Said by the navigators, of the screen in sight. */
+export const setRoomInFront = (inFront: RoomInFront | null) => ({ type: ROOM.IN_FRONT, inFront });
 
 /** `selected` names the rooms of a team that are left with it. */
 export const leaveRoom = (roomType: RoomType, room: RoomToLeave, selected?: string[]) => ({

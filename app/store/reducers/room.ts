@@ -1,5 +1,6 @@
 import type { AppAction } from '../actions';
 import { ROOM } from '../actionTypes';
+import type { RoomInFront } from '../types';
 
 type State = {
   /** The room that the user last asked to leave, delete, close, forward or return. */
@@ -7,18 +8,28 @@ type State = {
   isDeleting: boolean;
   /** The rooms of a team that the user asked to leave or delete with it. */
   alongside: string[];
-  /** The rooms with a live subscription, the most recently opened first. */
+  /** The rooms with a live subscription, whether seen or not, the most recently opened first. */
   rooms: string[];
+  /** By the screens alone: ask `getRoomInFront`, which also knows what else hides them. */
+  inFront: RoomInFront | null;
 };
 
-const initialState: State = { rid: null, isDeleting: false, alongside: [], rooms: [] };
+const initialState: State = { rid: null, isDeleting: false, alongside: [], rooms: [], inFront: null };
 
 export default function room(state = initialState, action: AppAction): State {
   switch (action.type) {
     case ROOM.SUBSCRIBE:
       return { ...state, rooms: [action.rid, ...state.rooms] };
-    case ROOM.UNSUBSCRIBE:
-      return { ...state, rooms: state.rooms.filter((rid) => rid !== action.rid) };
+    case ROOM.UNSUBSCRIBE: {
+      // Another screen of the room may still follow it.
+      const index = state.rooms.indexOf(action.rid);
+      return { ...state, rooms: state.rooms.filter((_, place) => place !== index) };
+    }
+    case ROOM.IN_FRONT: {
+      const { inFront } = action;
+      const isSame = state.inFront?.rid === inFront?.rid && state.inFront?.tmid === inFront?.tmid;
+      return isSame ? state : { ...state, inFront };
+    }
     case ROOM.LEAVE:
     case ROOM.DELETE:
       return { ...state, rid: action.room.rid, isDeleting: true, alongside: action.selected ?? [] };

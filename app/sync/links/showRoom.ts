@@ -1,5 +1,6 @@
 import { call, delay, select } from 'typed-redux-saga';
 
+import { leadAway } from '@/navigation/leadAway';
 import { NavigationService } from '@/navigation/NavigationService';
 import type { RootState } from '@/store/rootReducer';
 
@@ -30,7 +31,8 @@ export function watchUser(): () => boolean {
 export function* showRoom(context: ServerContext, item: RoomItem, jumpToMessageId?: string) {
   while (isCurrent(context) && !NavigationService.isMounted('RoomView')) yield* delay(MOUNTING);
   if (!isCurrent(context)) return;
-  const [open] = yield* select((state: RootState) => state.room.rooms);
-  if (open !== item.rid) NavigationService.navigate('RoomsListView');
+  leadAway();
+  const open = yield* select((state: RootState) => state.room.rooms);
+  if (!open.includes(item.rid ?? '')) NavigationService.navigate('RoomsListView');
   yield* call(goRoom, { item, jumpToMessageId });
 }

@@ -7,12 +7,13 @@ import { readIdentified } from '@/lib/shapes';
 import { store } from '@/store';
 import { subscribeRoom, unsubscribeRoom } from '@/store/actions/room';
 import { addUserTyping, clearUserTyping, removeUserTyping } from '@/store/actions/usersTyping';
+import { getRoomInFront, isRoomInFront } from '@/store/selectors';
 
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { loadLatestMessages } from './history';
 import { loadUntilThere, type OnLoad, STORE_AGAIN_AFTER } from './loadUntilThere';
-import { readMessages } from './readMessages';
+import { noteSeen, readMessages } from './readMessages';
 import { follow, type Happening, type Standing } from './roomKnowledge';
 import { storeMessages } from './storeMessages';
 import type { MessagePayload } from './types';
@@ -41,9 +42,9 @@ function followTyping(rid: string) {
 
   return {
     handle([name, isTyping]: unknown[]) {
-      const { room, login, settings } = store.getState();
-      if (room.rooms[0] !== rid || typeof name !== 'string') return;
-      if (name === getSenderName(login.user, settings)) return;
+      const state = store.getState();
+      if (getRoomInFront(state)?.rid !== rid || typeof name !== 'string') return;
+      if (name === getSenderName(state.login.user, state.settings)) return;
       if (!isTyping) return end(name);
       clearTimeout(timers.get(name));
       timers.set(
@@ -67,24 +68,40 @@ type Options = {
 };
 
 /**
- * Keeps the stored messages of an open room in step with the server, and the room read, until it is stopped. It also loads
- * what was written while nobody listened. With `load` the user asks for it anew.
+ * Keeps the stored messages of an open room in step with the server until it is stopped, and the room read while its user
+ * has it before them. It also loads what was written while nobody listened. With `load` the user asks for it anew, with `read` it is marked
+ * as read at once, or as soon as they look.
  */
 export function followRoom(
   context: ServerContext,
   rid: string,
   { t, onLoad }: Options = {},
-): { stop(): void; load(): void } {
+): { stop(): void; load(): void; read(): void } {
   const { client } = context;
   const typing = followTyping(rid);
-  const isInFront = () => store.getState().app.foreground;
-  let isUnseen = false;
-  const markRead = debounce(() => {
-    // Else nobody would hear of it, on no device.
-    isUnseen = !isInFront();
-    if (!isUnseen) void readMessages(context, rid);
-  }, READ_AFTER);
-  const stopWatching = store.subscribe(() => isUnseen && isInFront() && markRead());
+  let isInFront = false;
+  let isUnread = false;
+  const read = () => {
+    // What nobody sees stays unread, else they would hear of it on no device.
+    isUnread = !isInFront;
+    if (isInFront) void readMessages(context, rid);
+  };
+  const markRead = debounce(read, READ_AFTER);
+  /** The room or a thread of it. */
+  let isAnyInFront = false;
+  const lookAround = () => {
+    const state = store.getState();
+    const hadAny = isAnyInFront;
+    isAnyInFront = getRoomInFront(state)?.rid === rid;
+    if (hadAny && !isAnyInFront) typing.clear();
+    const wasInFront = isInFront;
+    isInFront = isRoomInFront(state, rid);
+    if (!isInFront || wasInFront) return;
+    void noteSeen(context, rid);
+    if (isUnread) markRead();
+  };
+  lookAround();
+  const stopWatching = store.subscribe(lookAround);
   let burst: MessagePayload[] = [];
   let timer: Timer | undefined;
   let isFollowing = true;
@@ -169,7 +186,7 @@ export function followRoom(
     }),
   ];
   const retryKey = setInterval(() => {
-    if (isHeard() && isInFront()) void getEncryption(context).retryWaiting(rid);
+    if (isHeard() && store.getState().app.foreground) void getEncryption(context).retryWaiting(rid);
   }, RETRY_KEY_EVERY);
   const reconnect = () => note('reconnected');
   AppEventEmitter.on('LOGGED_IN', reconnect);
@@ -186,6 +203,7 @@ export function followRoom(
 
   return {
     load: () => note('asked'),
+    read,
     stop() {
       if (!isFollowing) return;
       isFollowing = false;

@@ -8,7 +8,7 @@ import { MessageStatus } from '@/lib/messageStatus';
 import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
-import { userTyping } from '@/store/actions/room';
+import { setRoomInFront, userTyping } from '@/store/actions/room';
 import { roomsRequest } from '@/store/actions/rooms';
 import { APP_STATE } from '@/store/actionTypes';
 
@@ -68,6 +68,7 @@ async function start(name = 'design') {
     onServer: async () =>
       (await as('demo', `GET ${family}.history`, { roomId: rid, count: 1000 })).messages.reverse(),
     follow: async () => {
+      store.dispatch(setRoomInFront({ rid }));
       const { stop } = followRoom(context, rid);
       stops.push(stop);
       await until(async () => (await getCalls(url, 'sub stream-notify-room')).length === 2);
@@ -515,7 +516,7 @@ test('a room that is open is read, and tells who types', async () => {
 });
 
 test('what comes while the user is elsewhere stays unread until they are back', async () => {
-  const { url, write, follow } = await start();
+  const { url, rid, write, follow } = await start();
   await follow();
   const reads = async () => (await getCalls(url, 'POST subscriptions.read')).length;
   const moveApp = (type: string) => store.dispatch({ type } as Parameters<typeof store.dispatch>[0]);
@@ -523,7 +524,12 @@ test('what comes while the user is elsewhere stays unread until they are back', 
   await write('人呢');
   await pause(2000);
   expect(await reads()).toBe(0);
+  // Nor does a thread that is opened over the room show it.
+  store.dispatch(setRoomInFront({ rid, tmid: 'thread' }));
   moveApp(APP_STATE.FOREGROUND);
+  await pause(500);
+  expect(await reads()).toBe(0);
+  store.dispatch(setRoomInFront({ rid }));
   await until(reads);
 });
 

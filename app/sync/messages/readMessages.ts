@@ -6,7 +6,7 @@ import { MessageStatus } from '@/lib/messageStatus';
 import { oneFor } from '@/lib/oneFor';
 import { refusalStatus } from '@/platform/refusal';
 import { store } from '@/store';
-import { getUserSelector, isOnline } from '@/store/selectors';
+import { getUserSelector, isOnline, isRoomInFront } from '@/store/selectors';
 
 import { isCurrent, type ServerContext } from '../context';
 import { askForChange } from '../rooms/heardRooms';
@@ -91,8 +91,8 @@ function readLater(context: ServerContext, room: SubscriptionRecord, state: stri
     // Only a list that is up to date tells what has come meanwhile.
     if (!isOnline(now) || now.rooms.isFetching || now.rooms.failure) readLater(context, room, state);
     else if (findState(room) === state) void readMessages(context, room.id);
-    // What came since is seen too where the room is still open.
-    else if (now.app.foreground && now.room.rooms.includes(room.id)) void noteSeen(context, room.id);
+    // What came since is seen too where the user still looks at it.
+    else if (isRoomInFront(now, room.id)) void noteSeen(context, room.id);
   }, TIMINGS.retryAfter);
   timers.set(room.id, timer);
 }

@@ -63,13 +63,15 @@ export function describeRoom(item: RoomItem): RoomParams {
 }
 
 /**
- * Opens a room's screen. Where the item is a person it opens as well, and finds or begins the conversation itself: whoever
+ * Opens a room's screen in place of the one shown so far and of its threads, unless a screen has its own way. Where the item is a person it opens as well, and finds or begins the conversation itself: whoever
  * has gone on by then stays there.
  */
 export async function goRoom({ item = {}, navigationMethod, ...params }: Options): Promise<void> {
   // Beside the rooms list there is always one room screen, which takes the new room in place of its old one.
   const isBeside = store.getState().app.isMasterDetail;
-  const navigate = (!isBeside && navigationMethod) || NavigationService.navigate;
   const room = isPerson(item) ? { ...item, rid: undefined, name: item.username } : item;
-  navigate('RoomView', { ...describeRoom(room), ...params });
+  const shown = { ...describeRoom(room), ...params };
+  if (!isBeside && navigationMethod) return navigationMethod('RoomView', shown);
+  NavigationService.uncover('RoomView');
+  NavigationService.navigate('RoomView', shown);
 }

@@ -22,6 +22,7 @@ import { Backdrop } from '../Backdrop';
 import { sharedStyles } from '../sharedStyles';
 import { Touchable } from '../Touchable';
 import { useFreshPresses } from '../useFreshPresses';
+import { useLedAway } from '../useLedAway';
 import { useSheetKeys } from '../useSheetKeys';
 import { ActionSheetItem } from './ActionSheetItem';
 import { getSnapPoints, HANDLE_HEIGHT, ITEM_HEIGHT } from './snapPoints';
@@ -107,6 +108,7 @@ export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
   const panel = useRef<View>(null);
   useSheetKeys(panel, isClosing);
   useFreshPresses(!isClosing);
+  useLedAway(onClose);
   useEffect(() => (isClosing ? undefined : holdKeyCommands()), [isClosing]);
 
   const settle = useCallback(

@@ -10,6 +10,7 @@ import * as List from '@/ui/List';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { FadeInView, Overlay } from '@/ui/overlay';
 import { Touchable } from '@/ui/Touchable';
+import { useLedAway } from '@/ui/useLedAway';
 
 import { KitTextView } from './KitTextView';
 import type { KitControl } from './readBlocks';
@@ -34,6 +35,7 @@ export function Overflow({ options, isLoading, onChoose, testID }: Props) {
   const button = useRef<View>(null);
   const [anchor, setAnchor] = useState<Place>();
   const close = () => setAnchor(undefined);
+  useLedAway(close);
 
   return (
     <>

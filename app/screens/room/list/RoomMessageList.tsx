@@ -88,7 +88,7 @@ export function RoomMessageList(props: Props) {
   const messages = useMessages(context, shown);
   const { rows, stretch, isLive, showNewest } = messages;
   useReadThread(shown.tmid, rows);
-  useArrivals(rows, history.isLoading, host);
+  useArrivals(rows, history.isLoading, host, shown);
   const head = useThreadHead(context, shown);
   const list = useRef<LegendListRef>(null);
   // The stretch that is kept at its end: the user has not scrolled or jumped since. The list left behind by a jump may still

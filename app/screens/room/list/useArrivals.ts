@@ -1,12 +1,11 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 
 import { announce } from '@/platform/announce';
 import { describeMessage } from '@/screens/message/describeMessage';
 import type { MessageHost } from '@/screens/message/MessageHost';
 import { SYSTEM_MESSAGES } from '@/screens/message/systemMessages';
-import { store } from '@/store';
-import { isLocked } from '@/store/selectors';
+import { useAppSelector } from '@/store';
+import { getRoomInFront } from '@/store/selectors';
 
 import { isMarker, type RecordEntry } from './entries';
 
@@ -15,8 +14,12 @@ export function useArrivals(
   rows: RecordEntry['record'][] | undefined,
   isLoading: boolean,
   host: MessageHost,
+  { rid, tmid }: { rid: string; tmid?: string },
 ) {
-  const isInFront = useIsFocused();
+  const isInFront = useAppSelector((state) => {
+    const inFront = getRoomInFront(state);
+    return inFront?.rid === rid && inFront.tmid === tmid;
+  });
   const last = useRef<number>(undefined);
   useEffect(() => {
     // What waits to be sent has the device's time, which may be ahead of all that others will write.
@@ -24,9 +27,6 @@ export function useArrivals(
     if (!newest) return;
     const before = last.current;
     last.current = Math.max(before ?? 0, Number(newest.ts));
-    const state = store.getState();
-    // Whoever holds the device then may be somebody else.
-    if (!state.app.foreground || isLocked(state)) return;
     if (isLoading || !isInFront || before === undefined || Number(newest.ts) <= before) return;
     const { t, u } = newest;
     if (u?._id === host.user.id || SYSTEM_MESSAGES.includes(t ?? '')) return;

@@ -11,6 +11,7 @@ import { copyText } from '@/screens/shared/copyText';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import { inStepAfterUnread } from '@/sync/messages/roomKnowledge';
 import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
+import { leaveScreens } from '@/sync/rooms/openScreens';
 
 import type { ActionHost, Situation } from './situation';
 
@@ -54,6 +55,8 @@ export const markUnread: Act = async (context, { message, room }) => {
       stored.prepareUpdate((row) => void (row.lastOpen = inStepAfterUnread(row.lastOpen, message.ts)));
     await saveBatch(context.database, () => [mark()]).catch(() => {});
   }
+  // Beside the rooms list it would be read again with the next message.
+  leaveScreens([room.rid ?? '']);
   NavigationService.navigate('RoomsListView');
 };
 

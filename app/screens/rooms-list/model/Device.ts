@@ -8,6 +8,7 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { useRoom } from '@/screens/room/useRoom';
 import { useRoomHistory } from '@/screens/room/useRoomHistory';
 import { store } from '@/store';
+import { setRoomInFront } from '@/store/actions/room';
 import { selectServerSuccess } from '@/store/actions/server';
 import { BaseDevice } from '@/sync/models/oneDevice/BaseDevice';
 import { URL } from '@/sync/models/oneDevice/BaseServer';
@@ -94,11 +95,13 @@ export class Device extends BaseDevice<Server> {
       note(useRoomHistory(context, { rid, t: type }, room));
       return null;
     };
+    store.dispatch(setRoomInFront({ rid }));
     this.screen = { rid, root: create(createElement(Provider, { store } as never, createElement(Room))) };
   }
 
   leave() {
     this.screen?.root.unmount();
+    store.dispatch(setRoomInFront(null));
     this.screen = undefined;
     this.history = undefined;
   }
