@@ -48,6 +48,8 @@ const COLUMNS = [
   'sys_mes',
   'encrypted',
   'roles',
+  'team_main',
+  'team_id',
 ];
 
 /** Changes the settings of a channel, a group or a team, or deletes it. */

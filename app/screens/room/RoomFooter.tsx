@@ -7,6 +7,7 @@ import i18n, { type TextKey } from '@/i18n';
 import { events, logEvent } from '@/lib/log';
 import { isBlocked, type RoomType } from '@/lib/rooms';
 import { showFailure } from '@/lib/showFailure';
+import { refusalId } from '@/platform/refusal';
 import { useAppSelector } from '@/store';
 import type { ServerContext } from '@/sync/context';
 import { useColors } from '@/theme';
@@ -80,7 +81,9 @@ function JoinStrip({ context, room, type, inquiryId, onJoin }: JoinProps) {
       else await context.client.joinRoom(rid, null, type);
       onJoin();
     } catch (error) {
-      showFailure(error);
+      // One has been set since the room was described.
+      if (refusalId(error) === 'error-code-invalid') joinCode.current?.show();
+      else showFailure(error);
     }
     setJoining(false);
   };

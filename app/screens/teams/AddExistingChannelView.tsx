@@ -1,5 +1,5 @@
 import { Q } from '@nozbe/watermelondb';
-import { useLayoutEffect, useState } from 'react';
+import { useLayoutEffect, useMemo, useState } from 'react';
 import { FlatList } from 'react-native';
 
 import { sanitizeLikeString, useQuery } from '@/database';
@@ -47,6 +47,15 @@ function useCandidates(text: string) {
     .slice(0, MOST);
 }
 
+/** Those of the chosen that another owner has not given to a team meanwhile. */
+function useFree(selected: string[]): string[] {
+  const rooms = getContext()?.database.get('subscriptions');
+  const { rows } = useQuery(rooms?.query(Q.where('id', Q.oneOf(selected)), Q.where('team_id', '')), {
+    subject: 'chosen',
+  });
+  return useMemo(() => rows?.map(({ rid }) => rid) ?? [], [rows]);
+}
+
 /** Gives channels that the user has already to a team. */
 export function AddExistingChannelView({ navigation, route }: ScreenProps<'AddExistingChannelView'>) {
   const { teamId } = route.params;
@@ -56,6 +65,7 @@ export function AddExistingChannelView({ navigation, route }: ScreenProps<'AddEx
   const [selected, setSelected] = useState<string[]>([]);
   const [isAdding, setAdding] = useState(false);
   const rooms = useCandidates(text);
+  const chosen = useFree(selected);
 
   const toggle = (rid: string) => {
     const isSelected = selected.includes(rid);
@@ -71,7 +81,7 @@ export function AddExistingChannelView({ navigation, route }: ScreenProps<'AddEx
       setAdding(true);
       logEvent(events.CT_ADD_ROOM_TO_TEAM);
       try {
-        await client.addRoomsToTeam({ teamId, rooms: selected });
+        await client.addRoomsToTeam({ teamId, rooms: chosen });
         if (navigation.isFocused()) NavigationService.navigate('TeamChannelsView', { teamId });
       } catch (error) {
         logEvent(events.CT_ADD_ROOM_TO_TEAM_F);
@@ -84,7 +94,7 @@ export function AddExistingChannelView({ navigation, route }: ScreenProps<'AddEx
     };
     navigation.setOptions({
       headerRight: () =>
-        selected.length > 0 ? (
+        chosen.length > 0 ? (
           <HeaderButton.Container>
             <HeaderButton.Item
               title={i18n.t('Next')}
@@ -94,7 +104,7 @@ export function AddExistingChannelView({ navigation, route }: ScreenProps<'AddEx
           </HeaderButton.Container>
         ) : null,
     });
-  }, [navigation, teamId, selected]);
+  }, [navigation, teamId, chosen]);
 
   return (
     <ThemedSafeAreaView testID="add-existing-channel-view">

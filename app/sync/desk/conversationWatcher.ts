@@ -9,7 +9,7 @@ import type { RootState } from '@/store/rootReducer';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { leaveScreens } from '../rooms/openScreens';
-import { removeRoom } from '../rooms/storeRooms';
+import { removeRoom, watchLoss } from '../rooms/storeRooms';
 
 type Close = ReturnType<typeof closeRoom>;
 type Forward = ReturnType<typeof forwardRoom>;
@@ -22,6 +22,7 @@ function giveUp<Request extends { rid: string }>(
   return function* handle(request: Request) {
     const context = getContext();
     const { rid } = request;
+    const tellIfGone = context && watchLoss(context, rid);
     try {
       if (context) {
         yield* call(ask, context.client, request);
@@ -30,7 +31,7 @@ function giveUp<Request extends { rid: string }>(
         yield* call(() => removeRoom(context, rid).catch(logError));
       }
     } catch (error) {
-      if (context && isCurrent(context)) showFailure(error);
+      if (context && isCurrent(context) && !tellIfGone?.()) showFailure(error);
     }
     const isLatest = yield* select((state: RootState) => state.room.rid === rid);
     if (isLatest) yield* put(removedRoom());

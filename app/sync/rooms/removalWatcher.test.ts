@@ -64,6 +64,17 @@ test('the last owner is told why they can’t leave; when somebody else ends it,
   expect(removed).toEqual([room.rid]);
 });
 
+test('who leaves a room that is just being taken away is told that it is gone, not that this failed', async () => {
+  const room = toLeave((await findRoom('今天吃什么'))!);
+  await disturb(url, { call: 'POST channels.leave', status: 400, delay: 1500 });
+  store.dispatch(leaveRoom('channel', room));
+  await act(url, 'admin', 'POST channels.delete', { roomId: room.rid });
+  await isDone();
+  await calm(url);
+  expect(removed).toEqual([room.rid]);
+  expect(alert).not.toHaveBeenCalled();
+});
+
 test('a cancelled second factor leaves all as it was', async () => {
   const room = toLeave((await findRoom('给新灯起名字'))!);
   AppEventEmitter.on('TWO_FACTOR', ({ cancel }) => cancel());

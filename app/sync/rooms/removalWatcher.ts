@@ -15,7 +15,7 @@ import type { RootState } from '@/store/rootReducer';
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { askForChange } from './heardRooms';
 import { leaveScreens } from './openScreens';
-import { removeRoom } from './storeRooms';
+import { removeRoom, watchLoss } from './storeRooms';
 
 type Leaving = ReturnType<typeof leaveRoom>;
 type Deletion = ReturnType<typeof deleteRoom>;
@@ -72,6 +72,7 @@ function follow<Request extends Leaving | Deletion>(way: Way<Request>) {
   function* giveUp(context: ServerContext, request: Request) {
     const { roomType, room, selected = [] } = request;
     const gone = [room.rid, ...selected];
+    const tellIfGone = watchLoss(context, room.rid);
     try {
       const isLatest = yield* call(askForChange, context, () => way.ask(context.client, request));
       if (!isCurrent(context)) return;
@@ -83,7 +84,7 @@ function follow<Request extends Leaving | Deletion>(way: Way<Request>) {
       if (isCancelled(error) || !isCurrent(context)) return;
       logEvent(events[way.failureEvent]);
       logError(error);
-      showErrorAlert(explain(way, request, error), i18n.t('Oops'));
+      if (!tellIfGone()) showErrorAlert(explain(way, request, error), i18n.t('Oops'));
     }
   }
 

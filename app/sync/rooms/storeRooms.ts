@@ -77,12 +77,30 @@ async function findRemoved(
   return records.filter(({ id }) => !present.has(id));
 }
 
+const untold = oneFor((_: ServerContext) => new Set<string>());
+
 /** Whoever leaves or deletes a room knows; others have to be told. */
 function tellRemoved(context: ServerContext, rids: Iterable<string>) {
   if (!isCurrent(context)) return;
   const { room } = appStore.getState();
   const own = room.isDeleting ? [room.rid, ...room.alongside] : [];
-  for (const rid of rids) if (!own.includes(rid)) AppEventEmitter.emit('ROOM_REMOVED', { rid });
+  for (const rid of rids) {
+    if (own.includes(rid)) untold(context).add(rid);
+    else AppEventEmitter.emit('ROOM_REMOVED', { rid });
+  }
+}
+
+/**
+ * For whoever begins to give up a room. Should that fail, the answer says whether the room is gone all the same, as when
+ * somebody else was faster or only the server's reply was lost, and then has its user told.
+ */
+export function watchLoss(context: ServerContext, rid: string): () => boolean {
+  untold(context).delete(rid);
+  return () => {
+    const isGone = untold(context).delete(rid);
+    if (isGone) AppEventEmitter.emit('ROOM_REMOVED', { rid });
+    return isGone;
+  };
 }
 
 /** Rooms of which only the user's part is stored: each that the server has told of itself has a list of those muted. */

@@ -39,15 +39,17 @@ async function findDeletable(context: ServerContext, teamId: string) {
 /** Lets the user choose first which of the team's rooms go with it. */
 export async function askToDeleteTeam(room: SubscriptionRecord, team: string) {
   const context = getContext();
-  if (!context) return;
+  const asked = plain(room);
+  // Without one, every room that is in no team would count as its own.
+  if (!context || !asked.teamId) return;
   const confirm = (selected?: string[]) =>
     showConfirmationAlert({
       message: i18n.t('You_are_deleting_the_team', { team }),
       confirmationText: confirmationText(),
-      onPress: () => store.dispatch(deleteRoom('team', plain(room), selected)),
+      onPress: () => store.dispatch(deleteRoom('team', asked, selected)),
     });
   try {
-    const rooms = await findDeletable(context, room.teamId);
+    const rooms = await findDeletable(context, asked.teamId);
     if (!isCurrent(context)) return;
     if (!rooms.length) return confirm();
     NavigationService.navigate('SelectListView', {

@@ -9,8 +9,9 @@ import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
-import { getContext, isCurrent } from '@/sync/context';
+import { getContext, isCurrent, type ServerContext } from '@/sync/context';
 import { goRoom } from '@/sync/rooms/goRoom';
+import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
 import { useColors } from '@/theme';
 import { type ActionSheetOption, useActionSheet } from '@/ui/ActionSheet';
 import { CustomIcon } from '@/ui/CustomIcon';
@@ -41,7 +42,9 @@ export function useMemberActions(situation: Situation) {
   const underWay = useRef(new Set<string>());
 
   const title = getRoomTitle(room, settings, self.username);
-  const t = room.t as RoomType;
+  /** An owner may have made the room private or public since the options came up. */
+  const findType = async (context: ServerContext) =>
+    ((await getSubscriptionByRoomId(context, rid))?.t ?? room.t) as RoomType;
 
   const run: Run = async (key, act) => {
     const context = getContext();
@@ -92,8 +95,8 @@ export function useMemberActions(situation: Situation) {
         message: i18n.t('The_user_will_be_removed_from_s', { s: title }),
         confirmationText: i18n.t('Yes_remove_user'),
         onPress: () =>
-          run(`remove ${userId}`, async ({ client }) => {
-            await client.removeUserFromRoom({ roomId: rid, t, userId });
+          run(`remove ${userId}`, async (context) => {
+            await context.client.removeUserFromRoom({ roomId: rid, t: await findType(context), userId });
             drop(member);
             return i18n.t('User_has_been_removed_from_s', { s: title });
           }),
@@ -106,9 +109,10 @@ export function useMemberActions(situation: Situation) {
         title: i18n.t(role.title),
         icon: role.icon,
         onPress: () =>
-          run(`${role.id} ${userId}`, async ({ client }) => {
+          run(`${role.id} ${userId}`, async (context) => {
             try {
-              await role.set(client, { roomId: rid, t, userId }, !isHeld);
+              const t = await findType(context);
+              await role.set(context.client, { roomId: rid, t, userId }, !isHeld);
             } finally {
               reloadRoles();
             }

@@ -1,6 +1,6 @@
 import { copyText } from '@/screens/shared/copyText';
 
-import { copyMessage } from './acts';
+import { copyMessage, togglePin, toggleStar } from './acts';
 
 jest.mock('@/screens/shared/copyText', () => ({ copyText: jest.fn() }));
 
@@ -15,4 +15,23 @@ it.each([
   jest.mocked(copyText).mockClear();
   await copyMessage({} as never, { message } as never, {} as never);
   expect(jest.mocked(copyText).mock.calls).toEqual(copied ? [[copied]] : []);
+});
+
+it.each([
+  ['pins', togglePin, 'togglePinMessage', { isPinned: false }, { pinned: false }, [['m', false]]],
+  [
+    'leaves what a colleague has pinned',
+    togglePin,
+    'togglePinMessage',
+    { isPinned: false },
+    { pinned: true },
+    [],
+  ],
+  ['stars', toggleStar, 'toggleStarMessage', { isStarred: false }, {}, [['m', false]]],
+  ['leaves what is not starred any more', toggleStar, 'toggleStarMessage', { isStarred: true }, {}, []],
+])('%s, as its label said', async (_name, act, call, marks, message, expected) => {
+  const ask = jest.fn();
+  const situation = { message: { id: 'm', ...message }, marks } as never;
+  await act({ client: { [call]: ask } } as never, situation, {} as never);
+  expect(ask.mock.calls).toEqual(expected);
 });

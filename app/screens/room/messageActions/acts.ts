@@ -60,23 +60,19 @@ export const markUnread: Act = async (context, { message, room }) => {
   NavigationService.navigate('RoomsListView');
 };
 
-export const toggleStar: Act = async ({ client }, { message }) => {
-  const wasStarred = Boolean(message.starred);
-  await client.toggleStarMessage(message.id, wasStarred);
-  toast(wasStarred ? 'Message_unstarred' : 'Message_starred');
+export const toggleStar: Act = async ({ client }, { message, marks: { isStarred } }) => {
+  // Another device may have done it meanwhile.
+  if (Boolean(message.starred) === isStarred) await client.toggleStarMessage(message.id, isStarred);
+  toast(isStarred ? 'Message_unstarred' : 'Message_starred');
 };
 
-export const togglePin: Act = async ({ client }, { message }) => {
-  await client.togglePinMessage(message.id, Boolean(message.pinned));
+export const togglePin: Act = async ({ client }, { message, marks: { isPinned } }) => {
+  // A colleague may have done it meanwhile.
+  if (Boolean(message.pinned) === isPinned) await client.togglePinMessage(message.id, isPinned);
 };
 
-/** Whether the row shows other words than those that were written. */
-export const isTranslated = ({ message, room }: Situation) =>
-  Boolean(message.autoTranslate && getMessageTranslation(message, room.autoTranslateLanguage));
-
-export const toggleTranslation: Act = async ({ client, database }, situation) => {
-  const { message, room } = situation;
-  const isWanted = !isTranslated(situation);
+export const toggleTranslation: Act = async ({ client, database }, { message, room, marks }) => {
+  const isWanted = !marks.isTranslated;
   const language = room.autoTranslateLanguage ?? '';
   if (isWanted && !getMessageTranslation(message, language)) {
     const { id: _id, u, msg } = message;

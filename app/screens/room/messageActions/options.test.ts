@@ -1,5 +1,5 @@
 import { findMessageOptions } from './options';
-import type { Situation } from './situation';
+import { findMarks, type Situation } from './situation';
 
 const NOW = new Date('2024-05-06T07:08:09Z');
 const before = (minutes: number, seconds = 0) => new Date(NOW.getTime() - (minutes * 60 + seconds) * 1000);
@@ -17,7 +17,8 @@ const situation = {
 } as unknown as Situation;
 
 const offered = (change: object) => {
-  const changed = { ...situation, ...change } as Situation;
+  const given = { ...situation, ...change } as Situation;
+  const changed = { ...given, marks: findMarks(given.message, given.room) };
   return findMessageOptions(changed).map(({ title }) => title(changed));
 };
 

@@ -70,15 +70,15 @@ const OPTIONS: MessageOption[] = [
     act: acts.copyMessage,
   },
   {
-    title: ({ message }) => (message.starred ? 'Unstar' : 'Star'),
-    icon: ({ message }) => (message.starred ? 'star-filled' : 'star'),
-    event: ({ message }) => (message.starred ? events.ROOM_MSG_ACTION_UNSTAR : events.ROOM_MSG_ACTION_STAR),
+    title: ({ marks }) => (marks.isStarred ? 'Unstar' : 'Star'),
+    icon: ({ marks }) => (marks.isStarred ? 'star-filled' : 'star'),
+    event: ({ marks }) => (marks.isStarred ? events.ROOM_MSG_ACTION_UNSTAR : events.ROOM_MSG_ACTION_STAR),
     failureEvent: events.ROOM_MSG_ACTION_STAR_F,
     isOffered: ({ settings }) => Boolean(settings.Message_AllowStarring),
     act: acts.toggleStar,
   },
   {
-    title: ({ message }) => (message.pinned ? 'Unpin' : 'Pin'),
+    title: ({ marks }) => (marks.isPinned ? 'Unpin' : 'Pin'),
     icon: () => 'pin',
     event: () => events.ROOM_MSG_ACTION_PIN,
     failureEvent: events.ROOM_MSG_ACTION_PIN_F,
@@ -92,7 +92,7 @@ const OPTIONS: MessageOption[] = [
     act: acts.showReadReceipts,
   },
   {
-    title: (situation) => (acts.isTranslated(situation) ? 'View_Original' : 'Translate'),
+    title: ({ marks }) => (marks.isTranslated ? 'View_Original' : 'Translate'),
     icon: () => 'language',
     // The server translates: it would be given the clear text of what it must not read.
     isOffered: (situation) =>

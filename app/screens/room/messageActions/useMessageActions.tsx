@@ -16,7 +16,7 @@ import type { EmojiChoice } from '../EmojiPicker';
 import { findMessageOptions } from './options';
 import { loadQuickReactions } from './quickEmojis';
 import { HEADER_HEIGHT, QuickReactions } from './QuickReactions';
-import { type ActionHost, type Granted, PERMISSIONS, type Situation } from './situation';
+import { type ActionHost, findMarks, type Granted, PERMISSIONS, type Situation } from './situation';
 
 type Option = ReturnType<typeof findMessageOptions>[number];
 type Host = ActionHost & Pick<Situation, 'room' | 'tmid' | 'isReadOnly'>;
@@ -67,6 +67,7 @@ export function useMessageActions(host: Host): (message: RowMessage) => void {
       const state = store.getState();
       const situation: Situation = {
         message,
+        marks: findMarks(message, room),
         room,
         tmid,
         isReadOnly,
