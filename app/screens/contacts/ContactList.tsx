@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
@@ -44,9 +44,13 @@ export function ContactList({ kind, isShown, onPress, chosen }: Props) {
   const open = async (contact: Contact) => {
     if (!(await onPress(contact))) retry();
   };
-  if (!answer) return <FirstLoad failure={failure} onRetry={retry} />;
+  // While the user chooses, the list stays as it was: whoever left it would be written to out of sight.
+  const [held, setHeld] = useState<typeof answer>();
+  if (chosen ? !held && answer : held) setHeld(chosen && answer);
+  const shown = held ?? answer;
+  if (!shown) return <FirstLoad failure={failure} onRetry={retry} />;
 
-  const { contacts, isPartial } = answer;
+  const { contacts, isPartial } = shown;
   if (!contacts.length) {
     return (
       <Notice

@@ -11,6 +11,7 @@ import { refusalStatus } from '@/platform/refusal';
 import { DirectoryItem, ROW_HEIGHT } from '@/screens/shared/DirectoryItem';
 import { PagedRows } from '@/screens/shared/PagedRows';
 import type { LoadPage } from '@/screens/shared/pages';
+import { useComplaint } from '@/screens/shared/useComplaint';
 import { usePages } from '@/screens/shared/usePages';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -38,20 +39,13 @@ const SCOPE_EVENTS = {
 const search =
   ({ client }: ServerContext, text: string, type: Scope): LoadPage<DirectoryEntry> =>
   async (offset, count) => {
-    try {
-      const { result, total } = await client.getDirectory({
-        query: { text, type, workspace: 'all' },
-        offset,
-        count,
-        sort: type === 'users' ? { username: 1 } : { usersCount: -1 },
-      });
-      return { items: result, total };
-    } catch (error) {
-      if (refusalStatus(error) === 429) {
-        showErrorAlert('操作太频繁，请稍后再试！', i18n.t('Oops'));
-      }
-      throw error;
-    }
+    const { result, total } = await client.getDirectory({
+      query: { text, type, workspace: 'all' },
+      offset,
+      count,
+      sort: type === 'users' ? { username: 1 } : { usersCount: -1 },
+    });
+    return { items: result, total };
   };
 
 /** The room that a result stands for, or the person. */
@@ -74,6 +68,9 @@ export function DirectoryView({ navigation }: ScreenProps<'AddContactView'>) {
     [context, text, scope],
   );
   const pages = usePages(load, PAGE);
+  useComplaint(pages, () => {
+    if (refusalStatus(pages.complaint) === 429) showErrorAlert('操作太频繁，请稍后再试！', i18n.t('Oops'));
+  });
   const others = useMemo(() => pages.items.filter(({ _id }) => _id !== ownId), [pages.items, ownId]);
 
   const open = useOnePress(async (found: DirectoryEntry) => {

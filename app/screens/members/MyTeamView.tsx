@@ -1,17 +1,18 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { shallowEqual } from 'react-redux';
 
 import { TEAM_PAGE } from '@/client/operations/membership';
 import type { ServerUser } from '@/client/operations/types';
 import { showErrorAlert } from '@/lib/alert';
-import { refusalStatus } from '@/platform/refusal';
+import { mayPass } from '@/lib/askAgain';
 import { Avatar } from '@/screens/shared/Avatar';
 import { DirectoryItem } from '@/screens/shared/DirectoryItem';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { PagedRows } from '@/screens/shared/PagedRows';
 import type { LoadPage } from '@/screens/shared/pages';
 import { useAnswer } from '@/screens/shared/useAnswer';
+import { useComplaint } from '@/screens/shared/useComplaint';
 import { usePages } from '@/screens/shared/usePages';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -27,20 +28,20 @@ import { useOnePress } from '@/ui/useOnePress';
 
 import { REQUEST_FAILED } from './requestFailed';
 
-/** Somebody whose account is gone is known by the id alone. */
+/** Somebody whose record can't be read is known by the id alone. */
 type Member = Pick<ServerUser, '_id'> & Partial<ServerUser>;
 
 const PAGE = { size: TEAM_PAGE };
 const ROW_HEIGHT = growWithText(80);
-const REFUSED = 400;
 
 async function findMember({ client }: ServerContext, _id: string): Promise<Member> {
   try {
     const { user } = await client.getUserInfo(_id);
     return { ...user, _id };
   } catch (error) {
-    if (refusalStatus(error) === REFUSED) return { _id };
-    throw error;
+    // Whoever can't be reached now is asked for again, with the whole page.
+    if (mayPass(error)) throw error;
+    return { _id };
   }
 }
 
@@ -100,9 +101,7 @@ function Members({ context, count }: { context: ServerContext; count: number }) 
   const load = useMemo(() => loadTeam(context, count), [context, count]);
   const pages = usePages(load, PAGE);
 
-  useEffect(() => {
-    if (pages.error) showErrorAlert(REQUEST_FAILED.message, REQUEST_FAILED.title);
-  }, [pages.error]);
+  useComplaint(pages, () => showErrorAlert(REQUEST_FAILED.message, REQUEST_FAILED.title));
 
   const open = useOnePress(({ username, name }: Member) => {
     if (!username) return;

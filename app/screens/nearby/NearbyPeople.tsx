@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 
 import type { ServerUser } from '@/client/operations/types';
 import i18n from '@/i18n';
@@ -8,6 +8,7 @@ import { DirectoryItem, ROW_HEIGHT } from '@/screens/shared/DirectoryItem';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { PagedRows } from '@/screens/shared/PagedRows';
 import type { LoadPage } from '@/screens/shared/pages';
+import { useComplaint } from '@/screens/shared/useComplaint';
 import { usePages } from '@/screens/shared/usePages';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -50,15 +51,13 @@ export function NearbyPeople({ isShown }: { isShown: boolean }) {
   const pages = usePages(load, PAGE);
   const others = useMemo(() => pages.items.filter(({ _id }) => _id !== ownId), [pages.items, ownId]);
 
-  const { error, retry: loadAgain } = pages;
-  useEffect(() => {
-    if (!error) return;
+  const tell = () =>
     showConfirmationAlert({
       message: '请求超时，请再次一次',
       confirmationText: i18n.t('Yes'),
-      onPress: loadAgain,
+      onPress: pages.retry,
     });
-  }, [error, loadAgain]);
+  useComplaint(pages, tell, isShown);
 
   const open = useOnePress(({ username, name }: Person) =>
     goRoom({ item: { username, name, fname: name, t: 'd', search: true, backKey: 'ContactsView' } }),

@@ -97,3 +97,18 @@ it('misses nothing where items leave the list', async () => {
   await settle();
   expect(pages.getState()).toMatchObject({ items: range(3, 4), isComplete: true });
 });
+
+it('complains of what the user asked for, and not of what it tries again by itself', async () => {
+  const { pages, requests } = open();
+  const refuseNext = async () => {
+    requests.at(-1)!.refuse();
+    await settle();
+    return pages.getState();
+  };
+  pages.begin();
+  expect((await refuseNext()).complaint).toBeTruthy();
+  pages.retryUnasked();
+  expect(await refuseNext()).toMatchObject({ complaint: undefined, error: { status: 500 } });
+  pages.loadMore();
+  expect((await refuseNext()).complaint).toBeTruthy();
+});

@@ -13,6 +13,8 @@ type Pages<I> = {
   isReloading: boolean;
   /** Why the last page did not come. */
   error?: unknown;
+  /** The same where the user has asked for it, not the list by itself. */
+  complaint?: unknown;
 };
 
 /** A list that the server hands out in parts. Only the newest request counts: late answers are dropped. */
@@ -26,11 +28,16 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
     for (const listener of listeners) listener();
   };
 
-  async function ask(offset: number, count: number, error?: unknown) {
+  async function ask(offset: number, count: number, error?: unknown, isAsked = true) {
     if (!load) return;
     const request = { offset, count };
     newest = request;
-    set({ isLoading: true, isReloading: offset === 0 && state.items.length > 0, error });
+    set({
+      isLoading: true,
+      isReloading: offset === 0 && state.items.length > 0,
+      error,
+      complaint: undefined,
+    });
     try {
       const page = await load(offset, count);
       if (newest !== request) return;
@@ -48,7 +55,8 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
       });
     } catch (error) {
       logError(error);
-      if (newest === request) set({ isLoading: false, isReloading: false, error });
+      if (newest !== request) return;
+      set({ isLoading: false, isReloading: false, error, complaint: isAsked ? error : undefined });
     }
   }
 
@@ -75,6 +83,9 @@ export function createPages<I extends Item>(load: LoadPage<I> | undefined, size:
     /** Asks once more for what did not come, be it a further page or the list anew, with the reason in sight meanwhile. */
     retry() {
       if (state.error && newest) void ask(newest.offset, newest.count, state.error);
+    },
+    retryUnasked() {
+      if (state.error && newest) void ask(newest.offset, newest.count, state.error, false);
     },
     /** Takes over what is known to have changed on the server. */
     change(update: (items: I[]) => I[]) {

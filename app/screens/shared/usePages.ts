@@ -22,7 +22,7 @@ export function usePages<I extends { _id: string }>(
 
   useEffect(() => afterTyping(pages.begin, pause), [pages, pause]);
 
-  useOnceConnected(!!state.error, pages.retry, state.error);
+  useOnceConnected(!!state.error, pages.retryUnasked, state.error);
 
   return { ...state, ...pages };
 }
