@@ -18,8 +18,10 @@ const onPress = (event: Event) => {
 document.addEventListener('keydown', onPress, true);
 document.addEventListener('pointerdown', onPress, true);
 
+/** Whether a key, not a finger or a mouse, has asked for what shows now. */
+export const isByKey = () => Boolean(pressed) && performance.now() - pressed!.at < OPENING;
+
 /** What has opened whatever opens now, and gets the focus back from it. */
 export function findOpener(): HTMLElement | null {
-  const isOpener = pressed?.element.isConnected && performance.now() - pressed.at < OPENING;
-  return isOpener ? pressed!.element : (document.activeElement as HTMLElement | null);
+  return isByKey() && pressed?.element.isConnected ? pressed.element : (document.activeElement as HTMLElement | null);
 }

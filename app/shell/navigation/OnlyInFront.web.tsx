@@ -1,8 +1,8 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { isFocusLost } from '@/ui/focus';
+import { isByKey, isFocusLost } from '@/ui/focus';
 
 import type { OnlyInFrontProps } from './OnlyInFront.types';
 
@@ -76,6 +76,19 @@ export function OnlyInFront({ children, label, isCovered = false, hasHeader = fa
       covered.inert = false;
     };
   }, [isInFront, hasHeader]);
+
+  // Beside the rooms list a room takes the place of another on the same screen.
+  const subject = useRef(label);
+  useEffect(() => {
+    if (subject.current === label) return;
+    subject.current = label;
+    if (!isInFront || !isByKey()) return;
+    const timer = setTimeout(() => {
+      const element = screen.current as unknown as HTMLElement;
+      if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+    }, 2 * SETTLING);
+    return () => clearTimeout(timer);
+  }, [label, isInFront]);
 
   return (
     <View
