@@ -20,7 +20,8 @@ test.describe('with two columns', () => {
     await signIn(page);
     const conversation = row(page, SECOND);
     await conversation.click();
-    await page.getByRole('button', { name: /的消息.*帖子里$/ }).click();
+    await expect(conversation).not.toHaveAccessibleName(/通知/);
+    await page.getByTestId('room-view').getByText('帖子里').click();
     await expect(page.getByTestId('room-view')).toHaveCount(2);
 
     // The thread hides what is written in its room.
@@ -36,10 +37,10 @@ test.describe('with two columns', () => {
     }
     await expect(conversation).not.toHaveAccessibleName(/通知/);
 
-    await page.getByRole('tab', { name: '联系人' }).click();
+    await page.getByText('联系人', { exact: true }).click();
     await server.writeAs('second', '没人看到');
     await expect(conversation).toHaveAccessibleName(/1 通知/);
-    await page.getByRole('tab', { name: '消息' }).click();
+    await page.getByText('消息', { exact: true }).last().click();
     await expect(conversation).not.toHaveAccessibleName(/通知/);
   });
 

@@ -23,5 +23,7 @@ export const isByKey = () => Boolean(pressed) && performance.now() - pressed!.at
 
 /** What has opened whatever opens now, and gets the focus back from it. */
 export function findOpener(): HTMLElement | null {
-  return isByKey() && pressed?.element.isConnected ? pressed.element : (document.activeElement as HTMLElement | null);
+  return isByKey() && pressed?.element.isConnected
+    ? pressed.element
+    : (document.activeElement as HTMLElement | null);
 }

@@ -10,6 +10,7 @@ import {
 } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { useInert } from '../useInert';
 import { ActionSheet } from './ActionSheet';
 import type { ActionSheetContextValue, ActionSheetRecord } from './types';
 
@@ -65,9 +66,13 @@ export function ActionSheetProvider({ children }: { children: ReactNode }) {
     [hideActionSheet],
   );
 
+  const content = useRef<View>(null);
+  const isCovered = shown !== undefined && !shown.isClosing;
+  useInert(content, isCovered);
+
   return (
     <ActionSheetContext value={actions}>
-      <View style={styles.content} aria-hidden={shown !== undefined && !shown.isClosing}>
+      <View ref={content} style={styles.content} aria-hidden={isCovered}>
         {children}
       </View>
       {shown ? <ActionSheet {...shown} onClose={hideActionSheet} onClosed={remove} /> : null}
