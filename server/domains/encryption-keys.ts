@@ -81,12 +81,11 @@ export function addEncryptionKeys(services: Services) {
     return { users };
   });
 
+  /** Any member may replace another's copy, also by what opens nothing: clients have to bear it. */
   calls.rest('POST e2e.updateGroupKey', ({ workspace, user, body }) => {
     const { room } = joinedRoom(workspace, user, body.rid);
     const subscription = workspace.rooms.membership(room._id, requireText(body, 'uid'));
     if (!subscription) throw new CallError('error-invalid-user', 'The user is not a member of the room');
-    // Several may answer the same request; the first has done it.
-    if (subscription.E2EKey) return;
     subscription.E2EKey = requireText(body, 'key');
     news.subscription(subscription);
   });

@@ -92,6 +92,8 @@ export class SubscriptionRecord extends OfflineRecord {
   @json('livechat_data') livechatData?: Record<string, unknown>;
   @json('tags', readTexts) tags?: string[];
   @field('e2e_key') E2EKey!: string | null;
+  /** The last one that the user's keys open, where the server has come to hold another that they don't. */
+  @field('former_e2e_key') formerE2EKey!: string | null;
   @field('encrypted') encrypted!: boolean | null;
   @field('e2e_key_id') e2eKeyId!: string | null;
   @field('avatar_etag') avatarETag!: string | null;

@@ -174,5 +174,9 @@ export const appMigrations = schemaMigrations({
         ]),
       ],
     },
+    {
+      toVersion: 17,
+      steps: [addColumns({ table: 'subscriptions', columns: [text('former_e2e_key', OPTIONAL)] })],
+    },
   ],
 });

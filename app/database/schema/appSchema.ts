@@ -37,7 +37,7 @@ const messageColumns = [
 
 /** Of the database that each server has. */
 export const appSchema = makeSchema({
-  version: 16,
+  version: 17,
   tables: [
     tableSchema({
       name: 'subscriptions',
@@ -99,6 +99,7 @@ export const appSchema = makeSchema({
         text('livechat_data', OPTIONAL),
         text('tags', OPTIONAL),
         text('e2e_key', OPTIONAL),
+        text('former_e2e_key', OPTIONAL),
         boolean('encrypted', OPTIONAL),
         text('e2e_key_id', OPTIONAL),
         text('avatar_etag', OPTIONAL),

@@ -1,3 +1,5 @@
+import { Q } from '@nozbe/watermelondb';
+
 import { assignFields, findRecord, saveBatch } from '@/database';
 import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable, tellsEncryption } from '@/lib/e2e';
 import { logError } from '@/lib/log';
@@ -11,10 +13,13 @@ import { askRoom } from '../rooms/lookups';
 import { draftKey, findDrafts } from './draftKeys';
 import { EncryptionRoom, type OwnKeys, type StoredKey } from './EncryptionRoom';
 import { addQuotes, fetchQuotes } from './quotes';
+import { unwrapKey } from './roomKey';
 import { decryptStoredMessages, decryptStoredRooms } from './storedMessages';
 
 /** Others wait for a message that is being encrypted, and the user to hear how it went. */
 const LIMIT = 20_000;
+
+const HAND_BACK_SPACING = 60_000;
 
 /** How the server answers where a message is deleted, or in a room that is closed to the user. */
 const NOT_SHOWN = [400, 403, 404];
@@ -35,6 +40,8 @@ class Encryption {
   private readonly told = new Map<string, StoredKey>();
   /** Quoted messages that the server doesn't show to this user. */
   private readonly refused = new Set<string>();
+  private nextHandBack?: ReturnType<typeof setTimeout>;
+  private handedBackAt = 0;
   /** While the user's keys are made or fetched. Fails with the set-up. */
   settingUp?: Promise<void>;
   /** The user's keys are in place, or the user knows what is missing. */
@@ -59,6 +66,7 @@ class Encryption {
     this.leaveRooms();
     void this.decryptPending();
     void this.handOverDrafts(own).catch(logError);
+    this.handBackKeys();
   }
 
   private leaveRooms() {
@@ -75,6 +83,7 @@ class Encryption {
   }
 
   stop() {
+    clearTimeout(this.nextHandBack);
     this.own = undefined;
     this.isSettled = false;
     this.leaveRooms();
@@ -98,8 +107,12 @@ class Encryption {
       findStored: async () => {
         // Looked up once, however many messages wait for the key: whatever changes later is told.
         const stored = await (row ??= this.findRow(rid));
-        const { E2EKey = stored?.E2EKey, e2eKeyId = stored?.e2eKeyId } = told.get(rid) ?? {};
-        return { E2EKey, e2eKeyId };
+        const {
+          E2EKey = stored?.E2EKey,
+          e2eKeyId = stored?.e2eKeyId,
+          formerE2EKey = stored?.formerE2EKey,
+        } = told.get(rid) ?? {};
+        return { E2EKey, e2eKeyId, formerE2EKey };
       },
       store: async (key) => {
         this.noteRoomKey(rid, key);
@@ -137,10 +150,56 @@ class Encryption {
   }
 
   /** Takes the key of a room that is about to be stored, since its last message is to be read before. */
-  noteRoomKey(rid: string, { E2EKey, e2eKeyId }: StoredKey) {
-    if (!E2EKey && !e2eKeyId) return;
-    this.told.set(rid, { ...this.told.get(rid), ...(E2EKey && { E2EKey }), ...(e2eKeyId && { e2eKeyId }) });
+  noteRoomKey(rid: string, { E2EKey, e2eKeyId, formerE2EKey }: StoredKey) {
+    const hasCopy = typeof E2EKey === 'string';
+    if (!hasCopy && !e2eKeyId) return;
+    this.told.set(rid, {
+      ...this.told.get(rid),
+      ...(hasCopy && { E2EKey }),
+      ...(e2eKeyId && { e2eKeyId }),
+      ...(formerE2EKey !== undefined && { formerE2EKey }),
+    });
     void this.rooms.get(rid)?.handshake();
+  }
+
+  /**
+   * Some servers let any member replace another's copy of a room's key. Where the next one may open nothing, the last one that
+   * did is kept beside it.
+   */
+  async keepFormerKey(next: StoredKey, stored: StoredKey | undefined) {
+    if (!stored?.E2EKey) return;
+    const { own } = this;
+    const opens = (copy: string) =>
+      own &&
+      unwrapKey(copy, own.privateKey).then(
+        () => true,
+        () => false,
+      );
+    if (await opens(next.E2EKey!)) next.formerE2EKey = null;
+    else if (!stored.formerE2EKey || (await opens(stored.E2EKey))) next.formerE2EKey = stored.E2EKey;
+  }
+
+  /**
+   * Has the server get back what it should still have: a copy that opens nothing shuts out every device without an older one.
+   * Not at once where somebody replaces it again and again.
+   */
+  handBackKeys() {
+    clearTimeout(this.nextHandBack);
+    const wait = Math.max(0, this.handedBackAt + HAND_BACK_SPACING - Date.now());
+    this.nextHandBack = setTimeout(() => this.restoreCopies().catch(logError), wait);
+  }
+
+  private async restoreCopies() {
+    const { own, context } = this;
+    if (!own) return;
+    const isReplaced = Q.where('former_e2e_key', Q.notEq(null));
+    const rids = await context.database.get('subscriptions').query(isReplaced).fetchIds();
+    if (!rids.length) return;
+    this.handedBackAt = Date.now();
+    const { publicKey } = await context.client.e2eFetchMyKeys();
+    // After a reset elsewhere it is this device that is out of date.
+    if (this.own !== own || !publicKey || JSON.parse(publicKey).n !== own.publicKey.n) return;
+    await Promise.all(rids.map((rid) => this.room(rid, own).restoreCopy().catch(logError)));
   }
 
   /**
@@ -218,6 +277,8 @@ class Encryption {
    * may not have been there the last time.
    */
   async retryWaiting(only?: string): Promise<void> {
+    // It may have failed for want of a connection.
+    if (!only) this.handBackKeys();
     const waiting = [...this.rooms].filter(([rid, room]) => room.isWaiting && rid === (only ?? rid));
     await this.decryptPending(waiting.map(([rid]) => rid));
   }

@@ -15,7 +15,12 @@ import { ID_LENGTH, makeRoomKey, type RoomKey, unwrapKey, wrapKey } from './room
 export type OwnKeys = { userId: string; privateKey: CryptoKey; publicKey: JsonWebKey };
 
 /** What the server says of a room's key: the copy for this user, and whether there is one at all. */
-export type StoredKey = { E2EKey?: string | null; e2eKeyId?: string | null };
+export type StoredKey = {
+  E2EKey?: string | null;
+  e2eKeyId?: string | null;
+  /** The last copy that the user's keys opened, where the server may have one by now that they don't. */
+  formerE2EKey?: string | null;
+};
 
 type Options = {
   context: ServerContext;
@@ -97,16 +102,30 @@ export class EncryptionRoom {
     await this.attempt;
   }
 
+  /** A copy that was made for keys which the user has replaced since is as good as none. */
+  private open = async (copy: string | null | undefined) =>
+    copy ? ((await unwrapKey(copy, this.options.own.privateKey).catch(logError)) ?? undefined) : undefined;
+
+  /** For when the server's copy opens nothing. The room may have another key by now: then this one is of no use. */
+  private async openFormer({ e2eKeyId, formerE2EKey }: StoredKey) {
+    const key = await this.open(formerE2EKey);
+    return !e2eKeyId || key?.id === e2eKeyId ? key : undefined;
+  }
+
   private async findKey() {
-    const { findStored, draft, own } = this.options;
-    const { E2EKey, e2eKeyId } = await findStored();
+    const { findStored, draft } = this.options;
+    const stored = await findStored();
+    const { E2EKey, e2eKeyId } = stored;
     const drafted = await draft.read();
-    // A copy that was made for keys which the user has replaced since is as good as none.
-    const found = E2EKey ? await unwrapKey(E2EKey, own.privateKey).catch(logError) : undefined;
+    const found = await this.open(E2EKey);
+    const former = found ? undefined : await this.openFormer(stored);
     if (found) {
       this.key = found;
       this.isKept = E2EKey !== drafted;
       if (this.isKept && drafted) await draft.write(null);
+    } else if (former) {
+      this.key ??= former;
+      this.isKept = true;
     }
     this.isWaiting = !this.key && !!e2eKeyId;
     if (this.isWaiting) this.requestKey(e2eKeyId!);
@@ -193,6 +212,14 @@ export class EncryptionRoom {
     const results = await Promise.allSettled(users.map(handOver));
     for (const result of results) if (result.status === 'rejected') logError(result.reason);
     this.isHandedOver = results.every(({ status }) => status === 'fulfilled');
+  }
+
+  /** Gives the server a copy again that opens, where it has come to hold another. */
+  async restoreCopy(): Promise<void> {
+    const { context, rid, own, findStored } = this.options;
+    const stored = await findStored();
+    const key = (await this.open(stored.E2EKey)) ? undefined : await this.openFormer(stored);
+    if (key) await context.client.e2eUpdateGroupKey(own.userId, rid, await wrapKey(key, own.publicKey));
   }
 
   /** Waits until a key that is being made here is in other hands too, or that has failed. */

@@ -88,7 +88,8 @@ async function enterRoom() {
   await context.client.createChannel({ ...room, readOnly: false, broadcast: false });
   await until(async () => (await findRoom(context))?.encrypted);
   const { rid } = (await findRoom(context))!;
-  return { url, context, rid, ...(await openPeer(url, rid)) };
+  const uid = store.getState().login.user.id!;
+  return { url, context, rid, uid, ...(await openPeer(url, rid)) };
 }
 
 /** Has the peer keep the room's key to itself until the answer is called. */
@@ -212,9 +213,77 @@ test('what came before the room’s key is read when it comes, wherever it is st
   room.stop();
 });
 
+/** Has "demo" make other keys on another device, with the password "elsewhere". */
+async function resetElsewhere(url: string, uid: string) {
+  const privateKey = await decodePrivateKey(vector.private_key, vector.password, vector.userId);
+  await act(url, 'demo', 'POST e2e.setUserPublicAndPrivateKeys', {
+    public_key: vector.public_key,
+    private_key: await encodePrivateKey(privateKey, 'elsewhere', uid),
+  });
+}
+
+/** The server's copy of the room's key for "demo". */
+async function readCopy(url: string, rid: string) {
+  const { update } = await act<{ update: { rid: string; E2EKey?: string }[] }>(
+    url,
+    'demo',
+    'GET subscriptions.get',
+    {},
+  );
+  return update.find((each) => each.rid === rid)?.E2EKey;
+}
+
+test('a copy that opens nothing never takes the place of one that does, however often a member puts it there', async () => {
+  const { url, context, rid, uid, peer, as } = await enterRoom();
+  const write = async (msg: string) =>
+    as('POST chat.sendMessage', { message: { rid, ...(await peer.encrypt({ msg })) } });
+  const isRead = (msg: string) => until(async () => (await findRoom(context))!.lastMessage?.msg === msg);
+  await write('第一条');
+  await isRead('第一条');
+  const good = (await findRoom(context))!.E2EKey;
+  const replace = (key: string) => as('POST e2e.updateGroupKey', { uid, rid, key });
+
+  await replace('eyJrdHkiOiJvbm90aGluZw==');
+  await until(async () => (await getCalls(url, 'POST e2e.updateGroupKey')).length === 1);
+  await until(async () => (await findRoom(context))!.formerE2EKey === null);
+  const restored = (await findRoom(context))!.E2EKey;
+  expect([restored, restored === good]).toEqual([await readCopy(url, rid), false]);
+
+  for (const key of ['a', 'b', 'c']) await replace(key);
+  await until(async () => (await findRoom(context))!.E2EKey === 'c');
+  // As after a restart, with what is stored.
+  getEncryption(context).stop();
+  startEncryption(context);
+  await until(() => getEncryption(context).isSettled);
+  await write('第二条');
+  await isRead('第二条');
+  expect(await sendMessage(context, { rid, msg: '第三条' })).toBe(true);
+  expect(await getCalls(url, 'POST e2e.updateGroupKey')).toHaveLength(1);
+});
+
+test('a device whose user has made other keys elsewhere leaves the server the copy for those', async () => {
+  const { url, context, rid, uid, peer, as } = await enterRoom();
+  await as('POST chat.sendMessage', { message: { rid, ...(await peer.encrypt({ msg: '秘密' })) } });
+  await until(async () => (await findRoom(context))!.lastMessage?.msg === '秘密');
+  await resetElsewhere(url, uid);
+  const countAsked = async () => (await getCalls(url, 'GET e2e.fetchMyKeys')).length;
+  const before = await countAsked();
+  await peer.provideKeyToUser('eyJrdHkiOiJv');
+  await until(async () => (await countAsked()) > before);
+  const copy = await readCopy(url, rid);
+  await until(async () => (await findRoom(context))!.E2EKey === copy);
+
+  startEncryption(context);
+  await until(() => state().banner === 'REQUEST_PASSWORD');
+  store.dispatch(encryptionDecodeKey('elsewhere'));
+  await until(() => state().enabled);
+  expect(await sendMessage(context, { rid, msg: '还能写' })).toBe(true);
+  expect(await readCopy(url, rid)).toBe(copy);
+  expect(await getCalls(url, 'POST e2e.updateGroupKey')).toEqual([]);
+});
+
 test('of a room with a draft nothing else outlasts a forced logout, and it is read again with other keys', async () => {
-  const { url, context, rid, peer, as } = await enterRoom();
-  const { id } = store.getState().login.user;
+  const { url, context, rid, uid, peer, as } = await enterRoom();
   await as('POST chat.sendMessage', { message: { rid, ...(await peer.encrypt({ msg: '秘密' })) } });
   await until(async () => (await findRoom(context))!.lastMessage?.msg === '秘密');
   const room = (await findRoom(context))!;
@@ -225,11 +294,7 @@ test('of a room with a draft nothing else outlasts a forced logout, and it is re
   const left = await getDatabase(url).get('subscriptions').query().fetch();
   expect(left).toMatchObject([{ draftMessage: '写了一半', lastMessage: undefined, E2EKey: null }]);
 
-  const privateKey = await decodePrivateKey(vector.private_key, vector.password, vector.userId);
-  await act(url, 'demo', 'POST e2e.setUserPublicAndPrivateKeys', {
-    public_key: vector.public_key,
-    private_key: await encodePrivateKey(privateKey, 'elsewhere', id!),
-  });
+  await resetElsewhere(url, uid);
   const again = await logIn(url);
   await until(() => state().banner === 'REQUEST_PASSWORD');
   store.dispatch(encryptionDecodeKey('elsewhere'));

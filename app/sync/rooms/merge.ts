@@ -9,6 +9,7 @@ import type { RoomPayload, SubscriptionPayload } from './types';
 export type RoomFields = {
   lastMessage?: RoomPayload['lastMessage'] | null;
   E2EKey?: string | null;
+  formerE2EKey?: string | null;
   e2eKeyId?: string | null;
   [field: string]: unknown;
 };

@@ -100,6 +100,11 @@ test('a change of the room alone leaves to the user what is the user’s', async
   expect(await read()).toMatchObject({ ...own, topic: '周会', encrypted: true, teamId: 't' });
 });
 
+test('while the user’s keys are not at hand, the first copy of a room’s key outlasts those that follow', async () => {
+  for (const E2EKey of ['key', '', 'nonsense']) await live({ subscriptions: [subscription({ E2EKey })] });
+  expect(await read()).toMatchObject({ E2EKey: 'nonsense', formerE2EKey: 'key' });
+});
+
 test('a new announcement opens its banner again, the same one does not', async () => {
   await save({ subscriptions: [subscription()], rooms: [room({ announcement: '周五团建' })] });
   await change({ bannerClosed: true });

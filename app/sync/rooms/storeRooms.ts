@@ -208,6 +208,10 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
   );
   const usedEarlyRooms = [...earlyRooms.values()].filter(({ id }) => subscriptions.has(id));
   const encryption = getEncryption(context);
+  const rekeyed = [...merged].filter(
+    ([rid, { E2EKey }]) => typeof E2EKey === 'string' && E2EKey !== stored.get(rid)?.E2EKey,
+  );
+  await Promise.all(rekeyed.map(([rid, fields]) => encryption.keepFormerKey(fields, stored.get(rid))));
   for (const [rid, fields] of merged) encryption.noteRoomKey(rid, fields);
   const prepareMessages = await readMessages(context, merged.values(), openRooms);
   if (!merged.size && !newEarlyRooms.length && !removed.length) return [];
@@ -230,10 +234,10 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
     ),
     ...[...gone, ...usedEarlyRooms].map((record) => record.prepareDestroyPermanently()),
   ];
-  // With the key for a room comes what was written there before.
-  const unlocked = [...merged].filter(([rid, { E2EKey }]) => E2EKey && !stored.get(rid)?.E2EKey);
   await saveBatch(context.database, () => (isCurrent(context) ? prepare() : []));
-  void encryption.decryptPending(unlocked.map(([rid]) => rid));
+  // With the key for a room comes what was written there before.
+  void encryption.decryptPending(rekeyed.map(([rid]) => rid));
+  if (rekeyed.some(([, { formerE2EKey }]) => formerE2EKey)) encryption.handBackKeys();
   void encryption.checkStored([...merged.values()].flatMap(({ lastMessage }) => lastMessage ?? []));
   tellRemoved(context, removedIds);
   return [...merged.keys()].filter((rid) => isUnknown(rid) && !rooms.has(rid));

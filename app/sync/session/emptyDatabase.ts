@@ -15,7 +15,13 @@ const SERVER_TABLES = ['settings', 'permissions', 'roles', 'custom_emojis', 'sla
  * As of a new room: what is removed with the others' messages is asked for again. Nothing of theirs stays in clear, and a key
  * that this room has no more keeps nobody from seeing that the next one is new.
  */
-const AS_NEW = { last_open: null, last_thread_sync: null, last_message: null, e2e_key: null };
+const AS_NEW = {
+  last_open: null,
+  last_thread_sync: null,
+  last_message: null,
+  e2e_key: null,
+  former_e2e_key: null,
+};
 
 /** With the records go the files that waited to be sent and those played. */
 async function removeWithFiles(database: ServerDatabase, remove: () => Promise<void>) {

@@ -187,8 +187,11 @@ export class Device {
       return rows.sort((a, b) => +a.ts - +b.ts);
     });
 
-  hasRoom = async () =>
-    this.isIn && (await this.run(() => this.context.database.get('subscriptions').query().fetchCount())) > 0;
+  private findRooms = () => this.run(() => this.context.database.get('subscriptions').query().fetch());
+
+  hasRoom = async () => this.isIn && (await this.findRooms()).length > 0;
+
+  findRoomKey = async () => (await this.findRooms())[0]?.E2EKey;
 
   private get kept() {
     return (this.app.secretStore as unknown as { kept: Map<string, string> }).kept;

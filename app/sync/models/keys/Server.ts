@@ -39,6 +39,9 @@ const refuse = (error: string): never => {
   throw new Refused(error);
 };
 
+/** What a member who means harm puts in the place of another's copy of the room's key. */
+const NONSENSE = 'eyJrdHkiOiJvbm90aGluZw==';
+
 export const person = (id: string) => ({ _id: id, username: id, name: id });
 
 const since = (time: string | undefined, at: Date) => !time || +at > Date.parse(time);
@@ -53,6 +56,8 @@ export class Server {
   clients: Client[] = [];
   /** Somebody who may have been the only one with the room's key has gone. */
   hasLostMembers = false;
+  /** Those who left their devices while the server's copy was nonsense: nobody has another. */
+  private readonly lockedOut = new Set<string>();
   /** What must never happen, as soon as it has. */
   fault?: { kind: string; detail: string };
 
@@ -113,6 +118,20 @@ export class Server {
     if (!this.members.delete(id)) return;
     this.toUser(id, 'subscriptions-changed', 'removed', { _id: `${RID}-${id}`, rid: RID });
   }
+
+  spoilCopy(id: string) {
+    const member = this.members.get(id)!;
+    member.E2EKey = NONSENSE;
+    this.tellMember(member);
+  }
+
+  private isSpoilt = (id: string) => this.members.get(id)?.E2EKey === NONSENSE;
+
+  noteLoss(id: string) {
+    if (this.isSpoilt(id)) this.lockedOut.add(id);
+  }
+
+  isLockedOut = (id: string) => this.isSpoilt(id) && this.lockedOut.has(id);
 
   private forgetRoomKey(id: string) {
     const member = this.members.get(id);
@@ -200,7 +219,6 @@ export class Server {
 
       case 'e2e.updateGroupKey': {
         const other = members.get(params.uid!) ?? refuse('error-invalid-user');
-        if (other.E2EKey) return {};
         other.E2EKey = params.key;
         this.tellMember(other);
         return {};

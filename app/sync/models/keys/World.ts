@@ -37,7 +37,8 @@ export class World {
 
   find = (name: string) => this.devices.find((device) => device.name === name)!;
 
-  isMember = ({ userId }: Device) => this.server.members.has(userId);
+  /** Whoever is shut out of the room for good can do as little there as one who doesn't belong to it. */
+  isMember = ({ userId }: Device) => this.server.members.has(userId) && !this.server.isLockedOut(userId);
 
   learnPassword(userId: string, password: string | undefined) {
     if (!password) return;

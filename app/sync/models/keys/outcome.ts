@@ -95,7 +95,7 @@ async function openRoomKey({ server }: World, { app, privateKey, run, userId }: 
 
 async function checkRoomKey(world: World, inside: Device[]): Promise<Found | 'lost'> {
   const { hasLostMembers, messages, resetKeys, room } = world.server;
-  if (!room.e2eKeyId) return undefined;
+  if (!room.e2eKeyId || !inside.length) return undefined;
   const keys = await Promise.all(inside.map((device) => openRoomKey(world, device)));
   const different = new Set(keys.filter(Boolean));
   if (different.size > 1)

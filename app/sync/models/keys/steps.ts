@@ -53,6 +53,7 @@ const DEEDS: Record<string, (world: World, device: Device, value?: string) => un
     if (!device.isIn) return;
     world.learnPassword(device.userId, device.shownPassword);
     giveUp(world, device);
+    world.server.noteLoss(device.userId);
     await passUntil(device.logOut(false));
   },
 
@@ -62,6 +63,7 @@ const DEEDS: Record<string, (world: World, device: Device, value?: string) => un
     const member = server.members.get(device.userId);
     if (!member || !device.isIn) return;
     giveUp(world, device);
+    server.noteLoss(device.userId);
     await passUntil(device.run(() => device.app.removeRoom(device.context, RID)));
     server.tellMember(member);
   },
@@ -118,6 +120,13 @@ const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
     world.devices.filter(({ userId }) => userId === id).forEach((device) => giveUp(world, device));
     world.server.remove(id!);
   },
+  /** Another member replaces somebody's copy of the room's key, which a device has by then. */
+  async spoil({ devices, server }, id) {
+    const copy = server.members.get(id!)?.E2EKey;
+    const own = devices.filter(({ userId, isIn }) => userId === id && isIn);
+    const copies = await Promise.all(own.map((device) => device.findRoomKey()));
+    if (copy && copies.includes(copy)) server.spoilCopy(id!);
+  },
   /** The next call of that name goes wrong. */
   fail: ({ mishaps }, call, mishap) => void mishaps.push({ call: call!, mishap: mishap as Mishap }),
   wait: (_, time) => pass(Number(time)),
@@ -156,6 +165,7 @@ export function generate({ below, pick }: Chance): Settings & { steps: Step[] } 
     if (name === 'fail') return [name, pick(CALLS), pick(MISHAPS)];
     if (name === 'wait') return [name, pick(['50', '400', '1500', '6000', '20000'])];
     if (name === 'add' || name === 'kick') return [name, pick(['b', 'c', 'c'])];
+    if (name === 'spoil') return [name, pick(['a', 'b'])];
     if (name in EVENTS) return [name];
     const device = pick([...NAMES, 'a1', 'b1']);
     return name === 'enter' && !below(4) ? [name, device, 'wrong'] : [name, device];
