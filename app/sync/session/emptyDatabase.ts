@@ -24,11 +24,12 @@ const AS_NEW = {
 };
 
 /** With the records go the files that waited to be sent and those played. */
-async function removeWithFiles(database: ServerDatabase, remove: () => Promise<void>) {
+async function removeWithFiles(database: ServerDatabase, remove: () => Promise<void>, wasUsed = true) {
   const unsent = await database.get('uploads').query().fetchIds();
   unsent.forEach(stopUpload);
   await remove();
-  await Promise.all([mediaCache.clear(), ...unsent.map((path) => files.remove(path))]).catch(logError);
+  const removed = unsent.map((path) => files.remove(path));
+  await Promise.all([wasUsed && mediaCache.clear(), ...removed]).catch(logError);
 }
 
 /** Removes all that was stored of a server, with the files that waited to be sent and those played. */
@@ -64,5 +65,7 @@ export async function replaceChats(database: ServerDatabase, person: string): Pr
   const tables = Object.keys(database.schema.tables).filter((table) => !SERVER_TABLES.includes(table));
   // Drafts of threads stand there.
   const emptied = [...tables, 'local_storage'];
-  await removeWithFiles(database, () => database.nameOwner(person, emptied));
+  // Whoever adds a workspace goes on with the pictures of the others.
+  const hasRooms = (await database.get('subscriptions').query().fetchCount()) > 0;
+  await removeWithFiles(database, () => database.nameOwner(person, emptied), hasRooms);
 }
