@@ -4,6 +4,8 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { promisify } from 'node:util';
 
+import { findRefused } from './native/findRefused';
+
 const LINK_HOST = 'links.example.com';
 
 /** The one that the app registers: under another name the native side would start nothing. */
@@ -53,10 +55,11 @@ async function findMissing(order: (plugins: unknown[]) => unknown[]) {
       cwd: folder,
       env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_PUBLIC_LINK_ADDRESS: `https://${LINK_HOST}/` },
     });
-    return Object.entries(EXPECTED).flatMap(([file, texts]) => {
+    const lacking = Object.entries(EXPECTED).flatMap(([file, texts]) => {
       const source = readFileSync(path.join(folder, file), 'utf8');
       return texts.filter((text) => !source.includes(text)).map((text) => `${file} lacks: ${text}`);
     });
+    return [...lacking, ...findRefused(folder)];
   } finally {
     rmSync(folder, { recursive: true });
   }
@@ -68,7 +71,7 @@ async function main() {
   const missing = (await Promise.all(orders.map(findMissing))).flat();
   for (const each of new Set(missing)) console.error(each);
   if (missing.length) process.exitCode = 1;
-  else console.log('The native projects hold what starts the app');
+  else console.log('The native projects hold what starts the app, and what the store asks for');
 }
 
 void main();

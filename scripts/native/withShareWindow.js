@@ -2,9 +2,11 @@ const { mkdirSync, readFileSync, writeFileSync } = require('node:fs');
 const path = require('node:path');
 const {
   AndroidConfig,
+  IOSConfig,
   withAndroidManifest,
   withDangerousMod,
   withEntitlementsPlist,
+  withFinalizedMod,
   withPodfile,
   withXcodeProject,
 } = require('expo/config-plugins');
@@ -50,6 +52,22 @@ function withAndroidWindow(config, component) {
   });
 }
 
+/** What the system shows when the app asks for a permission, as its settings have it. */
+function readPurposes(projectRoot) {
+  const settings = readFileSync(IOSConfig.Paths.getInfoPlistPath(projectRoot), 'utf8');
+  return settings.match(/<key>NS\w+UsageDescription<\/key>\s*<string>[^<]*<\/string>/g).join('\n    ');
+}
+
+/** Has a target take along files that the app has among its resources. */
+function shareResources(project, target, names) {
+  for (const { fileRef, fileRef_comment: basename } of Object.values(project.pbxBuildFileSection())) {
+    if (!names.includes(basename)) continue;
+    const file = { uuid: project.generateUuid(), fileRef, basename, group: 'Resources', target };
+    project.addToPbxBuildFileSection(file);
+    project.addToPbxResourcesBuildPhase(file);
+  }
+}
+
 /** An extension, which is a process of its own. It reaches the app's files and secrets by the group of both. */
 function withIosWindow(config, component, group) {
   const entitlement = 'com.apple.security.application-groups';
@@ -59,16 +77,17 @@ function withIosWindow(config, component, group) {
     return mod;
   });
 
-  config = withDangerousMod(config, [
+  // Once the app's own settings are complete, which tell the purposes.
+  config = withFinalizedMod(config, [
     'ios',
     (mod) => {
       const folder = path.join(mod.modRequest.platformProjectRoot, TARGET);
       mkdirSync(folder, { recursive: true });
-      const write = (name, source) => {
-        const { name: NAME, version: VERSION, ios } = mod;
-        const values = { COMPONENT: component, GROUP: group, NAME, VERSION, BUILD: ios?.buildNumber ?? '1' };
-        writeFileSync(path.join(folder, name), read(source, values));
-      };
+      const { name: NAME, version: VERSION, ios } = mod;
+      const PURPOSES = readPurposes(mod.modRequest.projectRoot);
+      const BUILD = ios?.buildNumber ?? '1';
+      const values = { COMPONENT: component, GROUP: group, NAME, VERSION, BUILD, PURPOSES };
+      const write = (name, source) => writeFileSync(path.join(folder, name), read(source, values));
       write('ShareViewController.swift', 'ShareViewController.swift');
       write(`${TARGET}-Info.plist`, 'Info.plist');
       write(`${TARGET}.entitlements`, 'entitlements.plist');
@@ -89,6 +108,8 @@ function withIosWindow(config, component, group) {
     const files = project.addPbxGroup([], TARGET, TARGET);
     project.addToPbxGroup(files.uuid, project.getFirstProject().firstProject.mainGroup);
     project.addSourceFile('ShareViewController.swift', { target: target.uuid }, files.uuid);
+    // It is made of the same libraries, so it has the same to declare.
+    shareResources(project, target.uuid, ['PrivacyInfo.xcprivacy', 'InfoPlist.strings']);
 
     const configurations = project.pbxXCBuildConfigurationSection();
     const ofApp = Object.values(configurations).find(
