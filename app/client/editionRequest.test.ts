@@ -36,7 +36,12 @@ test.each([
   expect((await request()).message).toContain(text);
 });
 
-it('gives up after five seconds', async () => {
-  await setRule({ call, delay: 60_000 });
+it('gives up after five seconds, but what is done for good is not called failed', async () => {
+  await setRule({ call, delay: 6000, status: 200, body: { total: 1 }, times: 2 });
+  const final = requestEdition(server.url, { path: 'rooms.list', isFinal: true });
   expect((await request()).message).toBe('请求超时');
-}, 10_000);
+  expect(await final).toEqual({ total: 1 });
+  await setRule({ call, delay: 60_000 });
+  const unanswered = requestEdition(server.url, { path: 'rooms.list', isFinal: true, limit: 100 });
+  await expect(unanswered).rejects.toMatchObject({ textKey: 'Answer_missing' });
+}, 15_000);

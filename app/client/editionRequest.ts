@@ -1,9 +1,13 @@
+import { Failure } from '@/platform/failure';
 import { Refusal } from '@/platform/refusal';
+
 import { fetchPrivately } from './rest';
 import { findDemand } from './secondFactor';
 import type { EditionRequest } from './types';
 
 const TIME_LIMIT = 5000;
+/** What can't be done twice is waited for longer, as a login by password is. */
+const FINAL_LIMIT = 20_000;
 const REQUEST_FAILED = '网络异常';
 
 const REFUSALS: Record<number, string> = { 401: '未登录', 403: '访问被拒绝', 404: '无此url' };
@@ -19,7 +23,7 @@ const parse = (text: string) => {
 /** The operator's extensions of the chat server. Failures carry texts for the user, in `msg` or as an error. */
 export async function requestEdition<Reply>(
   server: string,
-  { path, method = 'GET', body, auth, limit = TIME_LIMIT }: EditionRequest,
+  { path, method = 'GET', body, auth, isFinal, limit = isFinal ? FINAL_LIMIT : TIME_LIMIT }: EditionRequest,
   headers?: Record<string, string>,
 ): Promise<Reply> {
   const address = `${server}/api/v1/${path}`;
@@ -42,7 +46,8 @@ export async function requestEdition<Reply>(
     status = response.status;
     text = await response.text();
   } catch {
-    throw new Error(controller.signal.aborted ? '请求超时' : REQUEST_FAILED);
+    if (!controller.signal.aborted) throw new Error(REQUEST_FAILED);
+    throw isFinal ? new Failure('Answer_missing', path) : new Error('请求超时');
   } finally {
     clearTimeout(timer);
   }

@@ -116,6 +116,7 @@ export function createLogin({ calls, socket }: Options) {
         path: 'mobile.login',
         method: 'POST',
         body: { mobile, code },
+        isFinal: true,
       });
       if (!reply?.authToken || reply.success === false) throw new Refusal(reply);
       return { authToken: reply.authToken };

@@ -45,4 +45,6 @@ export type EditionRequest = {
   auth?: { token: string; uid: string };
   /** In milliseconds, where the server may take longer than usual. */
   limit?: number;
+  /** It changes something for good: without an answer nobody knows whether it has. */
+  isFinal?: boolean;
 };

@@ -18,6 +18,7 @@ export const LOGIN = createGroup('LOGIN', [
   ...REQUEST_TYPES,
   'REGISTER_REQUEST',
   'CANCEL',
+  'LEFT',
   'SET_SERVICES',
   'SET_LOCAL_AUTHENTICATED',
 ]);

@@ -229,6 +229,6 @@ test('every action type is its own', () => {
     typeof group === 'string' ? group : Object.values(group),
   );
   expect(new Set(types).size).toBe(types.length);
-  expect(types).toHaveLength(107);
+  expect(types).toHaveLength(108);
   expect(actionTypes.METEOR.FAILURE).toBe('METEOR_CONNECT_FAILURE');
 });

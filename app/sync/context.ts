@@ -4,6 +4,7 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { setAlertOwner } from '@/platform/alert';
 import { store } from '@/store';
 import { clearActiveUsers } from '@/store/actions/activeUsers';
+import { sessionLeft } from '@/store/actions/login';
 
 /** What work for one server needs; taken at its start and carried to its end. */
 export type ServerContext = { server: string; client: ChatClient; database: ServerDatabase };
@@ -27,6 +28,7 @@ export function leaveContext(): ServerContext | undefined {
   setContext(undefined);
   previous.client.stopAsking();
   AppEventEmitter.emit('SERVER_LEFT');
+  store.dispatch(sessionLeft());
   // Another server may know somebody else by the same id.
   store.dispatch(clearActiveUsers());
   return previous;

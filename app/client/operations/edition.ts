@@ -57,6 +57,7 @@ export const register = async (transport: Transport, body: Registration) =>
       path: 'users.registerByMobile',
       method: 'POST',
       body,
+      isFinal: true,
     }),
   );
 
@@ -83,7 +84,14 @@ export const onePassResister = async (transport: Transport, { token }: { token: 
 type PasswordReset = { mobile: string; code: string; password: string; confirmPassword: string };
 
 export const forgotPassword = async (transport: Transport, body: PasswordReset) =>
-  accepted(await transport.editionRequest<Answer>({ path: 'users.resetPassword', method: 'POST', body }));
+  accepted(
+    await transport.editionRequest<Answer>({
+      path: 'users.resetPassword',
+      method: 'POST',
+      body,
+      isFinal: true,
+    }),
+  );
 
 /** All that the user has written in conversations goes with the account. */
 const DELETION_LIMIT = 60_000;

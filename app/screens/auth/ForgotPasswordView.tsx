@@ -3,6 +3,7 @@ import { Text, type TextInput } from 'react-native';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
+import { undoneText } from '@/lib/errorText';
 import type { ScreenProps } from '@/navigation/types';
 import { Refusal } from '@/platform/refusal';
 import { useColors } from '@/theme';
@@ -22,7 +23,10 @@ const isSamePassword = (error: unknown) =>
   error instanceof Refusal && String(error.msg).includes('password same as current');
 
 const tellFailure = (error: unknown) =>
-  showErrorAlert(isSamePassword(error) ? '新密码与旧密码一致' : '密码设置失败', i18n.t('Oops'));
+  showErrorAlert(
+    isSamePassword(error) ? '新密码与旧密码一致' : undoneText(error, '密码设置失败'),
+    i18n.t('Oops'),
+  );
 
 /** Sets a new password for whoever holds the account's phone. */
 export function ForgotPasswordView({ navigation }: ScreenProps<'ForgotPasswordView'>) {
@@ -61,6 +65,7 @@ export function ForgotPasswordView({ navigation }: ScreenProps<'ForgotPasswordVi
         />
         <SmsCodeField
           mobile={mobile}
+          isTried={isSending}
           countsAtOnce
           inputRef={codeRef}
           value={code}

@@ -22,19 +22,14 @@ export function MobileVerifyView({ navigation, route }: ScreenProps<'MobileVerif
   const isAskingForCode = useAppSelector((state) => state.verifyCode.isFetching);
   const [mobile, setMobile] = useState('');
   const [code, setCode] = useState('');
-  const [attempts, setAttempts] = useState(0);
   const codeRef = useRef<TextInput>(null);
   const isValid = isMobile(mobile) && code.trim() !== '';
 
   const { isSending, submit } = useSubmit(async (context) => {
-    try {
-      await context.client.verifyCode(mobile, code);
-      // Of the number that was asked about, whatever the field holds by now.
-      if (isCurrent(context) && navigation.isFocused())
-        navigation.dispatch(CommonActions.navigate(route.params.next, { mobile }));
-    } finally {
-      setAttempts((count) => count + 1);
-    }
+    await context.client.verifyCode(mobile, code);
+    // Of the number that was asked about, whatever the field holds by now.
+    if (isCurrent(context) && navigation.isFocused())
+      navigation.dispatch(CommonActions.navigate(route.params.next, { mobile }));
   });
   const verify = () => {
     if (isValid) void submit();
@@ -53,9 +48,8 @@ export function MobileVerifyView({ navigation, route }: ScreenProps<'MobileVerif
           testID="mobile-verify-mobile"
         />
         <SmsCodeField
-          // After an attempt another code can be asked for at once.
-          key={attempts}
           mobile={mobile}
+          isTried={isSending}
           countsAtOnce
           iconLeft="code"
           inputRef={codeRef}

@@ -55,6 +55,7 @@ export function NewServerView({ navigation }: ScreenProps<'NewServerView'>) {
   const colors = useColors();
   const dispatch = useAppDispatch();
   const { connecting, adding, previousServer } = useAppSelector((state) => state.server);
+  const invitedTo = useAppSelector((state) => state.inviteLinks.server);
   const [text, setText] = useState('');
   const [search, setSearch] = useState('');
   const [connectingOpen, setConnectingOpen] = useState(false);
@@ -62,12 +63,12 @@ export function NewServerView({ navigation }: ScreenProps<'NewServerView'>) {
   const { rows: serversHistory = [] } = useQuery(findHistory(search), { subject: 'history' });
 
   const close = useCallback(() => {
-    dispatch(inviteLinksClear());
+    dispatch(inviteLinksClear(invitedTo));
     if (!previousServer) return;
     // Where nobody is logged in there, the way begins anew at the welcome.
     dispatch(appStart({ root: ROOT_LOADING }));
     dispatch(selectServerRequest(previousServer));
-  }, [dispatch, previousServer]);
+  }, [dispatch, invitedTo, previousServer]);
 
   useLayoutEffect(() => {
     navigation.setOptions({

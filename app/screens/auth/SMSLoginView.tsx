@@ -17,6 +17,7 @@ export const smsLoginOptions = loginFormOptions('短信登录');
 /** Login with a mobile number and a code sent to it. */
 export function SMSLoginView() {
   const placeholder = useAppSelector((state) => state.settings.Accounts_EmailOrUsernamePlaceholder);
+  const isLoggingIn = useAppSelector((state) => state.login.isFetching);
   const [mobile, setMobile] = useState('');
   const [code, setCode] = useState('');
   const codeRef = useRef<TextInput>(null);
@@ -35,6 +36,7 @@ export function SMSLoginView() {
       />
       <SmsCodeField
         mobile={mobile}
+        isTried={isLoggingIn}
         seconds={RESEND_SECONDS}
         onSent={() => AppEventEmitter.emit('Toast', { message: '短信发送成功' })}
         iconLeft="code"

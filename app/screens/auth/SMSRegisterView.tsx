@@ -2,10 +2,12 @@ import { useRef, useState } from 'react';
 import { StyleSheet, type TextInput } from 'react-native';
 
 import i18n from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
+import { showConfirmationAlert, showErrorAlert } from '@/lib/alert';
 import { events, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
+import { NavigationService } from '@/navigation/NavigationService';
 import { showAlert } from '@/platform/alert';
+import { isFailure } from '@/platform/failure';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { loginRequest } from '@/store/actions/login';
 import { isCurrent } from '@/sync/context';
@@ -28,7 +30,14 @@ import { useSubmit } from './useSubmit';
 
 function tellFailure(error: unknown) {
   logEvent(events.REGISTER_DEFAULT_SIGN_UP_F);
-  showFailure(error);
+  if (!isFailure(error, 'Answer_missing')) return showFailure(error);
+  // Where the account is there by now, registering again would only say that the number is taken.
+  showConfirmationAlert({
+    title: i18n.t('Oops'),
+    message: i18n.t('Answer_missing'),
+    confirmationText: i18n.t('Login'),
+    onPress: () => NavigationService.navigate('LoginView'),
+  });
 }
 
 /** Opens an account for a mobile number that a code was sent to, and logs in to it. */
@@ -82,6 +91,7 @@ export function SMSRegisterView() {
         />
         <SmsCodeField
           mobile={mobile}
+          isTried={isSending}
           onSent={() => showAlert({ title: '提示', message: '短信发送成功', cancelable: true })}
           inputRef={codeRef}
           value={code}

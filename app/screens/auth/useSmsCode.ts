@@ -20,16 +20,25 @@ type Options = {
   /** Counts from the press on, not only once the code was sent. */
   countsAtOnce?: boolean;
   onSent?: () => void;
+  /** The form is sent with a code, which may be used up then: another can be asked for at once. */
+  isTried?: boolean;
 };
 
 /** Asks for a code by text message and counts the time until the next one may be asked for. */
-export function useSmsCode({ mobile, seconds = RESEND_SECONDS, countsAtOnce = false, onSent }: Options) {
+export function useSmsCode({
+  mobile,
+  seconds = RESEND_SECONDS,
+  countsAtOnce = false,
+  onSent,
+  isTried,
+}: Options) {
   const dispatch = useAppDispatch();
   const request = useAppSelector((state) => state.verifyCode);
   /** For a reply to this screen; other screens have theirs in the same place. */
   const isWaiting = useRef(false);
   const [endsAt, setEndsAt] = useState<number>();
   const [secondsLeft, setSecondsLeft] = useState(seconds);
+  if (isTried && endsAt) setEndsAt(undefined);
 
   const count = useCallback(() => {
     Keyboard.dismiss();

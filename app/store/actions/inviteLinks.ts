@@ -9,7 +9,8 @@ export const inviteLinksSetToken = (token: string, server: string) => ({
 export const inviteLinksRequest = (token: string) => ({ type: INVITE_LINKS.REQUEST, token });
 export const inviteLinksSuccess = () => ({ type: INVITE_LINKS.SUCCESS });
 export const inviteLinksFailure = () => ({ type: INVITE_LINKS.FAILURE });
-export const inviteLinksClear = () => ({ type: INVITE_LINKS.CLEAR });
+/** With a server, the invite to it is turned down for good. */
+export const inviteLinksClear = (server?: string) => ({ type: INVITE_LINKS.CLEAR, server });
 export const inviteLinksCreate = (rid: string) => ({ type: INVITE_LINKS.CREATE, rid });
 export const inviteLinksSetParams = (params: InviteParams) => ({ type: INVITE_LINKS.SET_PARAMS, params });
 export const inviteLinksSetInvite = (invite: Invite) => ({ type: INVITE_LINKS.SET_INVITE, invite });

@@ -1,12 +1,12 @@
 import { LOGIN, LOGOUT, USER } from '../actionTypes';
 import type { Credentials, LoginServices, User } from '../types';
 
-/** `refusal` is what the user is told in place of the reason when it fails. */
+/** `refusal` is what the user is told in place of the reason when it fails; null where a refusal is no news to them. */
 export const loginRequest = (
   credentials: Credentials,
   logoutOnError?: boolean,
   isFromWebView?: boolean,
-  refusal?: string,
+  refusal?: string | null,
 ) => ({
   type: LOGIN.REQUEST,
   credentials,
@@ -19,6 +19,8 @@ export const loginSuccess = (user: User) => ({ type: LOGIN.SUCCESS, user });
 export const loginFailure = (err: unknown) => ({ type: LOGIN.FAILURE, err });
 /** The user has left the form that a login was sent from. */
 export const loginCancel = () => ({ type: LOGIN.CANCEL });
+/** The server that the session was on is out of use. */
+export const sessionLeft = () => ({ type: LOGIN.LEFT });
 export const registerRequest = (token: string, refusal?: string) => ({
   type: LOGIN.REGISTER_REQUEST,
   token,

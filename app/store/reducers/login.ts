@@ -30,6 +30,8 @@ export default function login(state = initialState, action: AppAction): State {
     case SERVER.SELECT_REQUEST:
       // Nobody is logged in on the other server yet.
       return action.changeServer ? { ...state, isAuthenticated: false } : state;
+    case LOGIN.LEFT:
+      return { ...state, isAuthenticated: false };
     case LOGIN.REQUEST:
     case LOGIN.REGISTER_REQUEST:
       return { ...state, isFetching: true, isAuthenticated: false, failure: false, error: {} };

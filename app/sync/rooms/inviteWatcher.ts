@@ -49,7 +49,10 @@ const keyOf = (server: string) => `${INVITE_KEY}-${server}`;
 const keepToken = ({ token, server }: ReturnType<typeof inviteLinksSetToken>) =>
   PreferenceStore.setStringAsync(keyOf(server), token).catch(logError);
 
-const forgetToken = ({ server }: ServerContext) => PreferenceStore.removeItem(keyOf(server)).catch(logError);
+const forgetToken = ({ server }: { server: string }) =>
+  PreferenceStore.removeItem(keyOf(server)).catch(logError);
+
+const turnDown = ({ server }: ReturnType<typeof inviteLinksClear>) => server && forgetToken({ server });
 
 function* recallToken({ server }: ReturnType<typeof selectServerSuccess>) {
   const token = yield* call(PreferenceStore.getStringAsync, keyOf(server));
@@ -93,6 +96,7 @@ const tellFailure = () => showErrorAlert(i18n.t('Invalid_or_expired_invite_token
  */
 export function* inviteWatcher() {
   yield* takeEvery(INVITE_LINKS.SET_TOKEN, keepToken);
+  yield* takeEvery(INVITE_LINKS.CLEAR, turnDown);
   yield* takeLatest(SERVER.SELECT_SUCCESS, recallToken);
   yield* takeLatest([INVITE_LINKS.CREATE, INVITE_LINKS.CLEAR], createInvite);
   yield* takeLatest(INVITE_LINKS.REQUEST, handleInviteRequest);

@@ -44,6 +44,19 @@ test.each([
   expect(showAlert.mock.calls.map(([alert]) => alert.message)).toEqual(messages);
 });
 
+test('who closes the window of another service without signing in is told nothing, but of a lost network', () => {
+  showAlert.mockClear();
+  const store = startStore();
+  for (const error of [
+    new Refusal({ status: 401, data: { error: 'Unauthorized', message: 'Unauthorized' } }),
+    networkFailure('Failed to fetch'),
+  ]) {
+    store.dispatch(loginRequest({ external: {} }, false, true, null));
+    store.dispatch(loginFailure(error));
+  }
+  expect(showAlert.mock.calls.map(([alert]) => alert.message)).toEqual(['网络异常']);
+});
+
 test('a stored session that does not resume interrupts nobody', () => {
   showAlert.mockClear();
   const store = startStore();

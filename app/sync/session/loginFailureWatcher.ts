@@ -6,7 +6,7 @@ import { isCancelled } from '@/lib/cancelled';
 import type { loginCancel, loginFailure, loginRequest, registerRequest } from '@/store/actions/login';
 import { LOGIN } from '@/store/actionTypes';
 
-import { loginFailureText } from './loginRefusal';
+import { endsSession, loginFailureText } from './loginRefusal';
 
 function* tellFailure(request: ReturnType<typeof loginRequest | typeof registerRequest>) {
   // A stored session that resumes by itself is no login of the user's.
@@ -16,6 +16,7 @@ function* tellFailure(request: ReturnType<typeof loginRequest | typeof registerR
     LOGIN.CANCEL,
   ]);
   if (outcome.type === LOGIN.CANCEL || isCancelled(outcome.err)) return;
+  if (request.refusal === null && endsSession(outcome.err)) return;
   showErrorAlert(request.refusal || loginFailureText(outcome.err) || i18n.t('Login_error'), i18n.t('Oops'));
 }
 

@@ -39,6 +39,21 @@ const RESUME_AGAIN_AFTER = 10_000;
 /** For the settings, of which only the lock has a say in a login. Where they come later, it closes over the chats. */
 const SETTINGS_LIMIT = 5000;
 
+/**
+ * What a code was exchanged for, until a login with it has succeeded or was refused: the code is used up by then. In memory
+ * alone.
+ */
+let exchanged: { key: string; authToken: string } | undefined;
+
+function* exchangeCode(context: ServerContext, credentials: { mobile: string; code: string }) {
+  const key = JSON.stringify([context.server, credentials.mobile, credentials.code]);
+  if (exchanged?.key !== key) {
+    const { authToken } = yield* call(context.client.loginWithSMS, credentials);
+    exchanged = { key, authToken };
+  }
+  return exchanged.authToken;
+}
+
 /** Else a login would count for the server that the user has gone to meanwhile, and its token be sent there. */
 function requireCurrent(context: ServerContext) {
   if (!isCurrent(context)) throw new Cancelled();
@@ -98,9 +113,9 @@ function* logIn(request: ReturnType<typeof loginRequest>) {
     const context = isTyped ? yield* enteredContext() : requireContext();
     const { client } = context;
     if ('code' in credentials) {
-      const { authToken } = yield* call(client.loginWithSMS, credentials);
+      const resume = yield* exchangeCode(context, credentials);
       requireCurrent(context);
-      yield* put(loginRequest({ resume: authToken }, false, false));
+      yield* put(loginRequest({ resume }, false, false));
       return;
     }
     let user: User;
@@ -122,6 +137,7 @@ function* logIn(request: ReturnType<typeof loginRequest>) {
       yield* resumeRenewed(credentials);
       return;
     }
+    if (endsSession(failure)) exchanged = undefined;
     logEvent(events.LOGIN_DEFAULT_LOGIN_F);
     yield* put(loginFailure(failure));
     if (logoutOnError && !isCancelled(failure)) {
@@ -179,6 +195,7 @@ function* enter(context: ServerContext, user: User) {
 /** Only leaving the server ends this early; a further login starts it anew. */
 function* handleLoginSuccess({ user }: ReturnType<typeof loginSuccess>) {
   const context = getContext();
+  exchanged = undefined;
   if (!context) return;
   try {
     yield* race({

@@ -30,10 +30,15 @@ const takeRequest = (credentialToken: string) =>
   });
 
 /** Logs in with what another service vouched for the user with, unless they are on another server or inside by now. */
-export function logInWith(server: string, external: Record<string, unknown>, isFromWebView = true) {
+export function logInWith(
+  server: string,
+  external: Record<string, unknown>,
+  isFromWebView = true,
+  refusal?: null,
+) {
   const isInside = !!store.getState().login.user.token;
   if (getContext()?.server === server && !isInside)
-    store.dispatch(loginRequest({ external }, false, isFromWebView));
+    store.dispatch(loginRequest({ external }, false, isFromWebView, refusal));
 }
 
 /** Logs in with the answer to a request of this app, which counts once. */

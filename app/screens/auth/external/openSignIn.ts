@@ -45,7 +45,8 @@ function openWindow(attempt: SignInAttempt, url: string): boolean {
     );
     return windows.openForMessages(url + FRAMED, (message) => watch.complete(readIframeMessage(message)));
   }
-  return windows.openUntilClosed(url, () => logInWith(server, ssoCredentials(attempt)));
+  // Whoever closed the window without signing in is refused, and knows why.
+  return windows.openUntilClosed(url, () => logInWith(server, ssoCredentials(attempt), true, null));
 }
 
 /** Shows the pages on which the user signs in. To be called while handling the press, else browsers refuse. */
