@@ -157,6 +157,23 @@ test('a code that is accepted only after the user has gone to another server log
   expect(await getCalls(second, 'POST login')).toEqual([]);
 });
 
+test('a code that was exchanged counts for the next press where the login after it failed', async () => {
+  const url = await openTestServer();
+  const token = (await logIn(url), store.getState().login.user.token);
+  store.dispatch(logout());
+  await until(() => root() === ROOT_OUTSIDE);
+  store.dispatch(selectServerRequest(url));
+  await until(() => getContext()?.server === url);
+  await disturb(url, { call: 'POST mobile.login', body: { success: true, authToken: token } });
+  await disturb(url, { call: 'POST login', status: 502, times: 1 });
+  const press = () => store.dispatch(loginRequest({ mobile: '13800138000', code: '1234' }));
+  press();
+  await until(() => store.getState().login.failure);
+  press();
+  await until(async () => (await getCalls(url, 'POST login')).length === 3);
+  expect(await getCalls(url, 'POST mobile.login')).toHaveLength(1);
+});
+
 test('a session that the server ends leaves of the chats only what was not sent', async () => {
   const url = await openTestServer();
   const { database } = await logIn(url);
