@@ -15,9 +15,11 @@ type Room = CallRoom & Partial<Pick<SubscriptionRecord, 'jitsiTimeout'>>;
 export const joinCall = debounce(
   (room: Room) => {
     const context = getContext();
-    if (room.jitsiTimeout && room.jitsiTimeout.getTime() < Date.now()) {
+    if (!context) return;
+    // The server dates the end by its own clock.
+    if (room.jitsiTimeout && room.jitsiTimeout.getTime() < context.client.serverTime()) {
       showErrorAlert(i18n.t('Call_already_ended'));
-    } else if (context) void callJitsi(context, room);
+    } else void callJitsi(context, room);
   },
   ONE_OPENING,
   true,

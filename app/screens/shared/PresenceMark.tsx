@@ -1,10 +1,9 @@
-import { useEffect } from 'react';
 import { type ColorValue, View } from 'react-native';
 
-import { getUserPresence } from '@/sync/streams/presence';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { Status } from './Status';
+import { useAskedPresence } from './useAskedPresence';
 
 type Props = {
   /** The user's. */ id: string;
@@ -14,7 +13,7 @@ type Props = {
 
 /** Someone's presence at the corner of their picture; asks for it where it isn't known. */
 export function PresenceMark({ id, size, backgroundColor }: Props) {
-  useEffect(() => getUserPresence(id), [id]);
+  useAskedPresence(id);
   return (
     <View style={[sharedStyles.status, { backgroundColor }]}>
       <Status id={id} size={size} />

@@ -82,8 +82,9 @@ async function findGone(
     )
     .fetch();
   const gone: { _id: string }[] = [];
-  for (const { id } of stored) {
-    if (ids.has(id)) continue;
+  for (const { id, u } of stored) {
+    // What an app said to this user alone is kept here only, with its own id as its author's.
+    if (ids.has(id) || u?._id === id) continue;
     await fetchSingleMessage(context, id).catch((error) => {
       if (!isTold(error)) throw error;
       gone.push({ _id: id });

@@ -3,7 +3,7 @@ import { act, disturb, getCalls, logIn, openTestServer, turn, until } from '../t
 
 import { Q } from '@nozbe/watermelondb';
 
-import { type MessageRecord, saveBatch } from '@/database';
+import { type MessageRecord, prepareCreate, saveBatch } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
@@ -428,6 +428,20 @@ test('a last message that was deleted before the room was ever opened goes', asy
   await follow();
   await until(async () => !(await findText(context, rid, '早就删了')));
   expect(await textsOf(context, rid)).toEqual((await onServer()).map(({ msg }) => msg));
+});
+
+test('what an app said to this user alone outlives the first look into its room', async () => {
+  const { context, rid } = await start();
+  const messages = context.database.get('messages');
+  const plant = (id: string, author: string) =>
+    prepareCreate(messages, id, (row) => {
+      row.subscription.id = rid;
+      Object.assign(row, { msg: id, ts: new Date(), status: MessageStatus.SENT, u: { _id: author } });
+    });
+  await saveBatch(context.database, () => [plant('greeting', 'greeting'), plant('deleted', 'someone')]);
+  await loadLatestMessages(context, { rid });
+  const texts = await textsOf(context, rid);
+  expect([texts.includes('greeting'), texts.includes('deleted')]).toEqual([true, false]);
 });
 
 test('a reply that fails stays in its thread, also when the thread is not stored', async () => {

@@ -1,6 +1,5 @@
 import { Q } from '@nozbe/watermelondb';
 import type { StackNavigationOptions } from '@react-navigation/stack';
-import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { useQuery } from '@/database';
@@ -9,11 +8,11 @@ import { getRoomAvatar, getRoomTitle, getUidDirectMessage, isGroupChat } from '@
 import type { ScreenProps } from '@/navigation/types';
 import type { KnownRoom } from '@/screens/room-info/types';
 import { Avatar } from '@/screens/shared/Avatar';
+import { useAskedPresence } from '@/screens/shared/useAskedPresence';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
 import type { RoomParams } from '@/sync/rooms/goRoom';
-import { getUserPresence } from '@/sync/streams/presence';
 import * as HeaderButton from '@/ui/HeaderButton';
 
 import { openRoomActions } from '../openRoomActions';
@@ -58,9 +57,7 @@ function Title({ params }: { params: RoomParams }) {
   const { id, username } = useAppSelector(getUserSelector);
 
   const partner = room.t === 'd' ? (params.roomUserId ?? getUidDirectMessage(room, id)) : undefined;
-  useEffect(() => {
-    if (partner) getUserPresence(partner);
-  }, [partner]);
+  useAskedPresence(partner);
 
   const roomTitle = getRoomTitle(room, settings, username) || name;
   const title = tmid ? name : roomTitle;

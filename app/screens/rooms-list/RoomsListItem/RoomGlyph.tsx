@@ -1,10 +1,8 @@
-import { useEffect } from 'react';
-
 import { getUidDirectMessage, isGroupChat } from '@/lib/rooms';
 import { RoomTypeGlyph } from '@/screens/shared/RoomTypeGlyph';
+import { useAskedPresence } from '@/screens/shared/useAskedPresence';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
-import { getUserPresence } from '@/sync/streams/presence';
 
 import type { RoomItem } from './RoomItem';
 
@@ -17,10 +15,7 @@ export function RoomGlyph({ room }: { room: RoomItem }) {
   const partner = room.t === 'd' && !isGroup ? personId : undefined;
   const status = useAppSelector(({ activeUsers }) => partner && activeUsers[partner]?.status);
 
-  // Nobody told of the changes while the connection was down.
-  useEffect(() => {
-    if (connected && partner) getUserPresence(partner);
-  }, [connected, partner]);
+  useAskedPresence(partner);
 
   return (
     <RoomTypeGlyph
