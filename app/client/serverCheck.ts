@@ -5,6 +5,7 @@ import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { errorText } from '@/lib/errorText';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { list, record, text } from '@/lib/shapes';
+import { BASE_API_URL } from '@/platform/buildSettings';
 import { device } from '@/platform/device';
 import { Failure, networkFailure } from '@/platform/failure';
 import { network } from '@/platform/network';
@@ -67,8 +68,11 @@ export async function getServerInfo(newServer: NewServer): Promise<ServerInfo | 
     info = await askNewServer<ServerInfo | null>(newServer, '/api/info');
   } catch (error) {
     if (isCancelled(error)) throw error;
-    // The page of some other site.
-    if (error instanceof SyntaxError) return failure('Not_ZN_Server');
+    // The page of some other site; at the app's own server, of a network that wants a login first.
+    if (error instanceof SyntaxError) {
+      if (newServer.server !== BASE_API_URL) return failure('Not_ZN_Server');
+      return { success: false, message: i18n.t('Network_failed') };
+    }
     return { success: false, message: errorText(error) ?? '' };
   }
   if (info?.success !== true) return failure('Not_ZN_Server');

@@ -5,6 +5,7 @@ import { Image } from 'expo-image';
 import { networkFailure } from './failure';
 import { fileAt, makeFolder, MEDIA } from './fileLocation';
 import type { MediaCache } from './mediaCache.types';
+import { isPortalPage } from './portalPage';
 import { Refusal } from './refusal';
 
 const EXTENSION = /\.[a-z0-9]{1,5}$/i;
@@ -24,6 +25,9 @@ function explain(error: unknown): Error {
   return status ? new Refusal({ status: Number(status), data: {} }) : networkFailure(error);
 }
 
+/** What is larger is not read to find that out. */
+const LARGEST_PAGE = 256 * 1024;
+
 const running = new Map<string, Promise<string>>();
 
 async function load(address: string, from: string, headers: Record<string, string>): Promise<string> {
@@ -36,6 +40,10 @@ async function load(address: string, from: string, headers: Record<string, strin
   await File.downloadFileAsync(from, part, { headers, idempotent: true }).catch((error) => {
     throw explain(error);
   });
+  if (part.size <= LARGEST_PAGE && isPortalPage(address, await part.bytes())) {
+    part.delete();
+    throw networkFailure('A page in place of the file');
+  }
   await part.move(target);
   return path;
 }

@@ -3,6 +3,7 @@ import { networkFailure } from './failure';
 import { UNKNOWN_TYPE } from './files.types';
 import { harmlessType, UTF8_TEXT } from './harmlessType';
 import type { MediaCache } from './mediaCache.types';
+import { isPortalPage } from './portalPage';
 import { Refusal } from './refusal';
 
 /** The browser's store takes any text for a key, so an address leads nowhere else. */
@@ -36,6 +37,8 @@ async function load(address: string, from: string, headers: Record<string, strin
   });
   if (response.status !== 200) throw new Refusal({ status: response.status, data: {} });
   const blob = await response.blob();
+  const beginning = new Uint8Array(await blob.slice(0, ENOUGH_TEXT).arrayBuffer());
+  if (isPortalPage(address, beginning)) throw networkFailure('A page in place of the file');
   await blobStore.save(path, new File([blob], 'media', { type: await findType(blob) }));
   return path;
 }

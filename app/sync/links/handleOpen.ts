@@ -6,7 +6,7 @@ import i18n from '@/i18n';
 import { askFirst } from '@/lib/alert';
 import { nameServer, plainAddress } from '@/lib/nameServer';
 import { BASE_API_URL } from '@/platform/buildSettings';
-import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
+import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_NEW_SERVER, ROOT_OUTSIDE } from '@/store/actions/app';
 import { inviteLinksRequest, inviteLinksSetToken } from '@/store/actions/inviteLinks';
 import { loginRequest } from '@/store/actions/login';
 import { selectServerRequest, serverFinishAdd } from '@/store/actions/server';
@@ -68,6 +68,12 @@ async function findCallServer(path = ''): Promise<string | undefined> {
 
 /** Goes to a server on which the user is logged in. Answers nothing when that comes to nothing. */
 function* enterServer(host: string) {
+  // A session is stored a moment before its login ends, which closes the form by itself.
+  const isAtForm = yield* select(({ app, login }: RootState) =>
+    Boolean(login.isFetching && (app.root === ROOT_OUTSIDE || app.root === ROOT_NEW_SERVER)),
+  );
+  if (isAtForm && getContext()?.server === host)
+    yield* race([take([LOGIN.SUCCESS, LOGIN.FAILURE, LOGIN.CANCEL]), take(leavesServer)]);
   const { app, server } = yield* select(selectAll);
   if (server.server === host && getContext()?.server === host) {
     if (server.adding) yield* put(serverFinishAdd());
