@@ -20,6 +20,12 @@ const MIME_TYPES: Record<string, string> = {
 /** Android finds the type of its own files by their names, and only by plain ones. Another app tells that of its files. */
 const PLAIN_NAME = /^[\w.()%-]+$/;
 
+function toPhoneBytes(phone: Phone, data: Buffer) {
+  const bytes = new phone.global.Uint8Array(data.length);
+  bytes.set(data);
+  return bytes;
+}
+
 function createFileClass(phone: Phone, isFolder: boolean) {
   const exists = ({ native }: NativeFile) =>
     fs.existsSync(native.path) && fs.statSync(native.path).isDirectory() === isFolder;
@@ -49,6 +55,7 @@ function createFileClass(phone: Phone, isFolder: boolean) {
       native.path = target.native.path;
     },
     text: async ({ native }: NativeFile) => fs.readFileSync(native.path, 'utf8'),
+    bytes: async ({ native }: NativeFile) => toPhoneBytes(phone, fs.readFileSync(native.path)),
     textSync: ({ native }: NativeFile) => fs.readFileSync(native.path, 'utf8'),
     write: ({ native }: NativeFile, content: string) => fs.writeFileSync(native.path, content),
     get: {
@@ -67,11 +74,7 @@ function createFileClass(phone: Phone, isFolder: boolean) {
 }
 
 function createNetworkClasses(phone: Phone) {
-  const toBytes = (data: Buffer) => {
-    const bytes = new phone.global.Uint8Array(data.length);
-    bytes.set(data);
-    return bytes;
-  };
+  const toBytes = (data: Buffer) => toPhoneBytes(phone, data);
   const checkValues = (name: string, values: [string, unknown][]) => {
     for (const [key, value] of values)
       if (typeof value !== 'string') phone.refuse(`${name}: "${key}" is ${typeof value}`);
