@@ -15,4 +15,5 @@ export function KeptVideo({ uri }: { uri: string }) {
   return <VideoView player={player} contentFit="contain" nativeControls style={styles.video} />;
 }
 
-const styles = StyleSheet.create({ video: { flex: 1, width: '100%' } });
+// In a browser an upright video is otherwise as high as its own picture, and pushes away what stands below.
+const styles = StyleSheet.create({ video: { flex: 1, minHeight: 0, width: '100%' } });

@@ -113,7 +113,7 @@ function Pages({ categories, width, onSelect, tabEmojiStyle, endSpace }: PagesPr
         keyboardShouldPersistTaps="always"
       >
         {categories.map(({ name, emojis }, page) => (
-          <View key={name} style={{ width }}>
+          <View key={name} style={[styles.page, { width }]}>
             {isDrawn(page) ? (
               <EmojiCategory emojis={emojis} width={width} endSpace={endSpace} onSelect={onSelect} />
             ) : null}
@@ -127,4 +127,6 @@ function Pages({ categories, width, onSelect, tabEmojiStyle, endSpace }: PagesPr
 const styles = StyleSheet.create({
   // The pages run the same way in every language.
   picker: { flex: 1, direction: 'ltr' },
+  // A browser wraps each page once more: it is to be as high as the picker there too, not as its emojis.
+  page: { flexGrow: 1, flexShrink: 1 },
 });
