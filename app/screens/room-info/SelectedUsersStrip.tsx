@@ -1,10 +1,11 @@
 import { useRef } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { type ScrollView, StyleSheet } from 'react-native';
 
 import { UserItem } from '@/screens/shared/UserItem';
 import type { SelectedUser } from '@/store/types';
 import { useColors } from '@/theme';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
+import { Strip } from '@/ui/Strip';
 
 type Props = { users: SelectedUser[]; onPress: (user: SelectedUser) => void };
 
@@ -13,10 +14,8 @@ export function SelectedUsersStrip({ users, onPress }: Props) {
   const { auxiliaryBackground, separatorColor } = useColors();
   const strip = useRef<ScrollView>(null);
   return (
-    <ScrollView
+    <Strip
       ref={strip}
-      horizontal
-      showsHorizontalScrollIndicator={false}
       onContentSizeChange={() => strip.current?.scrollToEnd({ animated: true })}
       style={[styles.strip, { backgroundColor: auxiliaryBackground, borderColor: separatorColor }]}
       {...scrollPersistTaps}
@@ -31,7 +30,7 @@ export function SelectedUsersStrip({ users, onPress }: Props) {
           testID={`selected-user-${user.name}`}
         />
       ))}
-    </ScrollView>
+    </Strip>
   );
 }
 

@@ -1,5 +1,5 @@
 import { Image } from 'expo-image';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { device } from '@/platform/device';
@@ -7,6 +7,7 @@ import { files } from '@/platform/files';
 import { VideoThumbnail } from '@/screens/message/parts/video/VideoThumbnail';
 import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
+import { Strip } from '@/ui/Strip';
 import { Touchable } from '@/ui/Touchable';
 
 import { isAudio, isImage, isVideo, type ShareAttachment } from './types';
@@ -25,10 +26,8 @@ const STRIP_HEIGHT = 74;
 export function AttachmentStrip({ attachments, onPress, onRemove }: Props) {
   if (attachments.length === 0) return null;
   return (
-    <ScrollView
-      horizontal
+    <Strip
       keyboardShouldPersistTaps="always"
-      showsHorizontalScrollIndicator={false}
       style={styles.strip}
       contentContainerStyle={styles.content}
       testID="attachment-strip"
@@ -41,7 +40,7 @@ export function AttachmentStrip({ attachments, onPress, onRemove }: Props) {
           onRemove={() => onRemove(file)}
         />
       ))}
-    </ScrollView>
+    </Strip>
   );
 }
 

@@ -1,12 +1,13 @@
 import { Image } from 'expo-image';
 import { useEffect, useRef, useState } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { type ScrollView, StyleSheet } from 'react-native';
 
 import type { CommandPreviewItem } from '@/client/operations/slashCommands';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
+import { Strip } from '@/ui/Strip';
 import { Touchable } from '@/ui/Touchable';
 
 import { Floating } from './Floating';
@@ -33,10 +34,8 @@ export function CommandPreviewList({ previews, active, choose }: Props) {
 
   return (
     <Floating height={HEIGHT}>
-      <ScrollView
+      <Strip
         ref={list}
-        horizontal
-        showsHorizontalScrollIndicator={false}
         style={[styles.list, { backgroundColor: messageboxBackground, borderColor }]}
         contentContainerStyle={styles.content}
         testID="commandbox-container"
@@ -45,7 +44,7 @@ export function CommandPreviewList({ previews, active, choose }: Props) {
         {previews.map((preview, index) => (
           <CommandPreview key={preview.id} preview={preview} isActive={index === active} choose={choose} />
         ))}
-      </ScrollView>
+      </Strip>
     </Floating>
   );
 }
