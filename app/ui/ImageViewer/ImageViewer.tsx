@@ -4,6 +4,7 @@ import { type ImageStyle, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
+import { useOwnMovements } from '../useOwnMovements';
 import { useWheel } from './useWheel';
 import { fitInto, FITTING, keepInside, largestScale, openAt, type View as Place, zoomAt } from './zoom';
 
@@ -91,6 +92,7 @@ export function ImageViewer({ source, accessibilityLabel, onLoad, onError }: Pro
       move(isClose ? FITTING : zoom(current(), closer, centre(event)), DURATION);
     });
 
+  useOwnMovements(frame, 'all');
   useWheel(frame, ({ factor, ...point }) => move(zoom(current(), scale.get() * factor, centre(point))));
 
   const placed = useAnimatedStyle(() => ({

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
@@ -10,6 +10,7 @@ import { useColors } from '@/theme';
 import { useActionSheet } from '@/ui/ActionSheet';
 import { contextMenuProps } from '@/ui/contextMenu';
 import { Touchable } from '@/ui/Touchable';
+import { useOwnMovements } from '@/ui/useOwnMovements';
 
 import { ROW_HEIGHT } from './constants';
 import type { RoomActions } from './offerActions';
@@ -51,6 +52,8 @@ export function SwipeableRow({
   const isDragged = useSharedValue(false);
   // Closed rows, which are nearly all, do without the buttons.
   const [hasActions, setHasActions] = useState(false);
+  const row = useRef<View>(null);
+  useOwnMovements(row, 'sideways');
 
   const settle = (to: number) => {
     'worklet';
@@ -99,7 +102,7 @@ export function SwipeableRow({
 
   const position = useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
   return (
-    <View style={styles.row}>
+    <View ref={row} style={styles.row}>
       <GestureDetector gesture={pan} touchAction="pan-y">
         <Animated.View style={position}>
           <Touchable

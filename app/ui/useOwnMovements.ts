@@ -1,0 +1,4 @@
+import type { UseOwnMovements } from './useOwnMovements.types';
+
+/** A phone knows by the gestures themselves. */
+export const useOwnMovements: UseOwnMovements = () => {};
