@@ -1,10 +1,11 @@
-import { useLayoutEffect, useMemo, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { ScreenProps } from '@/navigation/types';
 import { useEscape } from '@/navigation/useEscape';
-import { pictureSource } from '@/screens/message/parts/pictureSource';
+import { UnshownFile } from '@/screens/message/parts/UnshownFile';
+import { useMediaSource } from '@/screens/message/parts/useMediaSource';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { useColors } from '@/theme';
@@ -17,27 +18,25 @@ import { TryAgain } from '@/ui/TryAgain';
 import { AttachedVideo } from './AttachedVideo';
 import { decodeTitle } from './fileName';
 import { useSaving } from './useSaving';
+import type { VideoOutcome } from './useVideoReport';
 
 /** One picture or video of a message, as large as the window lets it be. */
 export function AttachmentView({ navigation, route }: ScreenProps<'AttachmentView'>) {
   const { attachment } = route.params;
   const { backgroundColor, previewBackground, previewTintColor } = useColors();
   const { bottom } = useSafeAreaInsets();
-  const { id, token } = useAppSelector(getUserSelector);
+  const user = useAppSelector(getUserSelector);
   const baseUrl = useAppSelector((state) => state.server.server);
   const maySave = useAppSelector((state) => state.settings.Allow_Save_Media_to_Gallery !== false);
-  const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
-  const [attempt, setAttempt] = useState(0);
+  const [outcome, setOutcome] = useState<VideoOutcome>();
   useEscape(navigation.goBack);
   const { save, isSaving } = useSaving(attachment);
 
   const title = decodeTitle(attachment.title);
   const isPicture = Boolean(attachment.image_url);
   const url = String(attachment.image_url || attachment.video_url || '');
-  const source = useMemo(
-    () => pictureSource(url, { user: { id, token }, baseUrl }),
-    [url, id, token, baseUrl],
-  );
+  const { status, source, onError, loadAgain, key } = useMediaSource(url, { user, baseUrl });
+  const file = { link: url, name: title, user, baseUrl };
 
   useLayoutEffect(() => {
     const buttonStyle = { color: previewTintColor };
@@ -59,27 +58,35 @@ export function AttachmentView({ navigation, route }: ScreenProps<'AttachmentVie
     });
   }, [navigation, title, previewBackground, previewTintColor, maySave, save]);
 
-  const content = {
-    source,
-    onLoad: () => setState('loaded'),
-    onError: () => setState('failed'),
-  };
-  const tryAgain = () => {
-    setState('loading');
-    setAttempt(attempt + 1);
+  const follow = (next: VideoOutcome) => {
+    if (next === 'failed') onError();
+    else setOutcome(next);
   };
 
   return (
     <View style={[styles.screen, { backgroundColor, paddingBottom: bottom }]} testID="attachment-view">
       <ThemedStatusBar barStyle="light-content" backgroundColor={previewBackground} />
-      {state === 'failed' ? (
-        <TryAgain onPress={tryAgain} testID="attachment-retry" />
+      {status === 'failed' ? (
+        <TryAgain onPress={loadAgain} testID="attachment-retry" />
+      ) : status === 'unreadable' ? (
+        <UnshownFile {...file} />
       ) : isPicture ? (
-        <ImageViewer key={attempt} accessibilityLabel={title} {...content} />
+        <ImageViewer
+          key={key}
+          source={source}
+          accessibilityLabel={title}
+          onLoad={() => setOutcome('seen')}
+          onError={onError}
+        />
       ) : (
-        <AttachedVideo key={attempt} {...content} />
+        <AttachedVideo key={key} source={source} onOutcome={follow} />
       )}
-      {(state === 'loading' || isSaving) && (
+      {outcome === 'heard' && (
+        <View style={styles.note}>
+          <UnshownFile {...file} />
+        </View>
+      )}
+      {((status === 'shown' && !outcome) || isSaving) && (
         <View style={styles.loading}>
           <LoadingIndicator size="large" absolute />
         </View>
@@ -90,5 +97,7 @@ export function AttachmentView({ navigation, route }: ScreenProps<'AttachmentVie
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
+  // The player's controls stay free.
+  note: { position: 'absolute', top: '25%', alignSelf: 'center', height: 120 },
   loading: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
 });

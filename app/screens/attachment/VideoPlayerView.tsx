@@ -1,5 +1,5 @@
 import { useVideoPlayer, VideoView } from 'expo-video';
-import { useEffect } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -9,9 +9,10 @@ import { showFailure } from '@/lib/showFailure';
 import type { ScreenProps } from '@/navigation/types';
 import { useEscape } from '@/navigation/useEscape';
 import { files } from '@/platform/files';
+import { UnshownFile } from '@/screens/message/parts/UnshownFile';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { useAppSelector } from '@/store';
-import { isLocked } from '@/store/selectors';
+import { getUserSelector, isLocked } from '@/store/selectors';
 import { getContext } from '@/sync/context';
 import { useColors } from '@/theme';
 import { useActionSheet } from '@/ui/ActionSheet';
@@ -19,6 +20,8 @@ import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 import { Touchable } from '@/ui/Touchable';
+
+import { useVideoReport, type VideoOutcome } from './useVideoReport';
 
 const HEADER_HEIGHT = 44;
 const REASONS = ['该视频包含露骨色情内容', '该视频涉毒涉赌诈骗等其他违法内容'];
@@ -52,7 +55,13 @@ export function VideoPlayerView({ navigation, route }: ScreenProps<'VideoPlayerV
     player.play();
   }, [player, isBehindLock]);
 
-  const { messageId } = route.params;
+  const view = useRef<VideoView>(null);
+  const [outcome, setOutcome] = useState<VideoOutcome>();
+  useVideoReport(player, view, setOutcome);
+  const user = useAppSelector(getUserSelector);
+  const baseUrl = useAppSelector((state) => state.server.server);
+
+  const { messageId, file } = route.params;
   const showActionMenu = () =>
     showActionSheet({
       customHeader: <ReportTitle />,
@@ -68,7 +77,18 @@ export function VideoPlayerView({ navigation, route }: ScreenProps<'VideoPlayerV
   return (
     <View style={styles.screen} testID="video-player-view">
       <ThemedStatusBar barStyle="light-content" backgroundColor="#000000" />
-      <VideoView player={player} contentFit="contain" nativeControls={false} style={styles.video} />
+      <VideoView
+        ref={view}
+        player={player}
+        contentFit="contain"
+        nativeControls={false}
+        style={styles.video}
+      />
+      {file && outcome && outcome !== 'seen' ? (
+        <View style={styles.note}>
+          <UnshownFile {...file} user={user} baseUrl={baseUrl} />
+        </View>
+      ) : null}
       <View style={[styles.bar, { top }]}>
         <Touchable
           onPress={() => navigation.goBack()}
@@ -105,6 +125,7 @@ function ReportTitle() {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#000000' },
   video: { flex: 1, width: '100%', height: '100%' },
+  note: { position: 'absolute', top: '40%', alignSelf: 'center', height: 120 },
   bar: {
     position: 'absolute',
     start: 0,

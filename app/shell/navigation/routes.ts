@@ -332,7 +332,13 @@ export const routes = {
     options: { gestureEnabled: false },
     places: WHOLE_WINDOW,
   }),
-  VideoPlayerView: route<{ /** Of a file on this device. */ videoPath: string; messageId?: string }>({
+  VideoPlayerView: route<{
+    /** Of a file on this device. */
+    videoPath: string;
+    messageId?: string;
+    /** Where it came from, to be had where it can't be played. */
+    file?: { link: string; name?: string };
+  }>({
     load: further('VideoPlayerView'),
     options: { headerShown: false, gestureEnabled: false },
     places: WHOLE_WINDOW,

@@ -28,6 +28,8 @@ export const editionLabels = {
   Encryption_password_unsaved_hint: '退出登录后，没有这个密码就无法再查看加密的聊天记录。',
   Encryption_unknown: '无法确认此聊天是否加密，消息没有发送',
   'error-room-not-found': '群已不存在，或您无权查看',
+  File_not_played: '此处无法播放这个文件，正在下载',
+  File_not_shown: '此处无法显示，点击下载',
   File_limit: '只能上传{{size}}以内的文件',
   Files_unreadable: '这些文件无法读取',
   Group_text_failed: '{{n}}个对话没有收到群发消息：{{names}}。可在对话中重新发送。',

@@ -1,5 +1,4 @@
 import { Image } from 'expo-image';
-import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { Attachment } from '@/database';
@@ -10,7 +9,8 @@ import { TryAgain } from '@/ui/TryAgain';
 import { Markdown } from '../markdown/Markdown';
 import { useMessageContext } from '../MessageContext';
 import { MessagePartTouchable } from '../MessagePartTouchable';
-import { pictureSource } from './pictureSource';
+import { UnshownFile } from './UnshownFile';
+import { useMediaSource } from './useMediaSource';
 
 const LEAST = { width: 160, height: 240 };
 const LONGEST = 320;
@@ -28,19 +28,19 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
   const { codeBackground } = useColors();
   const context = useMessageContext();
   const { image_url, image_dimensions, title, description } = attachment;
-  const [hasFailed, setFailed] = useState(false);
-  const [round, setRound] = useState(0);
-  const loadAgain = useCallback(() => {
-    setFailed(false);
-    setRound((count) => count + 1);
-  }, []);
-  useOnceConnected(hasFailed, loadAgain);
+  const url = String(image_url);
+  const { status, loadAgain, key, ...loading } = useMediaSource(url, context);
+  useOnceConnected(status === 'failed', loadAgain);
   const frame = [styles.image, findSize(image_dimensions), { backgroundColor: codeBackground }];
   return (
     <>
-      {hasFailed ? (
+      {status !== 'shown' ? (
         <View style={frame}>
-          <TryAgain onPress={loadAgain} onLongPress={context.onLongPress} testID="message-image-retry" />
+          {status === 'failed' ? (
+            <TryAgain onPress={loadAgain} onLongPress={context.onLongPress} testID="message-image-retry" />
+          ) : (
+            <UnshownFile {...context} link={url} name={title} />
+          )}
         </View>
       ) : (
         <MessagePartTouchable
@@ -51,9 +51,8 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
           testID="message-image"
         >
           <Image
-            key={round}
-            source={pictureSource(String(image_url), context)}
-            onError={() => setFailed(true)}
+            key={key}
+            {...loading}
             contentFit="cover"
             // Of a long screenshot the beginning tells what it is.
             contentPosition="top"

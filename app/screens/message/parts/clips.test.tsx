@@ -42,7 +42,7 @@ it('tries a voice message again and plays what came', async () => {
   await act(async () => {});
   expect(screen.queryByTestId('voice-message-retry')).toBeNull();
   fireEvent.press(screen.getByTestId('voice-message'));
-  expect(play).toHaveBeenCalledWith('/file-upload/1/voice.wav', 'file:///media/1');
+  expect(play).toHaveBeenCalledWith('/file-upload/1/voice.wav', 'file:///media/1', expect.any(Function));
 });
 
 it('keeps a file by its address and not by the login that fetched it', async () => {

@@ -7,7 +7,7 @@ import { useOnceConnected } from '@/screens/shared/useOnceConnected';
 import { type MessageContextValue, useMessageContext } from '../MessageContext';
 import { pictureSource } from './pictureSource';
 
-type Place = Pick<MessageContextValue, 'user' | 'baseUrl'>;
+export type Place = Pick<MessageContextValue, 'user' | 'baseUrl'>;
 
 /** What a file is kept by: its address without anybody's login. */
 const findKey = (url: string, baseUrl: string) => formatAttachmentUrl(url, undefined, undefined, baseUrl);

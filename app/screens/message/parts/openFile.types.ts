@@ -7,6 +7,8 @@ type File = Pick<MessageContextValue, 'user' | 'baseUrl'> & {
   link: string;
   name?: string;
   theme: ThemeName;
+  /** It was tried to be shown here, in vain. */
+  isUnshown?: boolean;
 };
 
 /** Shows the file of a message outside the app. Never fails. */

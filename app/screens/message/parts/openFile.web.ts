@@ -12,15 +12,16 @@ import { downloadMedia } from './mediaFile';
 import type { OpenFile } from './openFile.types';
 
 /** Loaded by the app, so that no login stands in the address of a tab. */
-export const openFile: OpenFile = async ({ link, name, theme, ...place }) => {
+export const openFile: OpenFile = async ({ link, name, theme, isUnshown, ...place }) => {
   const address = formatAttachmentUrl(link, undefined, undefined, place.baseUrl);
   if (!belongsTo(place.baseUrl, address)) return openLink(address, theme);
-  AppEventEmitter.emit('Toast', { message: i18n.t('Processing') });
+  if (!isUnshown) AppEventEmitter.emit('Toast', { message: i18n.t('Processing') });
   try {
     const path = await downloadMedia(link, place);
     const file = await blobStore.load(path);
     // A browser may refuse a tab that comes long after the press.
-    const isShown = file && harmlessType(file.type) && window.open(blobStore.uri(path), '_blank');
+    const isShown =
+      !isUnshown && file && harmlessType(file.type) && window.open(blobStore.uri(path), '_blank');
     if (!isShown) await album.save(blobStore.uri(path), decodeTitle(name));
   } catch (error) {
     showFailure(error);

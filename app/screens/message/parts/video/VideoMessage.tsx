@@ -43,8 +43,9 @@ export function VideoMessage({ attachment }: { attachment: Attachment }) {
   const [height, setHeight] = useState(heights.get(url) ?? HEIGHT);
 
   const press = () => {
-    if (file.path) NavigationService.navigate('VideoPlayerView', { videoPath: file.path, messageId });
-    else void download();
+    if (!file.path) return void download();
+    const params = { videoPath: file.path, messageId, file: { link: url, name: title } };
+    NavigationService.navigate('VideoPlayerView', params);
   };
 
   return (

@@ -3,8 +3,9 @@ import { PanResponder, StyleSheet, Text, View } from 'react-native';
 
 import type { Attachment } from '@/database';
 import i18n from '@/i18n';
+import { AppEventEmitter } from '@/lib/appEvents';
 import { files } from '@/platform/files';
-import { useColors } from '@/theme';
+import { useColors, useTheme } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -12,9 +13,11 @@ import { Touchable } from '@/ui/Touchable';
 
 import { OwnBubbleContext, useBubbleColors } from '../../bubbleColors';
 import { Markdown } from '../../markdown/Markdown';
+import { useMessageContext } from '../../MessageContext';
 import { MessagePartTouchable } from '../../MessagePartTouchable';
 import { recordedSeconds } from '../attachmentName';
 import { useMediaFile } from '../mediaFile';
+import { openFile } from '../openFile';
 import { SoundIcon } from './SoundIcon';
 import { usePlayback, voicePlayer } from './voicePlayer';
 
@@ -34,6 +37,13 @@ export function VoiceMessage({ attachment, isOwn }: Props) {
   const { dangerColor } = useColors();
   const { file, download } = useMediaFile(url, { isEager: true });
   const playback = usePlayback(url);
+  const { theme } = useTheme();
+  const { user, baseUrl } = useMessageContext();
+
+  const handOver = () => {
+    AppEventEmitter.emit('Toast', { message: i18n.t('File_not_played') });
+    void openFile({ link: url, name: attachment.title, user, baseUrl, theme, isUnshown: true });
+  };
 
   const recorded = recordedSeconds(attachment);
   const length = recorded ?? playback.duration;
@@ -41,7 +51,7 @@ export function VoiceMessage({ attachment, isOwn }: Props) {
   const press = () => {
     if (file.status === 'failed') void download();
     else if (playback.isPlaying) voicePlayer.stop();
-    else if (file.path) voicePlayer.play(url, files.uri(file.path));
+    else if (file.path) voicePlayer.play(url, files.uri(file.path), handOver);
   };
 
   return (

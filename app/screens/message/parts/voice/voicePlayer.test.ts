@@ -41,20 +41,31 @@ it('silences one clip for the next, whatever the first still reports', () => {
   expect(voicePlayer.read('b').isPlaying).toBe(true);
 });
 
-it.each([{ didJustFinish: true }, { error: 'broken' }])(
-  'rests after %j and plays the same clip from its start without loading it again',
-  (end) => {
-    voicePlayer.play('a', 'blob:a');
-    players[0]!.report({ currentTime: 3, duration: 4 });
-    expect(voicePlayer.read('a')).toEqual({ isPlaying: true, position: 3, duration: 4 });
-    players[0]!.report({ currentTime: 4, duration: Infinity, ...end });
-    expect(voicePlayer.read('a')).toEqual({ isPlaying: false, position: 0, duration: 4 });
-    expect(players[0]!.seekTo).toHaveBeenLastCalledWith(0);
-    voicePlayer.play('a', 'blob:a');
-    expect(players).toHaveLength(1);
-    expect(players[0]!.play).toHaveBeenCalledTimes(2);
-  },
-);
+it('rests after its end and plays the same clip from its start without loading it again', () => {
+  voicePlayer.play('a', 'blob:a');
+  players[0]!.report({ currentTime: 3, duration: 4 });
+  expect(voicePlayer.read('a')).toEqual({ isPlaying: true, position: 3, duration: 4 });
+  players[0]!.report({ currentTime: 4, duration: Infinity, didJustFinish: true });
+  expect(voicePlayer.read('a')).toEqual({ isPlaying: false, position: 0, duration: 4 });
+  expect(players[0]!.seekTo).toHaveBeenLastCalledWith(0);
+  voicePlayer.play('a', 'blob:a');
+  expect(players).toHaveLength(1);
+  expect(players[0]!.play).toHaveBeenCalledTimes(2);
+});
+
+it.each([
+  ['that was heard', [{ currentTime: 3, duration: 4 }], 0],
+  ['of which nothing can be heard', [], 1],
+])('loads a broken clip %s again, and tells where it is no use', (_, heard, told) => {
+  const onFailure = jest.fn();
+  voicePlayer.play('a', 'blob:a', onFailure);
+  heard.forEach((status) => players[0]!.report(status));
+  players[0]!.report({ error: 'broken' });
+  expect(voicePlayer.read('a').isPlaying).toBe(false);
+  expect(onFailure).toHaveBeenCalledTimes(told);
+  voicePlayer.play('a', 'blob:a', onFailure);
+  expect(players).toHaveLength(2);
+});
 
 it('is silent behind the screen lock', () => {
   voicePlayer.play('a', 'blob:a');

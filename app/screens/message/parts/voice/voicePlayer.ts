@@ -7,7 +7,7 @@ import { AppEventEmitter } from '@/lib/appEvents';
 const STEP = 100;
 
 export type Playback = { isPlaying: boolean; /** In seconds. */ position: number; duration: number };
-type Clip = { id: string; player: AudioPlayer; playback: Playback };
+type Clip = { id: string; player: AudioPlayer; playback: Playback; onFailure?: () => void };
 
 const RESTING: Playback = { isPlaying: false, position: 0, duration: 0 };
 
@@ -25,7 +25,13 @@ function update(owner: Clip, change: Partial<Playback>) {
 function follow(owner: Clip, { currentTime, duration, didJustFinish, error }: AudioStatus) {
   // The recorded length may be missing in the file, which some players call endless.
   const known = Number.isFinite(duration) && duration > 0 ? { duration } : {};
-  if (didJustFinish || error) {
+  if (error) {
+    if (clip !== owner) return;
+    const wasHeard = owner.playback.position > 0;
+    // A broken player stays so: the next press is to make another.
+    unload();
+    if (!wasHeard) owner.onFailure?.();
+  } else if (didJustFinish) {
     stopSound(owner);
     update(owner, known);
   } else if (owner.playback.isPlaying) {
@@ -61,10 +67,11 @@ const read = (id: string): Playback => (clip?.id === id ? clip.playback : RESTIN
 export const voicePlayer = {
   read,
   /** Plays a clip from its start and silences any other. The same clip is not loaded again. */
-  play(id: string, uri: string) {
+  play(id: string, uri: string, /** Nothing of it can be heard. */ onFailure?: () => void) {
     // A phone on silent still plays what the user asks to hear, and after a recording through the loudspeaker.
     void setAudioModeAsync({ playsInSilentMode: true, allowsRecording: false }).catch(() => {});
     if (clip?.id !== id) clip = load(id, uri);
+    clip.onFailure = onFailure;
     clip.player.play();
     update(clip, { isPlaying: true });
   },
