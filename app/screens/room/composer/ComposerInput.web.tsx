@@ -3,6 +3,7 @@ import type { TextInput, TextInputKeyPressEvent } from 'react-native';
 
 import { isComposingKey } from '@/platform/isComposingKey';
 
+import { findChangedPart } from './changedPart';
 import type { ComposerInputComponent } from './ComposerInput.types';
 import { ComposerTextInput } from './ComposerTextInput';
 import { hasKeyboard } from './hasKeyboard';
@@ -10,6 +11,16 @@ import { hasKeyboard } from './hasKeyboard';
 function fitHeight(field: HTMLTextAreaElement) {
   field.style.height = 'auto';
   field.style.height = `${field.scrollHeight}px`;
+}
+
+/** Changes the text the way a key would, so that the browser can take it back in order. */
+function edit(field: HTMLTextAreaElement, next: string) {
+  if (document.activeElement === field) {
+    const { start, end, text } = findChangedPart(field.value, next);
+    field.setSelectionRange(start, end);
+    document.execCommand(text ? 'insertText' : 'delete', false, text);
+  }
+  if (field.value !== next) field.value = next;
 }
 
 export const ComposerInput: ComposerInputComponent = ({
@@ -22,6 +33,7 @@ export const ComposerInput: ComposerInputComponent = ({
 }) => {
   const input = useRef<TextInput>(null);
   const isComposing = useRef(false);
+  const isEditing = useRef(false);
   const waiting = useRef<(() => void)[]>([]);
   const getField = () => input.current as unknown as HTMLTextAreaElement | null;
   // Some browsers forget the cursor of a text that is changed while something else has the focus.
@@ -93,7 +105,10 @@ export const ComposerInput: ComposerInputComponent = ({
         const changed = update(field.value, getCursor(field));
         const next = typeof changed === 'string' ? changed : changed.text;
         if (next === field.value) return;
-        field.value = next;
+        // The browser tells of it as if it were typed.
+        isEditing.current = true;
+        edit(field, next);
+        isEditing.current = false;
         if (typeof changed !== 'string') field.setSelectionRange(changed.cursor, changed.cursor);
         placed.current = document.activeElement === field ? undefined : field.selectionEnd;
         tell(false);
@@ -126,7 +141,7 @@ export const ComposerInput: ComposerInputComponent = ({
     <ComposerTextInput
       ref={input}
       testID={testID}
-      onChangeText={() => tell(true)}
+      onChangeText={() => isEditing.current || tell(true)}
       onKeyPress={onKeyPress}
       numberOfLines={1}
     />
