@@ -211,6 +211,20 @@ describe('a text with a slash', () => {
     expect(onSubmit).not.toHaveBeenCalled();
   });
 
+  it('is not overtaken by the next text, whose command may take its time', async () => {
+    runSlashCommand.mockReturnValue(new Promise(() => {}));
+    const { onSubmit } = open(await makeRoom());
+    await act(async () => {});
+    for (const text of ['/home/me', '第二条', '/shrug', '第四条']) {
+      type(text);
+      send();
+    }
+    await waitFor(() => expect(onSubmit).toHaveBeenCalledTimes(3));
+    expect(onSubmit.mock.calls).toEqual(
+      ['/home/me', '第二条', '第四条'].map((text) => [{ text, tshow: false }]),
+    );
+  });
+
   it('returns when the command is refused', async () => {
     runSlashCommand.mockRejectedValue(new Refusal({ status: 400, data: { error: '不可以' } }));
     open(await makeRoom());
@@ -272,6 +286,15 @@ describe('a reply', () => {
     expect(onSubmit).toHaveBeenCalledWith({ text: 'answer', tmid: 'm1', tshow: true });
     expect(onReplyChange).toHaveBeenCalledWith(undefined);
     type('plain');
+    expect(screen.getByTestId('messagebox-send-to-channel')).not.toBeChecked();
+  });
+
+  it('takes its tick along when it is given up', async () => {
+    const { change } = open(await makeRoom(), { replying: inThread });
+    await act(async () => {});
+    fireEvent.press(screen.getByTestId('messagebox-send-to-channel'));
+    change({ replying: undefined });
+    change({ replying: { ...inThread } });
     expect(screen.getByTestId('messagebox-send-to-channel')).not.toBeChecked();
   });
 

@@ -15,7 +15,7 @@ import { getContext } from '@/sync/context';
 
 import { sendFile } from '../uploads/sendFile';
 import { useUploadCheck } from './attachments/useUploadCheck';
-import { type ComposedMessage, type Reply, runCommand, composeMessage } from './composeMessage';
+import { type ComposedMessage, composeMessage, findCommand, type Reply, runCommand } from './composeMessage';
 import { Composer } from './Composer';
 import type { ComposerInputHandle } from './ComposerInput.types';
 import { partTexts } from './drafts';
@@ -51,7 +51,6 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
   const threadsEnabled = useAppSelector((state) => Boolean(state.settings.Threads_enabled));
 
   const input = useRef<ComposerInputHandle>(null);
-  const [tshow, setTshow] = useState(false);
   const [context] = useState(getContext);
   const draft = useDraft(input, context, rid, tmid);
   const [typing] = useState(() => createTypingSignal((isTyping) => dispatch(userTyping(rid, isTyping))));
@@ -61,6 +60,13 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     if (replying) input.current?.focus();
   }, [replying]);
 
+  const replyThread = replying?.withMention && threadsEnabled ? replying.message : undefined;
+  const inThread = Boolean(tmid || replyThread);
+  // The tick belongs to the answer that it was set for, and ends with it.
+  const answer = tmid ?? (replyThread && replying);
+  const [ticked, setTicked] = useState<typeof answer>();
+  const tshow = inThread && ticked === answer;
+
   const onChangeText = (text: string, isTyped: boolean) => {
     draft.note(text);
     if (text && isTyped) typing.raise();
@@ -68,7 +74,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
 
   const giveBack = (text: string, complaint?: string) => {
     draft.giveBack(text);
-    setTshow(tshow);
+    setTicked(ticked);
     if (replying) onReplyChange(replying);
     if (complaint) showErrorAlert(complaint, i18n.t('Oops'));
   };
@@ -76,7 +82,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
 
   /** What was written has left the field. */
   const finish = (text: string) => {
-    setTshow(false);
+    setTicked(undefined);
     typing.end();
     if (replying && text.trim()) onReplyChange(undefined);
   };
@@ -92,10 +98,32 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     return isAgreed;
   };
 
+  /** Under way while it isn't known whether the text before is a command. What follows is not to overtake it. */
+  const search = useRef<Promise<unknown>>(undefined);
+
+  const searchCommand = async (text: string) => {
+    const before = search.current;
+    const own = (async () => {
+      await before?.catch(() => {});
+      return context && findCommand(context, rid, text);
+    })();
+    search.current = own;
+    try {
+      return await own;
+    } finally {
+      if (search.current === own) search.current = undefined;
+    }
+  };
+
   const send = async (text: string) => {
-    if (context && text.startsWith('/')) {
+    if (search.current || text.startsWith('/')) {
       try {
-        if (await runCommand(context, commandPlace, text, () => agreeToClear(text))) return;
+        const command = await searchCommand(text);
+        if (context && command) {
+          if (!command.isSecret || (await agreeToClear(text)))
+            await runCommand(context, commandPlace, text, command);
+          return;
+        }
       } catch (error) {
         giveBack(text, errorText(error));
         return;
@@ -121,16 +149,14 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     runPreview(context, commandPlace, command, preview).catch((error) => giveBack(text, errorText(error)));
   };
 
-  const replyThread = replying?.withMention && threadsEnabled ? replying.message : undefined;
-  const inThread = Boolean(tmid || replyThread);
-
   const share = (attachments: KeptFile[]) => {
     let thread: ShareParams['thread'] = tmid ? { id: tmid } : undefined;
     if (!thread && replyThread) {
       const { id, tmid: head, msg, attachments } = replyThread;
       thread = head ? { id: head } : { id, msg, attachments };
-      onReplyChange(undefined);
     }
+    // The files are the answer. A quote still waits for its text.
+    if (replyThread) onReplyChange(undefined);
     const params: ShareParams = { rid, room, thread, attachments };
     NavigationService.navigate('ShareView', params);
   };
@@ -156,7 +182,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
         replying && <ReplyingPreview message={replying.message} close={() => onReplyChange(undefined)} />
       }
     >
-      {inThread && <SendToChannel isOn={tshow} onPress={() => setTshow(!tshow)} />}
+      {inThread && <SendToChannel isOn={tshow} onPress={() => setTicked(tshow ? undefined : answer)} />}
     </Composer>
   );
 }

@@ -41,34 +41,39 @@ export function composeMessage(writing: Writing): ComposedMessage {
   return { text: `[ ](${getPermalinkMessage(server, room, message.id)}) ${mention} ${text}`, tshow };
 }
 
-/**
- * Runs a text that begins with the name of a command. Answers false when it is an ordinary message. The server reads all of
- * it: in an encrypted room it has to be a whole name, and `agree` is asked before.
- */
-export async function runCommand(
+type Command = {
+  /** As typed: the beginning of a command's name is enough. */
+  name: string;
+  appId?: string | null;
+  /** The room is encrypted, and the server will read what is written to the command. */
+  isSecret: boolean;
+};
+
+/** The command whose name a text begins with; in an encrypted room it has to be the whole name. */
+export async function findCommand(
   context: ServerContext,
-  place: Place,
+  rid: string,
   text: string,
-  agree: () => Promise<boolean>,
-) {
-  const { client, database } = context;
+): Promise<Command | undefined> {
+  const { database } = context;
   const [name = ''] = text.slice(1).split(' ');
-  if (!name) return false;
+  if (!text.startsWith('/') || !name) return undefined;
   const commands = await database.get('slash_commands').query().fetch();
   const matching = commands.filter(({ id }) => id.toLowerCase().startsWith(name.toLowerCase()));
   const exact = matching.find(({ id }) => id === name);
-  const isSecret = matching.length > 0 && (await getEncryption(context).isEncrypted(place.rid));
+  const isSecret = matching.length > 0 && (await getEncryption(context).isEncrypted(rid));
   const command = isSecret ? exact : (exact ?? matching[0]);
-  if (!command) return false;
-  if (isSecret && !(await agree())) return true;
+  return command && { name, appId: command.appId, isSecret };
+}
+
+export async function runCommand({ client }: ServerContext, place: Place, text: string, command: Command) {
   logEvent(events.COMMAND_RUN);
   try {
     const params = text.replace(/^\S+/, '').trim();
     const triggerId = generateTriggerId(command.appId);
-    await client.runSlashCommand(name, place.rid, params, triggerId, place.tmid);
+    await client.runSlashCommand(command.name, place.rid, params, triggerId, place.tmid);
   } catch (error) {
     logEvent(events.COMMAND_RUN_F);
     throw error;
   }
-  return true;
 }
