@@ -38,13 +38,15 @@ export const startDiscussion: Act = (_, { message, room }) =>
 export const showReadReceipts: Act = (_, { message }) =>
   NavigationService.navigate('ReadReceiptsView', { messageId: message.id });
 
-export const copyMessage: Act = async (context, { message }) => {
+export async function copyWords(message: Situation['message']) {
   const [first] = message.attachments ?? [];
   const caption = first && recordedSeconds(first) === undefined ? first.description : undefined;
   const words = caption || message.msg;
   // What is on the clipboard is worth more than nothing.
   if (words) await copyText(words);
-};
+}
+
+export const copyMessage: Act = (_, { message }) => copyWords(message);
 
 export const markUnread: Act = async (context, { message, room }) => {
   await context.client.markAsUnread({ messageId: message.id });

@@ -8,6 +8,7 @@ import { deleteLocalMessage, resendMessage } from '@/sync/messages';
 import { useActionSheet } from '@/ui/ActionSheet';
 
 import { explainRefusedReply } from '../explainRefusedReply';
+import { copyWords } from './acts';
 
 /** Answers what offers to send a failed message again, or to give it up. */
 export function useMessageErrorActions(tmid?: string): (message: RowMessage) => void {
@@ -28,6 +29,11 @@ export function useMessageErrorActions(tmid?: string): (message: RowMessage) => 
             title: i18n.t('Resend'),
             icon: 'send',
             onPress: () => void resend().catch(logError),
+          },
+          {
+            title: i18n.t('Copy'),
+            icon: 'copy',
+            onPress: () => void copyWords(message).catch(logError),
           },
           {
             title: i18n.t('Delete'),
