@@ -65,7 +65,14 @@ export function OpenRoom({ context, params, push, describe }: Props) {
     params,
     push,
     jumpToMessage,
-    onLongPress: useMessageActions({ room, tmid, isReadOnly, replyInit, ...reactions }),
+    onLongPress: useMessageActions({
+      room,
+      tmid,
+      isReadOnly,
+      isPreview: !isMember,
+      replyInit,
+      ...reactions,
+    }),
     onErrorPress: useMessageErrorActions(tmid),
     ...reactions,
   });

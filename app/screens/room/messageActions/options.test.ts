@@ -49,6 +49,7 @@ it.each([
     titles: ['Reply_in_Thread', 'Quote', ...ALWAYS],
   },
   { name: 'a read-only room', change: { message: own, isReadOnly: true, granted: all }, titles: ALWAYS },
+  { name: 'a room that is only looked into', change: { message: own, isPreview: true }, titles: ALWAYS },
   {
     name: 'all that the server allows',
     change: { room: { autoTranslate: true }, settings, granted: all },

@@ -1,6 +1,7 @@
 import type { TextKey } from '@/i18n';
 import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { events } from '@/lib/log';
+import { isBlocked } from '@/lib/rooms';
 import type { GlyphName } from '@/ui/CustomIcon';
 
 import * as acts from './acts';
@@ -20,7 +21,8 @@ type MessageOption = {
 };
 
 const always = () => true;
-const canWrite = ({ isReadOnly }: Situation) => !isReadOnly;
+const canWrite = ({ room, isReadOnly, isPreview }: Situation) =>
+  !isReadOnly && !isPreview && !isBlocked(room);
 const isByOther = ({ message, user }: Situation) => Boolean(message.u) && message.u?._id !== user.id;
 
 /** In the order in which the sheet shows them. */

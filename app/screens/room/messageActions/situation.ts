@@ -32,6 +32,8 @@ export type Situation = {
   user: Partial<User>;
   /** The user may not write in the room. */
   isReadOnly: boolean;
+  /** The user looks into a room without being a member. */
+  isPreview: boolean;
   settings: Settings;
   granted: Granted;
 };

@@ -19,7 +19,7 @@ import { HEADER_HEIGHT, QuickReactions } from './QuickReactions';
 import { type ActionHost, findMarks, type Granted, PERMISSIONS, type Situation } from './situation';
 
 type Option = ReturnType<typeof findMessageOptions>[number];
-type Host = ActionHost & Pick<Situation, 'room' | 'tmid' | 'isReadOnly'>;
+type Host = ActionHost & Pick<Situation, 'room' | 'tmid' | 'isReadOnly' | 'isPreview'>;
 
 async function findGranted(context: ServerContext, rid: string): Promise<Granted> {
   const { permissions } = store.getState();
@@ -63,7 +63,7 @@ export function useMessageActions(host: Host): (message: RowMessage) => void {
       if (!isCurrent(context)) return;
       granted.current = found;
 
-      const { room, tmid, isReadOnly } = latestRef.current;
+      const { room, tmid, isReadOnly, isPreview } = latestRef.current;
       const state = store.getState();
       const situation: Situation = {
         message,
@@ -71,6 +71,7 @@ export function useMessageActions(host: Host): (message: RowMessage) => void {
         room,
         tmid,
         isReadOnly,
+        isPreview,
         user: getUserSelector(state),
         settings: state.settings,
         granted: found,
