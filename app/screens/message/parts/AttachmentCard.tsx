@@ -10,7 +10,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 import { Markdown } from '../markdown/Markdown';
 import { useMessageContext } from '../MessageContext';
 import { MessagePartTouchable } from '../MessagePartTouchable';
-import { attachmentName } from './attachmentName';
+import { attachmentName, attachmentWords } from './attachmentName';
 import { fadeColor } from './fadeColor';
 import { openFile } from './openFile';
 
@@ -18,17 +18,17 @@ type Props = { attachment: Attachment; timeFormat?: string };
 
 /** A quoted message, a file, or what an integration has to say. */
 export function AttachmentCard({ attachment, timeFormat }: Props) {
-  const { bubble, borderColor } = useColors();
+  const { bubble, borderColor, bodyText } = useColors();
   const onPress = useOpening(attachment);
   const { color, description, attachments = [] } = attachment;
   const faded = color && fadeColor(color, 0.8);
+  const isFile = attachment.type === 'file';
   // What was quoted may have no words of its own.
   const text =
-    attachment.text ||
-    attachment.title ||
-    attachments.map(attachmentName).find(Boolean) ||
-    // Nothing is known but where it stands.
-    (attachment.message_link && `[${i18n.t('Quote')}](${attachment.message_link})`);
+    attachment.text || (!isFile && attachment.title) || attachments.map(attachmentWords).find(Boolean);
+  const name = (isFile && attachment.title) || attachments.map(attachmentName).find(Boolean);
+  // Nothing may be known but where it stands.
+  const link = attachment.message_link && `[${i18n.t('Quote')}](${attachment.message_link})`;
   return (
     <>
       <MessagePartTouchable
@@ -38,7 +38,11 @@ export function AttachmentCard({ attachment, timeFormat }: Props) {
       >
         <View style={[styles.inside, { backgroundColor: faded || undefined }]}>
           <Title attachment={attachment} timeFormat={timeFormat} />
-          <Markdown msg={text} />
+          {!text && name ? (
+            <Text style={[sharedStyles.textRegular, styles.name, { color: bodyText }]}>{name}</Text>
+          ) : (
+            <Markdown msg={text || link} />
+          )}
           <Fields fields={attachment.fields} />
         </View>
       </MessagePartTouchable>
@@ -99,6 +103,7 @@ const styles = StyleSheet.create({
   title: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   author: { flexShrink: 1, fontSize: 12, lineHeight: 18 },
   time: { fontSize: 12, lineHeight: 18 },
+  name: { fontSize: 16, lineHeight: 24 },
   // Halves need a whole.
   fields: { width: 280, maxWidth: '100%', flexDirection: 'row', flexWrap: 'wrap', rowGap: 6 },
   half: { width: '50%', paddingEnd: 10 },

@@ -46,6 +46,11 @@ it.each([
   expect(screen.getByText(name)).toBeTruthy();
 });
 
+it.each(['__init__.py', '# 第一章.docx'])('shows the name %s of a file as it is', (title) => {
+  draw(<Attachments attachments={[{ title, type: 'file', title_link: '/a' }]} />);
+  expect(screen.getByText(title)).toBeTruthy();
+});
+
 it.each([
   ['/file/a b', 'file', 'https://a.example/file/a%20b?zn_uid=me&zn_token=secret'],
   ['https://b.example/a', 'file', 'https://b.example/a'],

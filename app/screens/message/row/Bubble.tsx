@@ -52,7 +52,7 @@ function Filled({ facts, host }: Props) {
 function Words({ facts }: Pick<Props, 'facts'>) {
   const { bodyText, bubbleAuxiliary } = useBubbleColors();
   const { navToRoomInfo, onLinkPress } = useMessageContext();
-  const { message, text, isEncrypted, isIgnored, isReply } = facts;
+  const { message, text, isNames, isEncrypted, isIgnored, isReply } = facts;
   if (isIgnored || isEncrypted) {
     return (
       <Text
@@ -70,7 +70,7 @@ function Words({ facts }: Pick<Props, 'facts'>) {
         numberOfLines={1}
         style={[sharedStyles.textRegular, styles.words, styles.preview, { color: bodyText }]}
       >
-        {plainPreview(text)}
+        {isNames ? text : plainPreview(text)}
       </Text>
     );
   }

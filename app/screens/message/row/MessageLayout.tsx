@@ -28,7 +28,7 @@ export function MessageLayout(props: Props) {
 
   if (isInfo || isIgnored || isReply) {
     // Nothing but the bubble shows here, and without words there is none.
-    const named = { ...facts, text: facts.text || nameAttachments(facts.attachments) };
+    const named = facts.text ? facts : { ...facts, text: nameAttachments(facts.attachments), isNames: true };
     return (
       <MessageTouchable {...props} style={styles.compact}>
         {facts.isThreadNamed && <ThreadLine facts={facts} />}

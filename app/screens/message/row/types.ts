@@ -7,6 +7,8 @@ export type RowFacts = {
   message: RowMessage;
   /** The message's text, translated where that is wanted. */
   text: string;
+  /** The text is no message's but the names of files, without markup. */
+  isNames?: boolean;
   /** What hangs on it, quotes in the words of the quoted message. */
   attachments?: Attachment[];
   isOwn: boolean;
