@@ -3,8 +3,8 @@ import { parseWords, QUOTED } from './markdown/parse';
 /** More than any preview has room for. */
 export const LONGEST_PREVIEW = 500;
 
-/** On one line, they are marks only where it begins. */
-const LINE_MARK = /^(#{1,6}|>|[-*+]|\d+\.) /;
+/** On one line, they are marks only where it begins. The numbers of a list stay, as those of its further lines do. */
+const LINE_MARK = /^(#{1,6}|>|[-*+]) /;
 const TAG = /<\/?[a-z][a-z\d-]*(\s[^>]*)?\/?>/gi;
 
 /** A message as one run of plain text, for lists and headers. */

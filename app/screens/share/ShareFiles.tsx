@@ -68,7 +68,8 @@ export function ShareFiles({
 
   const canSend = attachments.some(({ refusal }) => !refusal);
 
-  const handOver = () => onSend(take().map((file) => ({ file, description: captions.get(file.path) })));
+  const handOver = () =>
+    onSend(take().map((file) => ({ file, description: captions.get(file.path)?.trim() })));
 
   /** Files are not encrypted, and what is written to them goes along. */
   const askFirst = async () => {
