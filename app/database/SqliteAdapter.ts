@@ -249,7 +249,9 @@ export class SqliteAdapter implements DatabaseAdapter {
   }
 
   queryIds(query: SerializedQuery, callback: ResultCallback<string[]>) {
-    answer(this.run(...encodeQuery(query)), callback, toIds);
+    const [sql, args] = encodeQuery(query);
+    const { table } = query;
+    answer(this.run(sql.replace(`"${table}".* from`, `"${table}"."id" from`), args), callback, toIds);
   }
 
   unsafeQueryRaw(query: SerializedQuery, callback: ResultCallback<unknown[]>) {

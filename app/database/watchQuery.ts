@@ -1,6 +1,23 @@
 import type { Model, Query } from '@nozbe/watermelondb';
 
+import { findRecords } from './writing';
+
 type Watcher<R> = { onRows(rows: R[]): void; onError(error: Error): void };
+
+/**
+ * The records of a query that was read before. Nearly all of them are in memory, where they are kept up to date: only their
+ * ids are read, which are a small part of thousands of rows.
+ */
+async function fetchAgain<R extends Model>(query: Query<R>): Promise<R[]> {
+  const { _cache: memory } = query.collection;
+  const ids = await query.fetchIds();
+  await findRecords(
+    query.collection,
+    ids.filter((id) => !memory.get(id)),
+  );
+  // One that went meanwhile is left out; the news of it has the list read once more.
+  return ids.flatMap((id) => memory.get(id) ?? []);
+}
 
 /**
  * Tells the rows of a query now and whenever the list changes, or one of the named columns in it. Unlike the library's own
@@ -14,6 +31,7 @@ export function watchQuery<R extends Model>(
   let isWatching = true;
   let isReading = false;
   let isOutdated = false;
+  let wasRead = false;
   let told: unknown[] | undefined;
 
   async function read() {
@@ -24,7 +42,8 @@ export function watchQuery<R extends Model>(
       // However much changes meanwhile, one more read shows it.
       isOutdated = false;
       try {
-        const rows = await query.fetch();
+        const rows = await (wasRead ? fetchAgain(query) : query.fetch());
+        wasRead = true;
         const seen = rows.flatMap((row) => [row, ...columns.map((column) => row._getRaw(column))]);
         const isNew = told?.length !== seen.length || seen.some((value, index) => value !== told![index]);
         if (!isWatching || !isNew) continue;

@@ -1,0 +1,54 @@
+import { Q } from '@nozbe/watermelondb';
+
+import { sqliteDriver } from '@/platform/sqlite/driver';
+
+import { getDatabase } from './DatabaseManager';
+import { watchQuery } from './watchQuery';
+import { assignFields, prepareCreate, saveBatch } from './writing';
+
+const ROOMS = 300;
+
+const cost = { values: 0 };
+const { open } = sqliteDriver;
+jest.spyOn(sqliteDriver, 'open').mockImplementation(async (...file) => {
+  const connection = await open(...file);
+  return {
+    ...connection,
+    async run(...query) {
+      const rows = await connection.run(...query);
+      cost.values += rows.reduce((sum, row) => sum + Object.keys(row).length, 0);
+      return rows;
+    },
+  };
+});
+
+const until = async (isSo: () => unknown) => {
+  while (!isSo()) await new Promise((resolve) => setTimeout(resolve, 5));
+};
+
+test('a change of one room has a list read no more than the ids of the others', async () => {
+  const database = getDatabase('http://cost');
+  const rooms = database.get('subscriptions');
+  const name = (index: number) => `room ${String(index).padStart(3, '0')}`;
+  await saveBatch(database, () =>
+    Array.from({ length: ROOMS }, (_, index) =>
+      prepareCreate(rooms, `r${index}`, (room) => assignFields(room, { name: name(index), open: true })),
+    ),
+  );
+  let names: string[] = [];
+  const stop = watchQuery(rooms.query(Q.where('open', true), Q.sortBy('name')), ['name'], {
+    onRows: (rows) => (names = rows.map((room) => room.name)),
+    onError: (error) => {
+      throw error;
+    },
+  });
+  await until(() => names.length === ROOMS);
+
+  cost.values = 0;
+  const last = await rooms.find(`r${ROOMS - 1}`);
+  await database.write(() => last.update((room) => void (room.name = 'a new name')));
+  await until(() => names[0] === 'a new name');
+  expect(names).toEqual(['a new name', ...Array.from({ length: ROOMS - 1 }, (_, index) => name(index))]);
+  expect(cost.values).toBe(ROOMS);
+  stop();
+});
