@@ -64,4 +64,8 @@ config.resolver.resolveRequest = (context, name, platform) => {
   );
 };
 
+// What the settings have been put into is kept too, and is no other build's.
+const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+config.cacheVersion = JSON.stringify([config.cacheVersion, settings.sort()]);
+
 module.exports = config;

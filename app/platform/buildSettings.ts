@@ -20,16 +20,18 @@ function hostBesidePage(): string | undefined {
   return `${protocol}//discover.${host}${port && `:${port}`}`;
 }
 
-const withoutSlash = (address: string) => address.replace(/\/+$/, '');
+/** Operators write their addresses with or without what stands around a host. */
+const complete = (address: string) =>
+  (/^https?:\/\//.test(address) ? address : `https://${address}`).replace(/\/+$/, '');
 
 /** The operator's chat server. */
-export const BASE_API_URL = withoutSlash(baseApiUrl || pageOrigin || 'https://chat.halvora.example');
+export const BASE_API_URL = complete(baseApiUrl || pageOrigin || 'https://chat.halvora.example');
 
 /** The operator's web pages; ends with "/". */
-export const WEB_BASE_DOMAIN = `${withoutSlash(webBaseDomain || pageOrigin || 'https://www.halvora.example')}/`;
+export const WEB_BASE_DOMAIN = `${complete(webBaseDomain || pageOrigin || 'https://www.halvora.example')}/`;
 
 /** The operator's web application, whose pages exchange messages with the app. */
-export const WEB_APP_ORIGIN = withoutSlash(
+export const WEB_APP_ORIGIN = complete(
   webAppOrigin || hostBesidePage() || 'https://discover.halvora.example',
 );
 
@@ -37,7 +39,7 @@ export const WEB_APP_ORIGIN = withoutSlash(
 const legalBase = webAppOrigin ? `${WEB_APP_ORIGIN}/` : WEB_BASE_DOMAIN;
 
 /** Links that begin with it open the app as those of its own scheme do; in a browser they are the page's address. */
-export const DEEP_LINK_REDIRECT_PREFIX = `${withoutSlash(linkAddress || pageOrigin || 'https://go.halvora.example')}/`;
+export const DEEP_LINK_REDIRECT_PREFIX = `${complete(linkAddress || pageOrigin || 'https://go.halvora.example')}/`;
 
 /** The host of the operator's video calls, whose links open the room and its call. */
 export const CONFERENCE_LINK_HOST = process.env.EXPO_PUBLIC_CONFERENCE_HOST || 'meet.halvora.example';

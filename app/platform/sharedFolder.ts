@@ -1,9 +1,10 @@
 import { type Directory, Paths } from 'expo-file-system';
 
-const GROUP = 'group.app.halvora.chat';
+/** The one group that `app.json` names. */
+const [group, folder] = Object.entries<Directory>(Paths.appleSharedContainers)[0] ?? [];
 
 /** Only here are the app and its share window let at each other's files, on iOS. Elsewhere they are one. */
-export const sharedFolder: Directory | undefined = Paths.appleSharedContainers[GROUP];
+export const sharedFolder: Directory | undefined = folder;
 
 /** The same for secrets. */
-export const sharedGroup = sharedFolder && GROUP;
+export const sharedGroup = group;

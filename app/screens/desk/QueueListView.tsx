@@ -35,9 +35,7 @@ function Row({ item }: { item: Item }) {
   const keepsLastMessage = useAppSelector(({ settings }) => Boolean(settings.Store_Last_Message));
   // Of those who wait only the name is known.
   const showLastMessage = keepsLastMessage && item instanceof SubscriptionRecord;
-  return (
-    <RoomsListItem item={item} onPress={openRoom} showLastMessage={showLastMessage} swipeEnabled={false} />
-  );
+  return <RoomsListItem item={item} onPress={openRoom} showLastMessage={showLastMessage} />;
 }
 
 /** The visitors who wait for an agent, and the conversations that the agent has taken. */

@@ -3,8 +3,8 @@ import { memo } from 'react';
 import { useAppSelector } from '@/store';
 import { getRoomInFront } from '@/store/selectors';
 
+import { offerActions } from './offerActions';
 import { openRoom } from './openRoom';
-import { hideChannel, toggleFav, toggleRead } from './roomActions';
 import { type RoomItem, RoomsListItem } from './RoomsListItem';
 
 type Props = { item: RoomItem; /** Of what a search found, only the name is sure. */ isFound: boolean };
@@ -20,10 +20,7 @@ export const RoomListRow = memo(function RoomListRow({ item, isFound }: Props) {
       onPress={openRoom}
       showLastMessage={showLastMessage}
       isFocused={isFocused}
-      swipeEnabled={!isFound}
-      toggleFav={toggleFav}
-      toggleRead={toggleRead}
-      hideChannel={hideChannel}
+      offer={isFound ? undefined : offerActions}
     />
   );
 });

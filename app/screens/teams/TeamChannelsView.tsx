@@ -105,7 +105,6 @@ export function TeamChannelsView({ navigation, route }: ScreenProps<'TeamChannel
             onPress={open}
             onLongPress={showActions}
             showLastMessage={showLastMessage}
-            swipeEnabled={false}
             autoJoin={room.teamDefault}
           />
         )}

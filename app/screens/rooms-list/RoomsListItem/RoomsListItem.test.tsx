@@ -6,7 +6,7 @@ import { assignFields, getDatabase, prepareCreate, saveBatch } from '@/database'
 import { setLanguage } from '@/i18n';
 import { setActiveUsers } from '@/store/actions/activeUsers';
 import { connectSuccess, disconnect } from '@/store/actions/connect';
-import { setUser } from '@/store/actions/login';
+import { loginSuccess } from '@/store/actions/login';
 import { createStore } from '@/store/createStore';
 import { getUserPresence } from '@/sync/streams/presence';
 
@@ -30,7 +30,7 @@ it('draws anew only the row whose room changed, and asks for the presence of peo
   ]);
   const records = await rooms.query().fetch();
   const { store } = createStore();
-  store.dispatch(setUser({ id: 'me', username: 'me' }));
+  store.dispatch(loginSuccess({ id: 'me', username: 'me', token: 't' }));
   store.dispatch(connectSuccess());
 
   const drawn: string[] = [];

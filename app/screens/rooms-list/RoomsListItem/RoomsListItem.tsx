@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { SubscriptionRecord, useRecord } from '@/database';
 import i18n from '@/i18n';
 import { capitalize, formatDate } from '@/lib/dates';
-import { getRoomAvatar, getRoomTitle, isRead, type RoomType } from '@/lib/rooms';
+import { getRoomAvatar, getRoomTitle, type RoomType } from '@/lib/rooms';
 import { useToday } from '@/lib/useToday';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -16,7 +16,7 @@ import { Avatar } from '../../shared/Avatar';
 import { UnreadCountBadge } from '../../shared/UnreadCountBadge';
 import { ROW_HEIGHT } from './constants';
 import { lastMessageText } from './lastMessageText';
-import { offerActions } from './offerActions';
+import type { RoomActions } from './RoomAction';
 import { RoomGlyph } from './RoomGlyph';
 import type { RoomItem } from './RoomItem';
 import { SwipeableRow } from './SwipeableRow';
@@ -28,11 +28,8 @@ type Props<Item extends RoomItem> = {
   /** With a second line for the last message, and its date. */
   showLastMessage?: boolean;
   avatarSize?: number;
-  swipeEnabled?: boolean;
-  /** What a swipe can ask for. Each gets the room as it is now, and turns it round. */
-  toggleFav?: (rid: string, favorite: boolean) => void;
-  toggleRead?: (rid: string, isRead: boolean) => void;
-  hideChannel?: (rid: string, type: RoomType) => void;
+  /** What can be done with the room, as it is now. */
+  offer?: (item: Item) => RoomActions;
   /** Members of the team join it by themselves. */
   autoJoin?: boolean;
   /** The room is the one open beside the list. */
@@ -65,10 +62,7 @@ function RoomRow({
   onLongPress,
   showLastMessage = false,
   avatarSize = 48,
-  swipeEnabled = true,
-  toggleFav,
-  toggleRead,
-  hideChannel,
+  offer,
   autoJoin = false,
   isFocused = false,
 }: Props<RoomItem>) {
@@ -80,7 +74,6 @@ function RoomRow({
   // A room without any activity is stored with the date 0.
   const date = Number(item.roomUpdatedAt) > 0 ? formatDate(Number(item.roomUpdatedAt)) : undefined;
   const hasNews = Boolean(item.alert || item.tunread?.length) && !item.hideUnreadStatus;
-  const read = isRead(item);
   const type = item.t as RoomType;
 
   const title = (
@@ -114,16 +107,9 @@ function RoomRow({
     <SwipeableRow
       // A list may give the row to another room.
       key={item.rid}
-      actions={offerActions({
-        isRead: read,
-        isFavorite: Boolean(item.f),
-        onToggleRead: () => toggleRead?.(item.rid, read),
-        onToggleFavorite: () => toggleFav?.(item.rid, Boolean(item.f)),
-        onHide: () => hideChannel?.(item.rid, type),
-      })}
+      actions={offer?.(item)}
       onPress={() => onPress(item)}
       onLongPress={onLongPress && (() => onLongPress(item))}
-      swipeEnabled={swipeEnabled}
       isFocused={isFocused}
       accessibilityLabel={describe(item, name, date)}
       testID={`rooms-list-view-item-${name}`}

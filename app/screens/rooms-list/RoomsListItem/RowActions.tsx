@@ -8,7 +8,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
 import { ROW_HEIGHT } from './constants';
-import type { RoomAction, RoomActions } from './offerActions';
+import type { RoomAction, RoomActions } from './RoomAction';
 import { ACTION_WIDTH, LONG_SWIPE } from './swipe';
 
 type ButtonProps = { action: RoomAction; backgroundColor: string; onPress: (action: RoomAction) => void };

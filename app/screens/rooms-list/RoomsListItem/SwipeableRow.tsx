@@ -13,18 +13,17 @@ import { Touchable } from '@/ui/Touchable';
 import { useOwnMovements } from '@/ui/useOwnMovements';
 
 import { ROW_HEIGHT } from './constants';
-import type { RoomActions } from './offerActions';
+import type { RoomActions } from './RoomAction';
 import { RowActions } from './RowActions';
 import { DRAG_FROM, followFinger, releaseSwipe, type SwipeAction } from './swipe';
 
 const SPRING = { stiffness: 500, damping: 45, overshootClamping: true };
 
 type Props = {
-  /** Uncovered by a swipe, and offered to those who can't swipe. */
-  actions: RoomActions;
+  /** Uncovered by a swipe, and offered to those who can't swipe. Without them the row stays in its place. */
+  actions?: RoomActions;
   onPress: () => void;
   onLongPress?: () => void;
-  swipeEnabled: boolean;
   /** The room is the one open beside the list. */
   isFocused: boolean;
   accessibilityLabel: string;
@@ -37,7 +36,6 @@ export function SwipeableRow({
   actions,
   onPress,
   onLongPress,
-  swipeEnabled,
   isFocused,
   accessibilityLabel,
   testID,
@@ -65,9 +63,9 @@ export function SwipeableRow({
     offset.set(withSpring(to, SPRING, onArrival));
   };
   const close = () => settle(0);
-  const act = (action: SwipeAction) => actions[action].onPress();
+  const act = (action: SwipeAction) => actions?.[action].onPress();
 
-  const listed = swipeEnabled ? Object.values(actions) : [];
+  const listed = Object.values(actions ?? {});
   const openMenu = () =>
     showActionSheet({
       options: listed.map(({ text, ...action }) => ({ ...action, title: i18n.t(text) })),
@@ -75,7 +73,7 @@ export function SwipeableRow({
     });
 
   const pan = Gesture.Pan()
-    .enabled(swipeEnabled)
+    .enabled(Boolean(actions))
     .activeOffsetX([-DRAG_FROM, DRAG_FROM])
     .onBegin(({ absoluteX }) => {
       touchedAt.set(absoluteX);
@@ -112,7 +110,7 @@ export function SwipeableRow({
             }}
             // Without a use for it, a press may take as long as it likes.
             onLongPress={onLongPress && (() => press(onLongPress))}
-            {...contextMenuProps(onLongPress ?? (swipeEnabled ? openMenu : undefined))}
+            {...contextMenuProps(onLongPress ?? (actions && openMenu))}
             accessibilityActions={listed.map(({ text }) => ({ name: text, label: i18n.t(text) }))}
             onAccessibilityAction={({ nativeEvent: { actionName } }) =>
               listed.find(({ text }) => text === actionName)?.onPress()
@@ -125,7 +123,7 @@ export function SwipeableRow({
           >
             {children}
           </Touchable>
-          {hasActions && (
+          {hasActions && actions && (
             <RowActions
               actions={actions}
               onPress={(action) => {
