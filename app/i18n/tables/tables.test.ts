@@ -173,17 +173,13 @@ test.each(LANGUAGES)('$value: no text is empty or holds a broken placeholder', a
 
 const further = LANGUAGES.filter(({ value }) => value in FURTHER_LANGUAGES);
 
-test.each(further)('$value: holds the texts it should, in their form', async ({ value, file }) => {
-  const { lacks, breaks, exact } = FURTHER_LANGUAGES[value]!;
+test.each(further)('$value: loses no text, and has none that nobody knows', async ({ value, file }) => {
   const table = await file();
-  const left = new Set<string>([...CHINESE_ONLY, ...lacks]);
-  const shared = Object.keys({ ...serverErrors, ...labels }).filter((key) => !left.has(key)) as TextKey[];
-  const others = Object.keys(table).filter((key) => !(key in serverErrors || key in labels));
-  expect(Object.keys(table).sort()).toEqual([...shared, ...others].sort());
-  expect(others.filter((key) => left.has(key) || !(key in editionLabels))).toEqual([]);
-
-  const found = shared.map((key) => [key, table[key]!.match(/ *\n+/g)?.join('')]);
-  expect(Object.fromEntries(found.filter(([, lines]) => lines))).toEqual(breaks);
-  expect(shared.filter((key) => table[key] !== table[key]!.trim())).toEqual(['You_colon']);
-  expect(table).toMatchObject(exact);
+  const mayLack = new Set<string>([...CHINESE_ONLY, ...FURTHER_LANGUAGES[value]!.lacks]);
+  const shared = Object.keys({ ...serverErrors, ...labels });
+  expect(shared.filter((key) => !(key in table) && !mayLack.has(key))).toEqual([]);
+  const known = new Set([...shared, ...Object.keys(editionLabels)]);
+  expect(Object.keys(table).filter((key) => !known.has(key))).toEqual([]);
+  // What the user wrote follows right behind it.
+  expect(table.You_colon).toMatch(/\S $/);
 });

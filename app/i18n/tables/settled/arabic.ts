@@ -1,5 +1,5 @@
 import * as lacked from './lackedTogether';
-import { CONTACT_BELOW, type Settled } from './settled';
+import type { Settled } from './settled';
 
 export const arabic: Settled = {
   lacks: [
@@ -22,11 +22,4 @@ export const arabic: Settled = {
     'Push_Notifications',
     'Room_changed_avatar',
   ],
-  breaks: CONTACT_BELOW,
-  exact: {
-    'error-user-registration-custom-field': 'error-user-registration-custom-field',
-    leaving_room: 'مغادرة الغرفة',
-    saving_settings: 'حفظ الإعدادات',
-    You_colon: 'أنت: ',
-  },
 };

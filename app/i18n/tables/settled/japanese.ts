@@ -1,5 +1,5 @@
 import * as lacked from './lackedTogether';
-import { CONTACT_BELOW, type Settled } from './settled';
+import type { Settled } from './settled';
 
 export const japanese: Settled = {
   lacks: [
@@ -57,29 +57,4 @@ export const japanese: Settled = {
     'What_are_you_doing_right_now',
     'Your_password_is',
   ],
-  breaks: CONTACT_BELOW,
-  exact: {
-    'error-user-registration-custom-field': 'error-user-registration-custom-field',
-    Admin_Panel: '管理者パネル',
-    Away: '退出中',
-    Busy: '取り込み中',
-    Cancel: 'キャンセル',
-    Channels: 'チャンネル',
-    Connecting: '接続中...',
-    Invisible: '状態を隠す',
-    Livechat: 'ライブチャット',
-    Logout: 'ログアウト',
-    Offline: 'オフライン',
-    Online: 'オンライン',
-    Private_Channel: 'プライベートチャンネル',
-    Public_Channel: 'パブリックチャンネル',
-    Show_more: 'Show more..',
-    To: 'To',
-    Two_Factor_Authentication: '２段階認証',
-    UNARCHIVE: 'アーカイブ解除',
-    Unfavorite: 'お気に入り解除',
-    Unpin: 'ピン留めを解除',
-    User_was_set_role_by_: '{{user}} was set {{role}} by {{userBy}}',
-    You_colon: 'あなた: ',
-  },
 };

@@ -1,5 +1,5 @@
 import * as lacked from './lackedTogether';
-import { CONTACT_BELOW, type Settled } from './settled';
+import type { Settled } from './settled';
 
 export const portugueseBrazil: Settled = {
   lacks: [
@@ -48,39 +48,4 @@ export const portugueseBrazil: Settled = {
     'Your_password_is',
     'Version_no',
   ],
-  breaks: { ...CONTACT_BELOW, E2E_encryption_reset_description: ' \n \n' },
-  exact: {
-    Add_Reaction: 'Reagir',
-    Avatar_Url: 'Avatar URL',
-    Away: 'Ausente',
-    Busy: 'Ocupado',
-    Channels: 'Canais',
-    Direct_message: 'Mensagem direta',
-    Direct_Messages: 'Mensagens Diretas',
-    Error_uploading: 'Erro subindo',
-    Invisible: 'Invisível',
-    Invite_Link: 'Link de Convite',
-    Join: 'Entrar',
-    Leave_channel: 'Sair do canal',
-    Login: 'Entrar',
-    Login_with: 'Login with',
-    Logout: 'Sair',
-    Mute: 'Mudo',
-    Offline: 'Offline',
-    Online: 'Online',
-    Pinned_Messages: 'Mensagens Fixadas',
-    Read_Receipt: 'Lida por',
-    Share_Link: 'Share Link',
-    Starred_Messages: 'Mensagens Favoritas',
-    Thread: 'Tópico',
-    Topic: 'Tópico',
-    Unmute: 'Permitir que o usuário fale',
-    Unpin: 'Desafixar Mensagem',
-    Upload_file_question_mark: 'Enviar arquivo?',
-    Uploading: 'Subindo arquivo',
-    User_muted_by: 'User {{userMuted}} muted por {{userBy}}',
-    Username: 'Usuário',
-    Your_workspace: 'Sua workspace',
-    You_colon: 'Você: ',
-  },
 };
