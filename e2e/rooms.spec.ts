@@ -29,6 +29,18 @@ test('each tab holds its own rooms', async ({ page, server }) => {
   expect(await listed(page)).not.toContain('全体成员');
 });
 
+test('after a search and a room the list is back at its top', async ({ page, server }) => {
+  await server.control('POST', 'reset', { seed: 'large' });
+  await signIn(page);
+  await row(page, '王伟芳').hover();
+  await page.mouse.wheel(0, 3000);
+  await expect(row(page, '王伟芳')).not.toBeInViewport();
+  await page.getByTestId('rooms-list-view-search').click();
+  await row(page, '穆寒').click();
+  await page.getByLabel('返回').click();
+  for (const name of ['王伟芳', '吴秀芳', '于丽芳']) await expect(row(page, name)).toBeInViewport();
+});
+
 test('a message raises its room and the counts, and reading elsewhere lowers them', async ({
   page,
   server,

@@ -1,5 +1,6 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
 
 import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
@@ -12,9 +13,6 @@ import { startSearch } from './roomSearch';
 import { type Tabs, TABS } from './roomTabs';
 
 type Props = { tabs: Tabs<SubscriptionRecord>; isSearching: boolean; isPartial: boolean };
-
-/** After a search the header and the tab bar take their places first. */
-const SETTLING = 200;
 
 function EmptyTab() {
   return (
@@ -35,14 +33,17 @@ export function RoomTabs({ tabs, isSearching, isPartial }: Props) {
   const [opened, setOpened] = useState([selected]);
   if (!opened.includes(selected)) setOpened([...opened, selected]);
 
+  // Under the room that a search has found, a browser's list can't be scrolled.
+  const isInFront = useIsFocused();
+  const isDue = useRef(false);
   const selectedList = useRef<LegendListRef>(null);
-  const scrollToTop = useCallback(
-    () => void selectedList.current?.scrollToOffset({ offset: 0, animated: false }),
-    [],
-  );
   useEffect(() => {
-    if (isSearching) return () => void setTimeout(scrollToTop, SETTLING);
-  }, [isSearching, scrollToTop]);
+    if (isSearching) isDue.current = true;
+    else if (isInFront && isDue.current) {
+      isDue.current = false;
+      void selectedList.current?.scrollToOffset({ offset: 0, animated: false });
+    }
+  }, [isSearching, isInFront]);
 
   useEffect(() => AppEventEmitter.emit('ROOMS_SHOWN'), []);
 
