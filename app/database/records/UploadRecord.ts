@@ -1,7 +1,9 @@
 import type { Relation } from '@nozbe/watermelondb';
-import { field, relation } from '@nozbe/watermelondb/decorators';
+import { date, field, relation } from '@nozbe/watermelondb/decorators';
 
 import { OfflineRecord } from '../OfflineRecord';
+import { json } from './fields';
+import { readTexts } from './shapes';
 import type { SubscriptionRecord } from './SubscriptionRecord';
 
 export const TABLE_NAME = 'uploads';
@@ -26,4 +28,8 @@ export class UploadRecord extends OfflineRecord {
   @field('tmid') tmid!: string | null;
   /** Of a voice message, in seconds. */
   @field('duration') duration!: number | null;
+  /** When it was first tried, by the server's clock. */
+  @date('begun_at') begunAt!: Date | null;
+  /** Ids of the server's files that other uploads under this name have become. */
+  @json('not_as', readTexts) notAs?: string[];
 }

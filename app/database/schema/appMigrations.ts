@@ -178,5 +178,11 @@ export const appMigrations = schemaMigrations({
       toVersion: 17,
       steps: [addColumns({ table: 'subscriptions', columns: [text('former_e2e_key', OPTIONAL)] })],
     },
+    {
+      toVersion: 18,
+      steps: [
+        addColumns({ table: 'uploads', columns: [number('begun_at', OPTIONAL), text('not_as', OPTIONAL)] }),
+      ],
+    },
   ],
 });

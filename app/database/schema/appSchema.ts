@@ -37,7 +37,7 @@ const messageColumns = [
 
 /** Of the database that each server has. */
 export const appSchema = makeSchema({
-  version: 17,
+  version: 18,
   tables: [
     tableSchema({
       name: 'subscriptions',
@@ -180,6 +180,8 @@ export const appSchema = makeSchema({
         boolean('error'),
         text('tmid', OPTIONAL),
         number('duration', OPTIONAL),
+        number('begun_at', OPTIONAL),
+        text('not_as', OPTIONAL),
       ],
     }),
     tableSchema({

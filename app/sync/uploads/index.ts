@@ -1,5 +1,6 @@
 export {
   cancelUpload,
+  endArrived,
   failUnlessSent,
   isUploadActive,
   removeUpload,

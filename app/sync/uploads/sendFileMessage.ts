@@ -1,14 +1,24 @@
 import type { UploadRecord } from '@/database';
 import { logError } from '@/lib/log';
+import { id, isRecord } from '@/lib/shapes';
 import { files } from '@/platform/files';
 import { runInOnePage } from '@/platform/onePage';
 
 import type { ServerContext } from '../context';
 import { endNote, findNotes, noteInstantly } from '../messages/instantNotes';
 import { storeMessages } from '../messages/storeMessages';
+import { findArrived } from './findArrived';
 import { makeProgressWriter } from './progressWriter';
 import { loginHeaders, type NewFileMessage, startTransfer, type Transfer } from './transfer';
-import { deleteUpload, hasFailed, hasUpload, storeUpload, updateUpload } from './uploadRows';
+import {
+  deleteUpload,
+  findFailed,
+  hasFailed,
+  hasUpload,
+  settleUpload,
+  storeUpload,
+  updateUpload,
+} from './uploadRows';
 
 export type UploadOutcome = 'sent' | 'failed' | 'cancelled';
 
@@ -73,9 +83,11 @@ async function send(
   const { path } = file;
   const isLatest = () => uploadQueue.get(path) === upload;
 
-  await storeUpload(context, message).finally(() => endNote(context, NOTES + path));
+  const isRepeated = await storeUpload(context, message).finally(() => endNote(context, NOTES + path));
 
   try {
+    // It may have arrived without an answer.
+    if (isRepeated && (await endIfArrived(context, path))) return 'sent';
     if (upload.isCancelled) {
       await deleteUpload(context, path);
       return 'cancelled';
@@ -84,7 +96,8 @@ async function send(
     // Live news of it comes later, and until then nothing would stand in the row's place.
     if (written) await storeMessages(context, rid, { update: [written] }).catch(logError);
     if (isLatest()) {
-      await deleteUpload(context, path);
+      const fileId = isRecord(written?.file) && id(written.file._id);
+      if (!fileId || !(await settleUpload(context, path, [fileId]))) await deleteUpload(context, path);
       // Whatever became of the row: without the file it can't be sent twice.
       await files.remove(path).catch(logError);
     }
@@ -95,6 +108,13 @@ async function send(
     if (isLatest()) await updateUpload(context, path, (row) => void (row.error = true));
     return 'failed';
   }
+}
+
+/** Ends an upload whose file the server has, although it never said so to this page. */
+async function endIfArrived(context: ServerContext, path: string): Promise<boolean> {
+  if (!(await settleUpload(context, path, await findArrived(context, path)))) return false;
+  await files.remove(path).catch(logError);
+  return true;
 }
 
 /** Gives a file its row, as failed, that a page which ended had no time to store. */
@@ -119,8 +139,18 @@ export const failUnlessSent = (context: ServerContext, { id: path }: { id: strin
   runInOnePage(path, async () => {
     // The other page's success may not have reached the records here yet.
     if (!(await hasUpload(context, path))) return;
-    await updateUpload(context, path, (row) => void (row.error = true));
+    const hasArrived = await endIfArrived(context, path).catch(logError);
+    if (!hasArrived) await updateUpload(context, path, (row) => void (row.error = true));
   });
+
+/** Takes away what is shown as failed in a room and has arrived after all, such as when there was no line to ask. */
+export async function endArrived(context: ServerContext, rid: string): Promise<void> {
+  for (const { id: path } of await findFailed(context, rid)) {
+    await runInOnePage(path, async () => {
+      if (await hasFailed(context, path)) await endIfArrived(context, path);
+    });
+  }
+}
 
 /** Sends a failed upload again, to the same thread. Once is enough, however often it is asked for. */
 export async function retryUpload(

@@ -4,6 +4,7 @@ import { findRecord, getDatabase, prepareSave, type UploadRecord } from '@/datab
 import { logError } from '@/lib/log';
 
 import type { ServerContext } from '../context';
+import { getNews } from '../messages/MessageNews';
 import type { NewFileMessage } from './transfer';
 
 /** What the server's file has now: it outlasts the session in which an upload began, and the database of that. */
@@ -19,18 +20,31 @@ export const hasUpload = (context: ServerContext, path: string) => isStored(cont
 export const hasFailed = (context: ServerContext, path: string) =>
   isStored(context, path, Q.where('error', true));
 
-/** Writes a file's row anew, whichever room it was for before. Only the session that it began in may do so. */
+export const findFailed = (context: ServerContext, rid: string) =>
+  uploadsOf(context).query(Q.where('rid', rid), Q.where('error', true)).fetch();
+
+/** By the server's clock. What has arrived before, it has dated as well, and more precisely. */
+const serverTime = (context: ServerContext) =>
+  new Date(Math.max(context.client.serverTime(), getNews(context).latest));
+
+/**
+ * Writes a file's row anew, whichever room it was for before. Only the session that it began in may do so. Answers whether
+ * the file was on its way to this room before.
+ */
 export const storeUpload = (
-  { database }: ServerContext,
+  context: ServerContext,
   { rid, tmid, file, description, duration }: NewFileMessage,
   error = false,
 ) =>
-  database.write(async () => {
+  context.database.write(async () => {
+    const { database } = context;
     const uploads = database.get('uploads');
     const { path, name, type, size } = file;
     const known = await findRecord(uploads, path);
+    const isRepeated = known?.subscription.id === rid;
     await database.batch(
       prepareSave(uploads, path, known, (row) => {
+        if (!isRepeated) Object.assign(row, { begunAt: serverTime(context), notAs: null });
         row.subscription.id = rid;
         Object.assign(row, { path, name, type, size, store: 'Uploads', progress: 0, error });
         Object.assign(row, {
@@ -40,6 +54,7 @@ export const storeUpload = (
         });
       }),
     );
+    return isRepeated;
   });
 
 /** The end of a session calls off what waits to be written when it empties the database, and again when it ends that. */
@@ -76,3 +91,31 @@ export const updateUpload = (
 
 export const deleteUpload = (context: ServerContext, path: string) =>
   write(context, path, (row) => row.destroyPermanently());
+
+/**
+ * Takes away the row of an upload that has become one of these files of the server's, if any of them is not another's. The
+ * same file may have been sent twice, and each has to arrive.
+ */
+export async function settleUpload(context: ServerContext, path: string, found: string[]): Promise<boolean> {
+  let isSettled = false;
+  await write(context, path, async (row) => {
+    const file = found.find((id) => !row.notAs?.includes(id));
+    if (!file) return;
+    const alike = [
+      Q.where('rid', row.subscription.id),
+      Q.where('name', row.name),
+      Q.where('id', Q.notEq(path)),
+    ];
+    const others = await uploadsOf(context)
+      .query(...alike)
+      .fetch();
+    await row.database.batch(
+      row.prepareDestroyPermanently(),
+      ...others.map((other) =>
+        other.prepareUpdate(() => void (other.notAs = [...(other.notAs ?? []), file])),
+      ),
+    );
+    isSettled = true;
+  });
+  return isSettled;
+}

@@ -7,8 +7,16 @@ import i18n from '@/i18n';
 import { canUploadFile, uploadRefusalText } from '@/lib/canUploadFile';
 import { logError } from '@/lib/log';
 import { useAppSelector } from '@/store';
+import { isOnline } from '@/store/selectors';
 import type { ServerContext } from '@/sync/context';
-import { cancelUpload, failUnlessSent, isUploadActive, removeUpload, retryUpload } from '@/sync/uploads';
+import {
+  cancelUpload,
+  endArrived,
+  failUnlessSent,
+  isUploadActive,
+  removeUpload,
+  retryUpload,
+} from '@/sync/uploads';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -23,6 +31,10 @@ export function UploadProgress({ context, rid }: Props) {
   const uploads = context.database.get('uploads').query(Q.where('rid', rid));
   const { rows } = useQuery(uploads, { columns: COLUMNS });
   useInterrupted(context, rows);
+  const isConnected = useAppSelector(isOnline);
+  useEffect(() => {
+    if (isConnected) void endArrived(context, rid).catch(logError);
+  }, [context, rid, isConnected]);
   if (!rows?.length) return null;
   return (
     <ScrollView style={styles.layer} contentContainerStyle={styles.rows} testID="room-uploads">

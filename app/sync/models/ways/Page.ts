@@ -2,9 +2,9 @@ import { Q } from '@nozbe/watermelondb';
 
 import { MessageStatus } from '@/lib/messageStatus';
 
-import { live, sleep } from '../clock';
+import { live } from '../clock';
 import { type App, browser, endLife, loadApp, type PageLife } from './browser';
-import { changesIn, CutOff, LATENCY, payload, type Server } from './Server';
+import { changesIn, CutOff, filesIn, LATENCY, payload, type Server } from './Server';
 
 type Context = NonNullable<ReturnType<App['getContext']>>;
 type Login = { id: string; token: string };
@@ -12,9 +12,6 @@ type Login = { id: string; token: string };
 export const ROOMS = ['r0', 'r1'];
 
 const CURRENT = 'current';
-
-/** In which a page stores what it has heard. */
-const MOMENT = 20;
 
 /** Modules are costly to load: each sequence uses those of the one before. */
 export type Slot = { life: PageLife; app: App; isTaken: boolean };
@@ -55,6 +52,8 @@ export class Page {
   context?: Context;
   private login?: Login;
   private awaited = new Set<string>();
+  /** In the session in which it has looked for what arrived unheard. */
+  private lookedAs?: Login;
   /** The user is being logged in or out. */
   isBusy = false;
 
@@ -276,6 +275,8 @@ export class Page {
       },
       get: (_name: string, { roomId }: { roomId: string }) =>
         call('changes', () => ({ result: { deleted: changesIn(server, roomId).remove } })),
+      serverTime: () => Date.now(),
+      getFiles: (roomId: string) => call('files', () => ({ files: filesIn(server, roomId), total: 0 })),
       getRoomInfo: async (_id: string) => ({ room: { _id, encrypted: false } }),
       headersFor: () => ({}),
       removePushToken: async () => {},
@@ -309,6 +310,10 @@ export class Page {
   async watchUploads() {
     if (!this.isIn || this.isShareWindow) return;
     const { app, awaited, context } = this;
+    if (this.login !== this.lookedAs) {
+      this.lookedAs = this.login;
+      for (const rid of ROOMS) this.start(() => app.endArrived(context!, rid).catch(() => {}));
+    }
     for (const row of await this.findUploads()) {
       const { id } = row;
       if (row.error || app.isUploadActive(id) || awaited.has(id)) continue;
@@ -319,7 +324,7 @@ export class Page {
 }
 
 /** Uploads to whichever server the address names. */
-export function serveUploads(servers: Server[], noteDoubt: (name: string, isOpen: boolean) => void) {
+export function serveUploads(servers: Server[]) {
   browser.upload = (life, { path, url, headers, fields }) => {
     const server = servers.find((each) => url.startsWith(`${each.url}/`))!;
     let cancel!: () => void;
@@ -332,15 +337,11 @@ export function serveUploads(servers: Server[], noteDoubt: (name: string, isOpen
       const answer = await server.take('file', () => {
         if (isOff || life.isOver) return undefined;
         if (!server.sessions.has(headers['X-Auth-Token']!)) return undefined;
-        // Whether it has arrived, nobody can know until the answer is there.
-        noteDoubt(msg, true);
         const u = { _id: headers['X-User-Id']! };
         return server.store({ rid: url.split('/').at(-1)!, msg, tmid: fields.tmid, u });
       });
       if (isOff || life.isOver) throw new Error('Aborted');
       if (!answer) return { status: 400, body: '{"success":false}' };
-      // Should the page end in the very next moment, it has not noted that.
-      void sleep(MOMENT).then(() => life.isOver || noteDoubt(msg, false));
       return {
         status: 200,
         body: JSON.stringify({ success: true, ...('_id' in answer && { message: payload(answer) }) }),

@@ -84,3 +84,9 @@ export const changesIn = ({ arrivals }: Server, room: string) => {
     remove: all.filter(({ _id }) => !isThere(_id)).map(({ _id }) => ({ _id })),
   };
 };
+
+export const filesIn = ({ arrivals }: Server, room: string) =>
+  arrivals
+    .filter(({ rid, _id, deletedAt }) => rid === room && !deletedAt && _id.startsWith('file'))
+    .map(({ _id, msg: name, u, at }) => ({ _id, name, userId: u._id, uploadedAt: new Date(at) }))
+    .reverse();

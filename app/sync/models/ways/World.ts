@@ -17,8 +17,6 @@ export type Thing = {
   isLetGo?: boolean;
   /** Sent to several rooms at once. */
   isInGroup?: boolean;
-  /** How many uploads of it ended without an answer: whether they have arrived, nobody here can know. */
-  doubts: number;
 };
 
 export class World {
@@ -31,10 +29,7 @@ export class World {
     const tell = (server: Server, arrival: Arrival) => this.tell(server, arrival);
     this.servers = URLS.map((url) => new Server(url, tell));
     this.pages = [new Page(this.servers), new Page(this.servers), new Page(this.servers, true)];
-    serveUploads(this.servers, (name, isOpen) => {
-      const thing = this.things.find((each) => each.name === name);
-      if (thing) thing.doubts += isOpen ? 1 : -1;
-    });
+    serveUploads(this.servers);
   }
 
   /** Pages hear of what is new in their rooms. */
@@ -51,7 +46,7 @@ export class World {
     const rid = ROOMS[room]!;
     const thing: Thing = {
       name: name ?? `${isFile ? 'file' : 'text'} ${this.things.length + 1}.`,
-      ...{ isFile, rid, server: context!.server, userId: user.id!, doubts: 0 },
+      ...{ isFile, rid, server: context!.server, userId: user.id! },
       ...(isReply && { tmid: `head of ${rid}` }),
     };
     this.things.push(thing);

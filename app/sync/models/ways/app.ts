@@ -23,6 +23,7 @@ export { giveDataTo, openDataFor } from '@/sync/session/personalData';
 export { readStoredUser, readUserId, storeSession } from '@/sync/session/storedSession';
 export {
   cancelUpload,
+  endArrived,
   failUnlessSent,
   isUploadActive,
   removeUpload,

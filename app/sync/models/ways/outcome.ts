@@ -60,7 +60,7 @@ function findStray({ servers, things }: World): Found {
 
 /** Each thing has arrived once, or stands there as failed, and what has ended is gone. */
 async function checkThing({ servers }: World, page: Page, thing: Thing): Promise<Found> {
-  const { doubts, ended, isFile, isInGroup, isLetGo, name, rid, server, userId } = thing;
+  const { ended, isFile, isInGroup, isLetGo, name, rid, server, userId } = thing;
   const isHere = (each: { msg?: string | null; subscription: { id: string | null } }) =>
     each.msg === name && each.subscription.id === rid;
   const arrived = servers.flatMap(({ arrivals }) =>
@@ -74,7 +74,7 @@ async function checkThing({ servers }: World, page: Page, thing: Thing): Promise
   if (browser.wasFull && ended?.why === 'logged out') return undefined;
   // What the server was already reading in that moment counts as sent before.
   if (ended && arrived.some(({ at }) => at > ended.at + 2 * LATENCY)) return fail(`sent after: ${ended.why}`);
-  if (arrived.length > 1 + doubts) return fail('sent twice');
+  if (arrived.length > 1) return fail('sent twice');
   if (server !== page.server.url) return undefined;
 
   const row = (await page.findTexts()).find(isHere);
@@ -85,7 +85,7 @@ async function checkThing({ servers }: World, page: Page, thing: Thing): Promise
     return fail('on its way for ever');
   const isUnstored = isInGroup && browser.wasFull;
   if (!arrived.length && !row && !upload && !isLetGo && !isUnstored) return fail('lost');
-  if (arrived.length && (row || (upload && !doubts))) return fail('sent, and shown as failed');
+  if (arrived.length && (row || upload)) return fail('sent, and shown as failed');
   return undefined;
 }
 
