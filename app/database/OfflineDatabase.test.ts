@@ -31,6 +31,12 @@ const rethrow = (error: Error) => {
   throw error;
 };
 
+const lastMessage = (minute: number, msg = 'hi') => ({
+  _id: 'm1',
+  msg,
+  _updatedAt: new Date(minute * 60_000),
+});
+
 /** Waits for what other pages are told. */
 const until = async (isSo: () => unknown) => {
   while (!isSo()) await new Promise((resolve) => setTimeout(resolve, 5));
@@ -248,6 +254,37 @@ it('keeps nothing of a write that stops while it is prepared, nor of one that co
   await saveBatch(database, () => [gone.prepareUpdate(() => void (gone.name = 'late')), change('next')]);
   expect(await rooms.query().fetch()).toMatchObject([{ id: 'r1', name: 'next' }]);
 });
+
+it.each<[string, (room: SubscriptionRecord) => void, isWritten: boolean, told: number]>([
+  ['a change', (room) => void (room.name = 'new'), true, 1],
+  ['a change that is given up', (room) => void (room.name = 'new'), false, 1],
+  ['what is stored already', (room) => assignFields(room, { name: 'stored', uids: ['u1'] }), true, 0],
+  ['the same, given up', (room) => assignFields(room, { name: 'stored', uids: ['u1'] }), false, 0],
+  ['its last message, told once more', (room) => (room.lastMessage = lastMessage(2)), true, 0],
+  ['another text of its last message', (room) => (room.lastMessage = lastMessage(2, 'edited')), true, 1],
+  ['no last message any more', (room) => (room.lastMessage = undefined), true, 1],
+])(
+  'tells those who watch a record of %s as often as they see another one',
+  async (_, fill, isWritten, told) => {
+    const file = newFile();
+    const { database, rooms, storeRoom } = openPage(file);
+    await storeRoom('r1', { name: 'stored', uids: ['u1'], lastMessage: lastMessage(1) });
+    const room = await rooms.find('r1');
+    const onChange = jest.fn();
+    room.experimentalSubscribe(onChange);
+    const writing = saveBatch(database, () => {
+      room.prepareUpdate(fill);
+      if (!isWritten) throw new Error('odd data');
+      return [room];
+    });
+    await writing.catch(() => {});
+    expect(onChange).toHaveBeenCalledTimes(told);
+    // It can be changed as if nothing had happened, and what is in memory is what is stored.
+    await saveBatch(database, () => [room.prepareUpdate(() => void (room.topic = 'next'))]);
+    const stored = await openPage(file).rooms.find('r1');
+    for (const { name } of rooms.schema.columnArray) expect(stored._getRaw(name)).toEqual(room._getRaw(name));
+  },
+);
 
 it('is empty after a reset, also for those who watch it and for other pages', async () => {
   const file = newFile();

@@ -16,9 +16,6 @@ type Prepared = Model | null | undefined | void | false;
 /** Not part of the library's types. */
 type Notifier = { _notify(changes: [table: string, changes: CollectionChangeSet<Model>][]): void };
 
-const isSame = (one: object, other: object) =>
-  Object.entries(other).every(([column, value]) => one[column as never] === value);
-
 /**
  * What the server tells may reach a task that still believes the record to be unknown, while another task or page has just
  * stored it. The second creation then changes the first one's record, save for what it leaves empty. One that is about to go
@@ -155,14 +152,25 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
       else if (record._preparedState) changes.add(record);
       if (record._preparedState === 'create') created.set(table + id, record);
     }
-    return [...changes];
+    return [...changes].filter((record) => this.isChange(record));
+  }
+
+  /** The server tells much that is stored already: that is neither written nor drawn again. */
+  private isChange(record: OfflineRecord): boolean {
+    const row = this.formerRows.get(record);
+    if (record._preparedState !== 'update' || !row || record.differsFrom(row)) return true;
+    record.goBackTo(row);
+    this.formerRows.delete(record);
+    return false;
   }
 
   /** Records that show what was not stored go back to what is. */
   private takeBack() {
     const changes: Record<string, CollectionChangeSet<Model>> = {};
     for (const [record, row] of this.formerRows) {
+      const wasChanged = record.differsFrom(row);
       record.goBackTo(row);
+      if (!wasChanged) continue;
       markChanged(record);
       (changes[record.table] ??= []).push({ record, type: 'updated' });
     }
@@ -199,8 +207,9 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
       const row = rows.get(id);
       if (record && row) {
         // With "all" most are as they were, and need no new drawing.
-        if (isSame(record._raw, row)) continue;
+        const isChanged = record.differsFrom(row);
         record._raw = row;
+        if (!isChanged) continue;
         markChanged(record);
         changes.push({ record, type: 'updated' });
       } else if (row) {

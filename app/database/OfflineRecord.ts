@@ -13,6 +13,21 @@ export abstract class OfflineRecord extends Model {
     return this._raw._status === 'deleted';
   }
 
+  /** Whether this row says something else of it. */
+  differsFrom(row: RawRecord): boolean {
+    const columns = this.collection.schema.columnArray;
+    const stands = (raw: RawRecord, name: string) => (raw as Record<string, unknown>)[name];
+    return (
+      this.isGone !== (row._status === 'deleted') ||
+      columns.some(({ name }) => this.isContent(name) && stands(this._raw, name) !== stands(row, name))
+    );
+  }
+
+  /** Not so a column that only tells when the others changed. */
+  protected isContent(_column: string) {
+    return true;
+  }
+
   prepareUpdate(change?: (record: this) => void): this {
     if (this.isGone) return this;
     const isNew = this._preparedState === 'create';

@@ -31,7 +31,7 @@ export abstract class StoredMessage extends OfflineRecord {
   @field('emoji') emoji!: string | null;
   @json('attachments', readAttachments) attachments?: Attachment[];
   @json('urls', readPreviews) urls?: LinkPreview[];
-  /** When it was written or last stored here, by the device's clock. */
+  /** When it was written or last changed here, by the device's clock. */
   @date('_updated_at') _updatedAt!: Date;
   @field('status') status!: MessageStatus | null;
   @field('pinned') pinned!: boolean | null;
@@ -56,6 +56,10 @@ export abstract class StoredMessage extends OfflineRecord {
   @json('translations', readTranslations) translations?: Translation[];
   /** Whether an encrypted text is still cipher, see `E2E_STATUS`. */
   @field('e2e') e2e!: string | null;
+
+  protected isContent(column: string) {
+    return column !== '_updated_at';
+  }
 
   /** Among those that were sent in the same millisecond. */
   get placeInMoment(): number {

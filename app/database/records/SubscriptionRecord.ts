@@ -2,9 +2,9 @@ import type { Query } from '@nozbe/watermelondb';
 import { children, date, field } from '@nozbe/watermelondb/decorators';
 
 import { OfflineRecord } from '../OfflineRecord';
-import { chosenName, json } from './fields';
+import { chosenName, json, lastMessage } from './fields';
 import type { MessageRecord } from './MessageRecord';
-import { readLastMessage, readPerson, readTexts } from './shapes';
+import { readPerson, readTexts } from './shapes';
 import type { ThreadMessageRecord } from './ThreadMessageRecord';
 import type { ThreadRecord } from './ThreadRecord';
 import type { LastMessage, PersonRef, Visitor } from './types';
@@ -53,7 +53,7 @@ export class SubscriptionRecord extends OfflineRecord {
   @field('ro') ro!: boolean;
   /** Up to when its messages here are as the server has them, and not when it was opened. */
   @date('last_open') lastOpen!: Date | null;
-  @json('last_message', readLastMessage) lastMessage?: LastMessage;
+  @lastMessage('last_message') lastMessage?: LastMessage;
   @field('description') description!: string | null;
   @field('announcement') announcement!: string | null;
   @field('banner_closed') bannerClosed!: boolean | null;

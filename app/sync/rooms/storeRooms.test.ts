@@ -80,6 +80,27 @@ test('a subscription and its room become one record, and the last message is sto
   expect(await context.database.get('rooms').query().fetchCount()).toBe(0);
 });
 
+test('what the server tells once more is neither written nor drawn', async () => {
+  const changes = (topic: string) => ({
+    subscriptions: [subscription(), subscription({ _id: 's2', rid: 'r2' })],
+    rooms: [
+      room({ lastMessage: message({ _updatedAt: NOW }), topic }),
+      room({ _id: 'r2', lastMessage: message({ _id: 'm2', rid: 'r2' }), muted: ['li'] }),
+    ],
+  });
+  await save(changes('周会'));
+  const drawings = jest.fn();
+  for (const table of ['subscriptions', 'messages'] as const)
+    for (const row of await context.database.get(table).query().fetch()) row.experimentalSubscribe(drawings);
+  const write = jest.spyOn(context.database.adapter.underlyingAdapter, 'batch');
+  const written = () => write.mock.calls.flatMap(([operations]) => operations.map(([type]) => type));
+
+  await save(changes('周会'));
+  expect([written(), drawings.mock.calls]).toEqual([[], []]);
+  await save(changes('改到周五'));
+  expect([written(), drawings.mock.calls.length]).toEqual([['update'], 1]);
+});
+
 test('a change of the room alone leaves to the user what is the user’s', async () => {
   const first = {
     subscriptions: [subscription({ E2EKey: 'key', unread: 3 })],
