@@ -34,12 +34,12 @@ jest.mock('expo-sqlite', () => ({
   },
 }));
 
-// The driver looks for others' writes for as long as the process lives: that must not keep it alive.
-const { setTimeout: startTimer } = globalThis;
-globalThis.setTimeout = ((job: () => void, ms: number) => startTimer(job, ms).unref()) as never;
+// The driver looks for others' writes for as long as the process lives.
+const looks: (() => void)[] = [];
+globalThis.setInterval = ((look: () => void) => looks.push(look)) as never;
 
-const listeners = jest.mocked(AppState.addEventListener).mock.calls.map(([, listener]) => listener);
-const moveTo = (state: string) => listeners.forEach((listener) => listener(state as never));
+const moveTo = (state: string) =>
+  jest.mocked(AppState.addEventListener).mock.calls.forEach(([, listener]) => listener(state as never));
 
 /** The app and its share window each have records of their own. */
 function openPage(dbName: string) {
@@ -70,11 +70,14 @@ test('an open room sees an upload of the share window come, go on and end', asyn
       row.progress = 10;
     }),
   ]);
+  moveTo('active');
   await until(() => seen![0] === 10);
   const row = await window.uploads.find('f1');
   await window.database.write(() => row.update(() => void (row.progress = 60)));
+  looks.forEach((look) => look());
   await until(() => seen![0] === 60);
   await window.database.write(() => row.destroyPermanently());
+  moveTo('active');
   await until(() => seen!.length === 0);
   stop();
 });

@@ -1,5 +1,6 @@
 import { Directory } from 'expo-file-system';
 import { deleteDatabaseAsync, openDatabaseAsync, type SQLiteStatement } from 'expo-sqlite';
+import { AppState } from 'react-native';
 
 import { inOrder } from '../inOrder';
 import { sharedFolder } from '../sharedFolder';
@@ -11,8 +12,8 @@ import { PRAGMAS } from './pragmas';
 // The share window may be writing at the same time.
 const BUSY_TIMEOUT = 5000;
 
-/** Between two looks at whether it has written. */
-const LOOK_PAUSE = 2000;
+/** Between two looks at whether it has written, beside the one as its user comes back from it. */
+const LOOK_PAUSE = 10_000;
 
 // A path, where everybody else takes an address.
 const folder =
@@ -53,21 +54,19 @@ export const sqliteDriver: SqliteDriver = {
       (await database.getFirstAsync<SqliteRow>('pragma data_version'))?.data_version;
     const watch = async (tell: () => void) => {
       let known = await readVersion();
+      let looking: Promise<void> | undefined;
       const look = async () => {
         const version = await runInOrder(readVersion);
         if (version !== known) tell();
         known = version;
       };
-      // Timers rest while the user is elsewhere: the first look comes with the return.
-      const lookLater = () =>
-        void setTimeout(
-          () =>
-            look()
-              .catch(() => {})
-              .finally(lookLater),
-          LOOK_PAUSE,
-        );
-      lookLater();
+      const lookNow = () => {
+        looking ??= look()
+          .catch(() => {})
+          .finally(() => (looking = undefined));
+      };
+      setInterval(lookNow, LOOK_PAUSE);
+      AppState.addEventListener('change', (state) => state === 'active' && lookNow());
     };
     if (onNotice) await watch(onNotice);
 
