@@ -78,6 +78,15 @@ test('a picture comes closer by the wheel, and is saved under its name', async (
   await expect(picture).toBeHidden();
 });
 
+test('a picture that the browser can’t show can be had as a file', async ({ page }) => {
+  await page.route(/file-upload/, (route) => route.fulfill({ contentType: 'image/tiff', body: 'II*' }));
+  await signIn(page);
+  await page.getByText('周可', { exact: true }).first().click();
+  const download = page.waitForEvent('download');
+  await page.getByTestId('unshown-file').last().click();
+  expect((await download).suggestedFilename()).toMatch(/\.png$/);
+});
+
 test('a long screenshot opens at full width from its top', async ({ page }) => {
   const body = '<svg xmlns="http://www.w3.org/2000/svg" width="1080" height="13800"/>';
   await page.route(/file-upload/, (route) => route.fulfill({ contentType: 'image/svg+xml', body }));

@@ -1,3 +1,5 @@
+import type { Page } from '@playwright/test';
+
 import { expect, test } from './fixtures';
 import { signIn, signInElsewhere } from './signIn';
 
@@ -33,6 +35,43 @@ test('two pictures arrive with their captions', async ({ page, browser }) => {
   await other.getByText('林晓舟', { exact: true }).first().click();
   for (const text of ['caption one', 'caption two']) await expect(other.getByText(text)).toBeVisible();
   await other.context().close();
+});
+
+/** A film of a moment, higher than wide. */
+async function filmUpright(page: Page) {
+  const bytes = await page.evaluate(async () => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 360, height: 640 });
+    const recorder = new MediaRecorder(canvas.captureStream(), { mimeType: 'video/webm' });
+    const film = new Promise<Blob>((resolve) => (recorder.ondataavailable = ({ data }) => resolve(data)));
+    recorder.start();
+    for (const color of ['red', 'green', 'blue']) {
+      const pen = canvas.getContext('2d')!;
+      pen.fillStyle = color;
+      pen.fillRect(0, 0, 360, 640);
+      await new Promise((resolve) => setTimeout(resolve, 100));
+    }
+    recorder.stop();
+    return [...new Uint8Array(await (await film).arrayBuffer())];
+  });
+  return { name: 'film.webm', mimeType: 'video/webm', buffer: Buffer.from(bytes) };
+}
+
+test('an upright video leaves the other files and the button to send within reach', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 664 });
+  await signIn(page);
+  await page.getByText('周可', { exact: true }).first().click();
+  await page.getByTestId('messagebox-actions').click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByTestId('messagebox-attach-library').click();
+  const note = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
+  await (await chooser).setFiles([await filmUpright(page), ...[...'123456'].map(note)]);
+
+  const preview = page.getByTestId('share-view');
+  await expect(preview.locator('video').first()).toHaveJSProperty('videoHeight', 640);
+  await expect(preview.getByTestId('messagebox-send-message')).toBeInViewport({ ratio: 1 });
+  await page.getByTestId('attachment-strip').hover();
+  await page.mouse.wheel(0, 1000);
+  await expect(page.getByTestId('attachment-strip-item').last()).toBeInViewport({ ratio: 1 });
 });
 
 test.describe('on a phone', () => {

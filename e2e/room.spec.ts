@@ -351,6 +351,9 @@ test('emojis are written where the cursor stands, and the most used come first',
   await composer(page).fill('好的，明天见');
   for (const key of ['Home', 'ArrowRight', 'ArrowRight']) await composer(page).press(key);
   await toggle.tap();
+  await keyboard.getByTestId('reaction-picker-joy').last().hover();
+  await page.mouse.wheel(0, 100_000);
+  await expect(keyboard.getByTestId('reaction-picker-footprints')).toBeInViewport();
   await pick('joy');
   await pick('🧩');
   await pick('shoudao');

@@ -35,6 +35,18 @@ export async function swipe(page: Page, target: Locator, distance: number) {
   await page.mouse.up();
 }
 
+/** Pulls a row aside with a finger that is lifted in the midst of the movement. */
+export async function flick(page: Page, target: Locator, distance: number) {
+  const { x, y, width, height } = (await target.boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints });
+  const place = (part: number) => ({ x: x + width / 2 + distance * part, y: y + height / 2 });
+  await touch('touchStart', place(0));
+  for (const part of [0.2, 0.4, 0.6, 0.8, 1]) await touch('touchMove', place(part));
+  await touch('touchEnd');
+}
+
 /** Lays a finger on something until what that opens is there, and lifts it. No finger lies quite still. */
 export async function hold(page: Page, target: Locator, opened: Locator) {
   const { x, y, width, height } = (await target.boundingBox())!;

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
-import { swipe } from './room';
+import { flick, swipe } from './room';
 import { signIn } from './signIn';
 
 const ROW = 'rooms-list-view-item-';
@@ -100,6 +100,14 @@ test('a row is swiped to mark, favour and hide its room', async ({ page, server 
   await expect(row(page, '方海')).toBeVisible();
   await swipe(page, row(page, '方海'), -240);
   await expect(row(page, '方海')).toBeHidden();
+});
+
+test('the first tap after a quick swipe presses what it has uncovered', async ({ page }) => {
+  await signIn(page);
+  await row(page, '叶子').tap({ trial: true });
+  await flick(page, row(page, '叶子'), -150);
+  await page.getByText('置顶', { exact: true }).tap();
+  await expect.poll(async () => (await listed(page)).slice(0, 2)).toEqual(['周可', '叶子']);
 });
 
 for (const width of [390, 1280]) {
