@@ -41,6 +41,20 @@ test('after a search and a room the list is back at its top', async ({ page, ser
   for (const name of ['王伟芳', '吴秀芳', '于丽芳']) await expect(row(page, name)).toBeInViewport();
 });
 
+test('a message that comes before the list is not taken for all there is', async ({ page, server }) => {
+  await server.control('POST', 'rules', { rules: [{ call: 'GET rooms.get', delay: 8000 }] });
+  await signIn(page);
+  await expect.poll(() => server.log('GET rooms.get')).toHaveLength(1);
+  await server.writeAs('luoyi', '在吗');
+  await expect(row(page, '罗毅')).toContainText('在吗');
+  await tab(page, '项目组').click();
+  const waiting = page.getByLabel('请稍等').filter({ visible: true });
+  await expect(waiting).toBeVisible();
+  await expect(page.getByText('暂无消息')).toBeHidden();
+  await expect.poll(() => listed(page)).not.toEqual([]);
+  await expect(waiting).toBeHidden();
+});
+
 test('a message raises its room and the counts, and reading elsewhere lowers them', async ({
   page,
   server,

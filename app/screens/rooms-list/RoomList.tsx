@@ -18,6 +18,7 @@ type Props = {
   isFound?: boolean;
   /** Stands in the place of the rows where there are none. */
   empty: ReactElement | null;
+  footer?: ReactElement;
   ref?: Ref<LegendListRef>;
 };
 
@@ -34,7 +35,7 @@ const isSameList = (one: RoomItem[], other: RoomItem[]) =>
 
 /** Rows watch their rooms by themselves, so the list draws anew only when rooms come, go or move. */
 export const RoomList = memo(
-  function RoomList({ rooms, isHidden, isFound = false, empty, ref }: Props) {
+  function RoomList({ rooms, isHidden, isFound = false, empty, footer, ref }: Props) {
     const refreshing = useAppSelector((state) => state.rooms.refreshing);
     return (
       <LegendList
@@ -47,6 +48,7 @@ export const RoomList = memo(
         recycleItems={false}
         drawDistance={DRAWN_AHEAD}
         ListEmptyComponent={empty}
+        ListFooterComponent={footer}
         refreshControl={
           isFound ? undefined : <RefreshControl refreshing={refreshing} onRefresh={refreshRooms} />
         }
@@ -59,6 +61,7 @@ export const RoomList = memo(
     before.isHidden === after.isHidden &&
     before.ref === after.ref &&
     before.empty === after.empty &&
+    before.footer === after.footer &&
     isSameList(before.rooms, after.rooms),
 );
 

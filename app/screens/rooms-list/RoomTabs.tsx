@@ -5,14 +5,23 @@ import { useEffect, useRef, useState } from 'react';
 import type { SubscriptionRecord } from '@/database';
 import i18n from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
+import { useIsOffline } from '@/screens/shared/useIsOffline';
 import { useAppSelector } from '@/store';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { Notice } from '@/ui/Notice';
 
 import { RoomList } from './RoomList';
 import { startSearch } from './roomSearch';
 import { type Tabs, TABS } from './roomTabs';
 
-type Props = { tabs: Tabs<SubscriptionRecord>; isSearching: boolean; isPartial: boolean };
+type Props = {
+  tabs: Tabs<SubscriptionRecord>;
+  isSearching: boolean;
+  /** Further rooms are being read. */
+  isPartial: boolean;
+  /** The server has told all rooms. */
+  isComplete: boolean;
+};
 
 function EmptyTab() {
   return (
@@ -27,8 +36,15 @@ function EmptyTab() {
 }
 const emptyTab = <EmptyTab />;
 
+/** Below the rooms that others have written in while the list itself is on its way. */
+function FurtherRooms() {
+  const isFailed = useAppSelector((state) => state.rooms.failure);
+  return useIsOffline() || isFailed ? null : <LoadingIndicator />;
+}
+const furtherRooms = <FurtherRooms />;
+
 /** The rooms of the selected tab. The other lists stay as they were left. */
-export function RoomTabs({ tabs, isSearching, isPartial }: Props) {
+export function RoomTabs({ tabs, isSearching, isPartial, isComplete }: Props) {
   const selected = useAppSelector((state) => state.rooms.tabSelectIndex);
   const [opened, setOpened] = useState([selected]);
   if (!opened.includes(selected)) setOpened([...opened, selected]);
@@ -54,7 +70,8 @@ export function RoomTabs({ tabs, isSearching, isPartial }: Props) {
         ref={index === selected ? selectedList : undefined}
         rooms={tabs[tab]}
         isHidden={isSearching || index !== selected}
-        empty={isPartial ? null : emptyTab}
+        empty={isPartial || !isComplete ? null : emptyTab}
+        footer={isComplete ? undefined : furtherRooms}
       />
     ) : null,
   );

@@ -35,11 +35,12 @@ export function RoomsListView() {
   const isMasterDetail = useAppSelector((state) => state.app.isMasterDetail);
   const isSearching = useAppSelector((state) => state.rooms.showSearchHeader);
   const failure = useAppSelector(({ rooms }) => (rooms.failure ? errorText(rooms.errorMessage) : undefined));
-  const { tabs, isPartial, isLoaded } = useRooms();
+  const { tabs, isPartial, isComplete } = useRooms();
   const selected = useAppSelector((state) => TABS[state.rooms.tabSelectIndex]);
   const listed = !isSearching && selected && tabs ? tabs[selected] : NO_ROOMS;
   useRoomCommands(listed);
-  useInviter(isLoaded && !isPartial && tabs?.direct.length === 0);
+  useInviter(isComplete && !isPartial && tabs?.direct.length === 0);
+  const isShown = tabs && (isComplete || TABS.some((tab) => tabs[tab].length > 0));
 
   const update = useUpdateCheck();
 
@@ -65,16 +66,16 @@ export function RoomsListView() {
       <ThemedStatusBar />
       {isMasterDetail ? <HeaderBar {...headerParts} /> : null}
       {isSearching ? <SearchResults /> : <RoomsListTabBar />}
-      {tabs && isLoaded ? (
+      {isShown ? (
         <>
           {isSearching ? null : <StatusStrip failure={failure} onRetry={refreshRooms} />}
           {isSearching ? null : <EncryptionBanner />}
           {isSearching ? null : <QueueRow />}
-          <RoomTabs tabs={tabs} isSearching={isSearching} isPartial={isPartial} />
+          <RoomTabs tabs={tabs} isSearching={isSearching} isPartial={isPartial} isComplete={isComplete} />
           <UpdatePrompt ref={update} />
         </>
       ) : null}
-      {tabs && !isLoaded && !isSearching ? <FirstLoad failure={failure} onRetry={refreshRooms} /> : null}
+      {tabs && !isShown && !isSearching ? <FirstLoad failure={failure} onRetry={refreshRooms} /> : null}
     </ThemedSafeAreaView>
   );
 }

@@ -19,8 +19,8 @@ type Rooms = {
   tabs?: Tabs<SubscriptionRecord>;
   /** The tabs lack rooms that are still being read. */
   isPartial: boolean;
-  /** Whether the server has ever told its rooms: without them an empty list says nothing. */
-  isLoaded: boolean;
+  /** The server has told all its rooms once. Those that are there before came one by one. */
+  isComplete: boolean;
 };
 
 /** The user's open rooms by tab. Keeps the store's unread counts. */
@@ -41,5 +41,5 @@ export function useRooms(): Rooms {
     if (error) AppEventEmitter.emit('Toast', { message: READING_FAILED });
   }, [error]);
 
-  return { tabs, isPartial, isLoaded: !!rooms?.length || !!servers?.[0]?.roomsUpdatedAt };
+  return { tabs, isPartial, isComplete: !!servers?.[0]?.roomsUpdatedAt };
 }
