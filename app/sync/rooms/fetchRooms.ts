@@ -32,14 +32,16 @@ function addNews<Entry extends { _id: string }>(
 const ALL_ROOMS_LIMIT = 600_000;
 
 /**
- * Asks for what changed since a time, or for everything. What the live stream tells meanwhile may be newer than the
+ * Answers what is to be stored, given what the live stream has told since the server was asked. That may be newer than the
  * answer, and counts: also where the device had no room for it.
  */
+export type RoomsAnswer = (news: RoomNews) => RoomChanges & { syncTime?: Date };
+
+/** Asks for what changed since a time, or for everything. */
 export async function fetchRooms(
   context: ServerContext,
-  news: RoomNews,
   since: Date | null | undefined,
-): Promise<RoomChanges & { syncTime?: Date }> {
+): Promise<RoomsAnswer> {
   const { client, database } = context;
   const stored = since ? [] : await database.get('subscriptions').query().fetchIds();
 
@@ -59,9 +61,10 @@ export async function fetchRooms(
   // A complete answer leaves out the rooms that the user no longer belongs to.
   const present = new Set(subscriptions.update.map(({ rid }) => rid));
   const missing = stored.filter((rid) => !present.has(rid));
-  return {
-    syncTime:
-      subscriptionsTime && roomsTime && (subscriptionsTime < roomsTime ? subscriptionsTime : roomsTime),
+  const syncTime =
+    subscriptionsTime && roomsTime && (subscriptionsTime < roomsTime ? subscriptionsTime : roomsTime);
+  return (news) => ({
+    syncTime,
     subscriptions: addNews(subscriptions.update, news.subscriptions, ({ rid }) => rid).filter(
       ({ rid }) => !news.removed.has(rid),
     ),
@@ -70,5 +73,5 @@ export async function fetchRooms(
       (rid) => !news.subscriptions.has(rid),
     ),
     removedSubscriptions: subscriptions.remove.map(({ _id }) => _id),
-  };
+  });
 }

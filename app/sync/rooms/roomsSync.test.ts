@@ -112,25 +112,32 @@ test('a removal counts although an older answer comes after it', async () => {
   const answer = await context.client.get<object>('subscriptions.get');
   await disturb(url, { call: 'GET subscriptions.get', body: answer, delay: 500 });
   const loading = askAgain(true);
+  await until(async () => (await getCalls(url, 'GET subscriptions.get')).length === 3);
   const userId = store.getState().login.user.id;
   await act(url, 'admin', 'POST channels.kick', { roomId: room.id, userId });
   await loading;
   expect(await findRoom(context, '栖木大家庭')).toBeUndefined();
 });
 
-test('a load that the background cuts off runs again in front', async () => {
-  const { url } = await start();
-  await disturb(url, { call: 'GET rooms.get', delay: 60_000 });
+test('a load that the background cuts off goes on in front', async () => {
+  const { url, context } = await start();
+  const room = (await findRoom(context, '栖木大家庭'))!;
+  await disturb(url, { call: 'GET rooms.get', delay: 500 });
   store.dispatch(roomsRequest({ allData: true }));
   await until(async () => (await getCalls(url, 'GET rooms.get')).length === 2);
   expect(rooms().refreshing).toBe(true);
   moveApp(APP_STATE.BACKGROUND);
   expect(rooms()).toMatchObject({ refreshing: false, isFetching: false });
+  // By then the answer has come, and is older than this.
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  await act(url, 'second', 'POST chat.sendMessage', { message: { rid: room.id, msg: '还在吗' } });
+  await until(() => room.lastMessage?.msg === '还在吗');
   moveApp(APP_STATE.FOREGROUND);
   expect(rooms().isFetching).toBe(true);
   await until(() => !rooms().isFetching);
   expect(rooms().failure).toBe(false);
-  expect(await getCalls(url, 'GET rooms.get')).toHaveLength(3);
+  expect(room.lastMessage!.msg).toBe('还在吗');
+  expect(await getCalls(url, 'GET rooms.get')).toHaveLength(2);
 });
 
 test('a load that a busy server refuses runs again by itself', async () => {
@@ -146,12 +153,13 @@ test('a load that a busy server refuses runs again by itself', async () => {
   expect(await getCalls(url, 'GET rooms.get')).toHaveLength(3);
 });
 
-test('a list that takes long on a slow line gets there in the end', async () => {
+test('a list that takes long on a slow line is asked for once', async () => {
   const { url } = await start();
   const timings = [jest.replaceProperty(TIMINGS, 'limit', 200), jest.replaceProperty(TIMINGS, 'pause', 50)];
   await disturb(url, { call: 'GET rooms.get', delay: 500, times: 100 });
   store.dispatch(roomsRequest({ allData: true }));
   await until(() => !rooms().isFetching && !rooms().failure, 10_000);
+  expect(await getCalls(url, 'GET rooms.get')).toHaveLength(2);
   timings.forEach((timing) => timing.restore());
 });
 

@@ -16,9 +16,8 @@ import { findServerRecord } from '../session/storedSession';
 import { startUserStream } from '../streams/userStream';
 import { unlessToCome } from '../syncTime';
 import { completeRooms } from './completeRooms';
-import { fetchRooms } from './fetchRooms';
 import { getHeardRooms } from './heardRooms';
-import { RoomNews } from './RoomNews';
+import { downloadRooms, endDownload } from './roomsDownload';
 import { findIncomplete, storeRooms } from './storeRooms';
 
 export const TIMINGS = {
@@ -39,10 +38,11 @@ async function storeTime(context: ServerContext, syncTime: Date) {
   ]);
 }
 
-/** Brings the stored rooms up to date with the server. */
-function* loadRooms(context: ServerContext, allData: boolean) {
-  const heard = getHeardRooms(context);
-  heard.sinceLoad = new RoomNews();
+/**
+ * Brings the stored rooms up to date with the server, as it was when the live stream had begun that often. Answers how
+ * often it had: the rooms may have been on their way for longer.
+ */
+function* loadRooms(context: ServerContext, allData: boolean, renewals: number) {
   const fullLoadKey = context.server + TEAMS_MIGRATION_KEY;
   const wasLoaded = yield* call(PreferenceStore.getBoolAsync, fullLoadKey);
   const record = yield* call(findServerRecord, context.server);
@@ -50,7 +50,10 @@ function* loadRooms(context: ServerContext, allData: boolean) {
   const [anyRoom] = yield* call(() => context.database.get('subscriptions').query(Q.take(1)).fetchIds());
   const since = !allData && wasLoaded && anyRoom ? unlessToCome(context, record?.roomsUpdatedAt) : null;
 
-  const changes = yield* call(fetchRooms, context, heard.sinceLoad, since);
+  const download = downloadRooms(context, since, renewals);
+  const answer = yield* call(() => download.answer);
+  const heard = getHeardRooms(context);
+  const changes = answer(heard.sinceLoad);
   heard.store();
   const { server, room } = yield* select((state: RootState) => state);
   yield* call(storeRooms, context, changes, { version: server.version, openRooms: room.rooms });
@@ -61,6 +64,8 @@ function* loadRooms(context: ServerContext, allData: boolean) {
   const { syncTime = new Date(0) } = changes;
   yield* call(() => storeTime(context, syncTime).catch(logError));
   if (!wasLoaded) yield* call(PreferenceStore.setBoolAsync, fullLoadKey, true);
+  endDownload(context, download);
+  return download.renewals;
 }
 
 /** Answers whether they are up to date now. */
@@ -72,10 +77,12 @@ function* handleRoomsRequest({ params }: Request) {
     const stream = startUserStream(context);
     // What is told from then on can't fall between the load and the stream.
     yield* race([call(() => stream.isHeard), delay(TIMINGS.hearing)]);
+    let { allData } = params;
     let renewals;
     do {
-      ({ renewals } = stream);
-      yield* call(loadRooms, context, params.allData);
+      renewals = yield* call(loadRooms, context, allData, stream.renewals);
+      // After all of them, what has changed since will do.
+      allData = false;
     } while (renewals !== stream.renewals);
     yield* put(roomsSuccess());
     return true;
