@@ -854,6 +854,8 @@ export const german: TextTable = {
     'Ohne dieses Passwort kannst du verschlüsselte Chats nach dem Abmelden nicht mehr lesen.',
   Encryption_unknown:
     'Ob dieser Chat verschlüsselt ist, ist nicht bekannt. Die Nachricht wurde nicht gesendet.',
+  File_not_played: 'Diese Datei kann hier nicht abgespielt werden und wird heruntergeladen',
+  File_not_shown: 'Kann hier nicht angezeigt werden. Zum Herunterladen tippen.',
   Files_unreadable: 'Diese Dateien konnten nicht gelesen werden',
   Group_text_failed:
     '{{n}} Chat(s) haben die Nachricht nicht erhalten: {{names}}. Dort kann sie erneut gesendet werden.',

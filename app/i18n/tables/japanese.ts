@@ -536,6 +536,8 @@ export const japanese: TextTable = {
   Encryption_password_unsaved_hint:
     'このパスワードがないと、ログアウト後に暗号化されたチャットを読めなくなります。',
   Encryption_unknown: 'このチャットが暗号化されているか確認できないため、メッセージは送信されませんでした',
+  File_not_played: 'このファイルはここでは再生できないため、ダウンロードしています',
+  File_not_shown: 'ここでは表示できません。タップしてダウンロード',
   Files_unreadable: 'これらのファイルは読み込めません',
   Group_text_failed:
     '{{n}}件のチャットにメッセージが届きませんでした：{{names}}。各チャットから再送信できます。',

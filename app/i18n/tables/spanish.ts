@@ -501,6 +501,8 @@ export const spanish: TextTable = {
   Encryption_password_unsaved_hint:
     'Sin esta contraseña no podrás leer los chats cifrados después de cerrar sesión.',
   Encryption_unknown: 'No se sabe si este chat está cifrado. El mensaje no se ha enviado.',
+  File_not_played: 'No se puede reproducir este archivo aquí. Descargando…',
+  File_not_shown: 'No se puede mostrar aquí. Toca para descargar.',
   Files_unreadable: 'No se pueden leer estos archivos',
   Group_text_failed:
     '{{n}} chat(s) no han recibido el mensaje: {{names}}. Puedes reenviarlo desde cada chat.',

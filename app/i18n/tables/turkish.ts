@@ -766,6 +766,8 @@ export const turkish: TextTable = {
   Encryption_password_unsaved_hint:
     'Çıkış yaptıktan sonra bu parola olmadan şifreli sohbetleri okuyamazsınız.',
   Encryption_unknown: 'Bu sohbetin şifreli olup olmadığı bilinmiyor. İleti gönderilmedi.',
+  File_not_played: 'Bu dosya burada oynatılamıyor, indiriliyor',
+  File_not_shown: 'Burada gösterilemiyor. İndirmek için dokunun.',
   Files_unreadable: 'Bu dosyalar okunamadı',
   Group_text_failed: '{{n}} sohbet iletiyi almadı: {{names}}. Oradan yeniden gönderebilirsiniz.',
   Insecure_connection:
