@@ -20,7 +20,10 @@ import expo.modules.ReactActivityDelegateWrapper
 
 /** The window that other apps open to hand something over. */
 class ShareActivity : ReactActivity() {
-  override fun onCreate(savedInstanceState: Bundle?) = super.onCreate(null)
+  override fun onCreate(savedInstanceState: Bundle?) {
+    openWindows++
+    super.onCreate(null)
+  }
 
   override fun getMainComponentName(): String = "__COMPONENT__"
 
@@ -39,6 +42,12 @@ class ShareActivity : ReactActivity() {
 
         override fun getLaunchOptions(): Bundle =
           Bundle().apply { putParcelableArrayList("items", readItems()) }
+
+        override fun onDestroy() {
+          super.onDestroy()
+          // Left alive, the runtime would take the next pressed notification in place of the app.
+          if (--openWindows == 0) getReactHost().destroy("The share window has closed", null)
+        }
       },
     )
 
@@ -91,4 +100,9 @@ class ShareActivity : ReactActivity() {
     } catch (error: Exception) {
       null
     } ?: file.lastPathSegment
+
+  private companion object {
+    /** They share one runtime, and the next may open before the last is gone. */
+    var openWindows = 0
+  }
 }
