@@ -21,15 +21,18 @@ function readData({ notification }: NotificationResponse): PushData {
   return { ...sent?.remoteMessage?.data, ...sent?.payload, ...content.data };
 }
 
+/** A newer notification may take the place of an older one, and its identifier. */
+const isSame = ({ notification: a }: NotificationResponse, { notification: b }: NotificationResponse) =>
+  a.request.identifier === b.request.identifier && a.date === b.date;
+
 export const push: Push = {
   async start(onOpened) {
     const launch = getLastNotificationResponse();
     // Else it would open its room again when the app restarts itself.
     clearLastNotificationResponse();
-    const launchId = launch?.notification.request.identifier;
     addNotificationResponseReceivedListener((response) => {
       // Some systems report the one that opened the app once more.
-      if (response.notification.request.identifier !== launchId) onOpened(readData(response));
+      if (!launch || !isSame(response, launch)) onOpened(readData(response));
     });
     return launch ? readData(launch) : undefined;
   },

@@ -1,0 +1,22 @@
+import * as notifications from 'expo-notifications';
+
+import { push } from './push';
+
+jest.mock('expo-notifications', () => ({
+  addNotificationResponseReceivedListener: jest.fn(),
+  clearLastNotificationResponse: jest.fn(),
+  getLastNotificationResponse: jest.fn(),
+}));
+
+const press = (identifier: string, date: number) =>
+  ({ notification: { date, request: { identifier, content: { data: { date } } } } }) as never;
+
+it('hears of a later notification in the place of the one that opened the app, and not of that again', async () => {
+  jest.mocked(notifications.getLastNotificationResponse).mockReturnValue(press('room', 1));
+  const onOpened = jest.fn();
+  expect(await push.start(onOpened)).toEqual({ date: 1 });
+  const [listener] = jest.mocked(notifications.addNotificationResponseReceivedListener).mock.lastCall!;
+  listener(press('room', 1));
+  listener(press('room', 2));
+  expect(onOpened.mock.calls).toEqual([[{ date: 2 }]]);
+});
