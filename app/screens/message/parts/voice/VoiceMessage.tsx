@@ -4,6 +4,7 @@ import { PanResponder, StyleSheet, Text, View } from 'react-native';
 import type { Attachment } from '@/database';
 import i18n from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
+import { device } from '@/platform/device';
 import { files } from '@/platform/files';
 import { useColors, useTheme } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
@@ -28,6 +29,9 @@ const ROOM_FOR_TRACK = 70;
 
 /** Grows with the length of the clip, ever more slowly. */
 const waveWidth = (seconds: number) => 20 + 210 * Math.atan(seconds / 60);
+
+/** In bare AAC, as phones record it, Android's player knows no place but the beginning. */
+const canSeek = (url: string) => !(device.isAndroid && /\.aac$/i.test(url));
 
 type Props = { attachment: Attachment; isOwn: boolean };
 
@@ -92,6 +96,7 @@ export function VoiceClip({ length, isOwn, url, onPress }: ClipProps) {
   const [width, setWidth] = useState(0);
   const total = duration || length;
   const seeking = useMemo(() => createSeeking(url, total, width), [url, total, width]);
+  const done = total ? Math.min(1, position / total) : 0;
 
   return (
     <View {...seeking.panHandlers} style={styles.shrinking}>
@@ -110,7 +115,7 @@ export function VoiceClip({ length, isOwn, url, onPress }: ClipProps) {
           >
             <SoundIcon isPlaying={isPlaying} color={bodyText} isMirrored={isOwn} />
             {isPlaying && width >= ROOM_FOR_TRACK && (
-              <Track color={bodyText} done={total ? Math.min(1, position / total) : 0} />
+              <Track color={bodyText} done={done} isDraggable={canSeek(url)} />
             )}
           </View>
           <Text style={[sharedStyles.textRegular, styles.length, { color: bodyText }]}>
@@ -122,11 +127,13 @@ export function VoiceClip({ length, isOwn, url, onPress }: ClipProps) {
   );
 }
 
-const Track = ({ color, done }: { color: string; done: number }) => (
+type TrackProps = { color: string; done: number; isDraggable: boolean };
+
+const Track = ({ color, done, isDraggable }: TrackProps) => (
   <View style={styles.track} testID="voice-message-track">
     <View style={[styles.line, styles.rest, { backgroundColor: color }]} />
     <View style={[styles.line, { backgroundColor: color, width: `${done * 100}%` }]} />
-    <View style={[styles.mark, { backgroundColor: color, start: `${done * 100}%` }]} />
+    {isDraggable && <View style={[styles.mark, { backgroundColor: color, start: `${done * 100}%` }]} />}
   </View>
 );
 
@@ -144,6 +151,7 @@ function createSeeking(url: string, total: number, width: number) {
     onMoveShouldSetPanResponder: (_, { dx, dy }) =>
       Math.abs(dx) > Math.max(DRAG_FROM, Math.abs(dy)) &&
       width >= ROOM_FOR_TRACK &&
+      canSeek(url) &&
       voicePlayer.read(url).isPlaying,
     onPanResponderGrant: () => {
       isHeld = true;
