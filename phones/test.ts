@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { writeFileSync } from 'node:fs';
 import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 
 import { startServer } from '../server';
 import { buildPhones, compile, type Platform, PLATFORMS } from './build';
@@ -98,6 +99,44 @@ async function pressKeys(platform: Platform, server: string) {
   user.phone.close();
 }
 
+/** What the system ends, or the app itself, goes on where it was: nothing is lost, and nothing happens twice. */
+async function comeBack(platform: Platform) {
+  // Of its own: the account takes up another language.
+  const { url, stop } = await startServer();
+  const user = new User({ platform, server: url });
+  await user.logIn();
+  const launchLink = `zentrel://room?host=${new URL(url).host}&path=direct/agent`;
+  user.restart({ launchLink });
+  await user.press('messagebox-actions');
+  await user.press('messagebox-attach-photo');
+  await user.see('share-view');
+  await user.press('发送');
+  await user.waitFor('the upload', () => user.phone.requests.some((call) => call.includes('rooms.upload')));
+
+  // The phone finishes it alone.
+  user.restart();
+  await user.press('苏晴');
+  await user.see('message-image');
+  await user.waitFor('the end of the upload', () => !user.phone.screen.find('room-upload'));
+
+  user.restart({ launchLink });
+  await user.press('header-back');
+  await user.press('我的');
+  await user.press('设置');
+  await user.press('settings-view-language');
+  await user.press('language-view-ar');
+  await user.waitFor('the restart', () => user.phone.hasRestarted);
+  user.restart({ launchLink });
+  await user.see('room-list-view');
+  await user.waitFor('the login', () =>
+    user.phone.requests.some((call) => call.includes('subscriptions.get')),
+  );
+  await wait(1000);
+  assert.ok(!user.phone.screen.find('messagebox-input'));
+  user.phone.close();
+  await stop();
+}
+
 /** Removed and installed anew, the app knows nobody, though iOS kept its secrets. */
 async function reinstall(platform: Platform, server: string) {
   const user = new User({ platform, server });
@@ -135,6 +174,7 @@ async function main() {
   const walks = (platform: Platform): Job[] => [
     { name: `${platform}, walk`, run: () => walk(platform, url) },
     { name: `${platform}, share window`, run: () => share(platform, url) },
+    { name: `${platform}, coming back`, run: () => comeBack(platform) },
     { name: `${platform}, keyboard`, run: () => pressKeys(platform, url) },
     platform === 'android'
       ? { name: 'android, update', run: () => update(platform) }

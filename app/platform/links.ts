@@ -3,6 +3,7 @@ import { Linking } from 'react-native';
 
 import { checkAddress, CONTACT_SCHEMES, WEB_SCHEMES } from './addressCheck';
 import type { Links } from './links.types';
+import { spentLink } from './spentLink';
 
 const BROWSER_SCHEMES = ['googlechrome', 'googlechromes', 'firefox', 'brave'];
 const ALLOWED_SCHEMES = [...WEB_SCHEMES, ...CONTACT_SCHEMES, ...BROWSER_SCHEMES];
@@ -29,7 +30,7 @@ export const links: Links = {
     });
   },
 
-  getLaunchLink: () => Linking.getInitialURL(),
+  getLaunchLink: async () => ((await spentLink.take()) ? null : Linking.getInitialURL()),
 
   onLink: (listener) => Linking.addEventListener('url', ({ url }) => listener(url)),
 };

@@ -4,6 +4,7 @@ import * as SplashScreen from 'expo-splash-screen';
 import * as SystemUI from 'expo-system-ui';
 import { Appearance, BackHandler, Platform } from 'react-native';
 
+import { spentLink } from './spentLink';
 import type { System } from './system.types';
 
 // None of these is worth troubling the user with when the system refuses it.
@@ -14,8 +15,9 @@ SplashScreen.preventAutoHideAsync().catch(ignoreRefusal);
 export const system: System = {
   exitApp: () => BackHandler.exitApp(),
 
-  restartApp() {
-    reloadAppAsync().catch(ignoreRefusal);
+  async restartApp({ keepsLink } = { keepsLink: false }) {
+    if (!keepsLink) await spentLink.note().catch(ignoreRefusal);
+    await reloadAppAsync().catch(() => spentLink.forget().catch(ignoreRefusal));
   },
 
   lockToPortrait() {

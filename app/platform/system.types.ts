@@ -3,8 +3,11 @@ export type Subscription = { remove(): void };
 export type System = {
   /** Leaves the app, where the system lets an app do so. Browsers close only pages that a script opened. */
   exitApp(): void;
-  /** Loads the app anew from its start. */
-  restartApp(): void;
+  /**
+   * Loads the app anew from its start. The link that once opened it has done its work then, unless no screen was there
+   * yet: `keepsLink` has it followed again.
+   */
+  restartApp(options?: { keepsLink: boolean }): void;
   lockToPortrait(): void;
   hideSplash(): void;
   /**

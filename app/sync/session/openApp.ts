@@ -16,6 +16,6 @@ export function* openApp(root: Root) {
     yield* put(appStart({ root }));
   } else {
     layoutDirection.set(rtl);
-    system.restartApp();
+    system.restartApp({ keepsLink: true });
   }
 }
