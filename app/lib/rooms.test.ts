@@ -65,4 +65,5 @@ test('a link names a group chat by its id, any other room by its name', () => {
     `${server}/direct/r?msg=m`,
   );
   expect(getPermalinkMessage(server, { t: 'p', name: 'a b?c' }, 'm')).toBe(`${server}/group/a%20b%3Fc?msg=m`);
+  expect(getPermalinkMessage(server, { t: 'p', name: 'a)' }, '(m')).toBe(`${server}/group/a%29?msg=%28m`);
 });

@@ -81,9 +81,13 @@ export const getSenderName = (user: { name?: string; username?: string }, settin
 /** The word for each type of room in links and paths. */
 export const LINK_KINDS: Record<string, string> = { c: 'channel', p: 'group', d: 'direct', l: 'channels' };
 
+/** In the text of a message, a bracket would end the link before it is over. */
+const encodeLinkPart = (text: string) =>
+  encodePart(text).replace(/[()]/g, (bracket) => (bracket === '(' ? '%28' : '%29'));
+
 export const getPermalinkMessage = (server: string, room: RoomNaming, messageId: string) => {
-  const name = (isGroupChat(room) ? room.rid : room.name) ?? '';
-  return `${server}/${LINK_KINDS[room.t ?? ''] ?? 'channel'}/${encodePart(name)}?msg=${encodePart(messageId)}`;
+  const name = encodeLinkPart((isGroupChat(room) ? room.rid : room.name) ?? '');
+  return `${server}/${LINK_KINDS[room.t ?? ''] ?? 'channel'}/${name}?msg=${encodeLinkPart(messageId)}`;
 };
 
 /** The id of the message that a link leads to. */
