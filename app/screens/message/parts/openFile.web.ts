@@ -11,6 +11,10 @@ import { decodeTitle } from '@/screens/attachment/fileName';
 import { downloadMedia } from './mediaFile';
 import type { OpenFile } from './openFile.types';
 
+/** A browser without a viewer would save the tab's content instead, under a name that nobody knows. */
+const isShowable = ({ type }: File) =>
+  !!harmlessType(type) && (type !== 'application/pdf' || navigator.pdfViewerEnabled);
+
 /** Loaded by the app, so that no login stands in the address of a tab. */
 export const openFile: OpenFile = async ({ link, name, theme, isUnshown, ...place }) => {
   const address = formatAttachmentUrl(link, undefined, undefined, place.baseUrl);
@@ -20,8 +24,7 @@ export const openFile: OpenFile = async ({ link, name, theme, isUnshown, ...plac
     const path = await downloadMedia(link, place);
     const file = await blobStore.load(path);
     // A browser may refuse a tab that comes long after the press.
-    const isShown =
-      !isUnshown && file && harmlessType(file.type) && window.open(blobStore.uri(path), '_blank');
+    const isShown = !isUnshown && file && isShowable(file) && window.open(blobStore.uri(path), '_blank');
     if (!isShown) await album.save(blobStore.uri(path), decodeTitle(name));
   } catch (error) {
     showFailure(error);
