@@ -91,3 +91,15 @@ test.each([
     expect(message).toContain('id.example.com');
   }
 });
+
+test('whoever agrees to a login by another page is told when none comes of it', async () => {
+  store.dispatch(selectServerRequest(server));
+  store.dispatch(addSettings({ Accounts_Iframe_api_url: other }));
+  jest.spyOn(globalThis, 'fetch').mockReset().mockRejectedValue(new TypeError('Failed to fetch'));
+  jest.spyOn(alert, 'askFirst').mockReset().mockResolvedValue(true);
+  const told = jest.spyOn(alert, 'showErrorAlert');
+  const { finish } = follow('iframe', `${server}/#${record({ event: 'try-iframe-login' })}`);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(finish).not.toHaveBeenCalled();
+  expect(told).toHaveBeenCalledWith('认证失败！请再试一次', expect.anything());
+});

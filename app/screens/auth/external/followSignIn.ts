@@ -1,6 +1,6 @@
 import { belongsTo } from '@/client/credentials';
 import i18n from '@/i18n';
-import { askFirst } from '@/lib/alert';
+import { askFirst, showErrorAlert } from '@/lib/alert';
 import { debounce } from '@/lib/debounce';
 import { logError } from '@/lib/log';
 import { nameServer } from '@/lib/nameServer';
@@ -31,13 +31,22 @@ async function askForToken(server: string): Promise<Record<string, unknown> | un
   if (!named || current.server !== server) return undefined;
   const page = new URL(String(named), server).href;
   if (!(await mayVouch(page, server))) return undefined;
-  const response = await fetch(page, { method: String(method || 'GET'), credentials: 'include' });
-  // It may have led on to somebody else's.
-  const isElsewhere = !!response.url && !belongsTo(new URL(page).origin, response.url);
-  if (isElsewhere && !(await mayVouch(response.url, server))) return undefined;
-  const reply = Object(await response.json());
-  const resume = reply.login || reply.loginToken;
-  return typeof resume === 'string' ? { resume } : undefined;
+  let isAwaited = !belongsTo(server, page);
+  try {
+    const response = await fetch(page, { method: String(method || 'GET'), credentials: 'include' });
+    // It may have led on to somebody else's.
+    const isElsewhere = !!response.url && !belongsTo(new URL(page).origin, response.url);
+    if (isElsewhere && !(await mayVouch(response.url, server))) return undefined;
+    isAwaited ||= isElsewhere;
+    const reply = Object(await response.json());
+    const resume = reply.login || reply.loginToken;
+    if (typeof resume === 'string') return { resume };
+  } catch (error) {
+    logError(error);
+  }
+  // Whoever agreed to it waits for the login, and the window in which to try again is closed.
+  if (isAwaited) showErrorAlert(i18n.t('Login_error'), i18n.t('Oops'));
+  return undefined;
 }
 
 /** Watches what the pages of a sign-in come to, and finishes it once. */
