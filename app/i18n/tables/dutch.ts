@@ -834,6 +834,7 @@ export const dutch: TextTable = {
     'De browser kan alleen de cookies van deze site wissen. Voor een ander account is soms ook uitloggen bij de inlogdienst nodig.',
   Choose_team_first: 'Selecteer eerst een team',
   Conversation_gone: 'Het gesprek is afgelopen of door iemand anders overgenomen',
+  Converted_meanwhile: '{{name}} is zojuist door iemand anders omgezet. Kijk het na voordat je verdergaat',
   Not_in_room_any_more: 'Je zit niet meer in {{channel}}',
   Not_in_chat_any_more: 'Het gesprek met {{name}} bestaat niet meer',
   Registered_not_logged_in: 'Het account is aangemaakt, maar het inloggen is mislukt. Ga terug en log in.',

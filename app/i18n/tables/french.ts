@@ -835,6 +835,7 @@ export const french: TextTable = {
     'Le navigateur ne permet de supprimer que les cookies de ce site. Pour utiliser un autre compte, vous devrez peut-être aussi vous déconnecter du service de connexion.',
   Choose_team_first: "Sélectionnez d'abord une équipe",
   Conversation_gone: "La conversation est terminée ou reprise par quelqu'un d'autre",
+  Converted_meanwhile: '{{name}} vient d’être converti par quelqu’un d’autre. Vérifiez avant de continuer',
   Not_in_room_any_more: "Vous n'êtes plus dans {{channel}}",
   Not_in_chat_any_more: "La conversation avec {{name}} n'existe plus",
   Registered_not_logged_in:

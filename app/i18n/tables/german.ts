@@ -836,6 +836,7 @@ export const german: TextTable = {
     'Der Browser erlaubt nur, die Cookies dieser Seite zu löschen. Um ein anderes Konto zu nutzen, musst du dich eventuell auch beim Anmeldedienst abmelden.',
   Choose_team_first: 'Bitte wähle zuerst ein Team',
   Conversation_gone: 'Die Unterhaltung ist beendet oder wurde von jemand anderem übernommen',
+  Converted_meanwhile: '{{name}} wurde gerade von jemand anderem umgewandelt. Sieh nach, bevor du fortfährst',
   Not_in_room_any_more: 'Du bist nicht mehr in {{channel}}',
   Not_in_chat_any_more: 'Die Unterhaltung mit {{name}} gibt es nicht mehr',
   Registered_not_logged_in:

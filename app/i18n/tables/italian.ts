@@ -752,6 +752,7 @@ export const italian: TextTable = {
     'Il browser permette di cancellare solo i cookie di questo sito. Per usare un altro account potresti doverti disconnettere anche dal servizio di accesso.',
   Choose_team_first: 'Seleziona prima un team',
   Conversation_gone: 'La conversazione è terminata o seguita da qualcun altro',
+  Converted_meanwhile: '{{name}} è appena stato convertito da qualcun altro. Controlla prima di continuare',
   Not_in_room_any_more: 'Non sei più in {{channel}}',
   Not_in_chat_any_more: 'La conversazione con {{name}} non esiste più',
   Registered_not_logged_in: "L'account è stato creato, ma l'accesso non è riuscito. Torna indietro e accedi.",

@@ -521,6 +521,7 @@ export const japanese: TextTable = {
   Clear_cookies_browser_hint:
     'ブラウザで削除できるのはこのサイトの Cookie だけです。別のアカウントを使うには、ログインサービスのサイトでもログアウトが必要な場合があります。',
   Conversation_gone: '会話は終了したか、別の担当者に引き継がれました',
+  Converted_meanwhile: '{{name}} は他の人によって変換されました。確認してから操作してください',
   Not_in_room_any_more: '{{channel}} のメンバーではなくなりました',
   Not_in_chat_any_more: '{{name}} との会話はなくなりました',
   Registered_not_logged_in:

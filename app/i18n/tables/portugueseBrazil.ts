@@ -721,6 +721,7 @@ export const portugueseBrazil: TextTable = {
     'O navegador só permite apagar os cookies deste site. Para usar outra conta, talvez também seja preciso sair do serviço de login.',
   Choose_team_first: 'Selecione um time primeiro',
   Conversation_gone: 'A conversa terminou ou foi assumida por outra pessoa',
+  Converted_meanwhile: '{{name}} acabou de ser convertido por outra pessoa. Confira antes de continuar',
   Not_in_room_any_more: 'Você não está mais em {{channel}}',
   Not_in_chat_any_more: 'A conversa com {{name}} não existe mais',
   Registered_not_logged_in: 'A conta foi criada, mas não foi possível entrar. Volte e faça login.',

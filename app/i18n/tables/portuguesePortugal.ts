@@ -560,6 +560,7 @@ export const portuguesePortugal: TextTable = {
     'O navegador só permite eliminar os cookies deste site. Para usar outra conta, poderá ter também de terminar a sessão no serviço de autenticação.',
   Choose_team_first: 'Seleccione primeiro uma equipa',
   Conversation_gone: 'A conversa terminou ou foi assumida por outra pessoa',
+  Converted_meanwhile: '{{name}} acabou de ser convertido por outra pessoa. Verifique antes de continuar',
   Not_in_room_any_more: 'Já não está em {{channel}}',
   Not_in_chat_any_more: 'A conversa com {{name}} já não existe',
   Registered_not_logged_in: 'A conta foi criada, mas não foi possível entrar. Volte atrás e inicie sessão.',

@@ -822,6 +822,7 @@ export const russian: TextTable = {
   Clear_cookies_browser_hint:
     'Браузер позволяет удалить cookies только этого сайта. Чтобы войти в другой аккаунт, возможно, придется выйти и на сайте сервиса входа.',
   Conversation_gone: 'Беседа завершена или передана другому',
+  Converted_meanwhile: 'Чат {{name}} только что преобразовали. Проверьте, прежде чем продолжить',
   Not_in_room_any_more: 'Вы больше не состоите в {{channel}}',
   Not_in_chat_any_more: 'Беседы с {{name}} больше нет',
   Registered_not_logged_in: 'Учётная запись создана, но войти не удалось. Вернитесь назад и войдите.',

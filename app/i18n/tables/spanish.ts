@@ -486,6 +486,7 @@ export const spanish: TextTable = {
     'El navegador sólo permite borrar las cookies de este sitio. Para usar otra cuenta, quizá también tengas que cerrar sesión en el servicio de acceso.',
   Choose_team_first: 'Selecciona primero un equipo',
   Conversation_gone: 'La conversación ha terminado o la atiende otra persona',
+  Converted_meanwhile: 'Otra persona acaba de convertir {{name}}. Compruébalo antes de continuar',
   Not_in_room_any_more: 'Ya no estás en {{channel}}',
   Not_in_chat_any_more: 'La conversación con {{name}} ya no existe',
   Registered_not_logged_in:

@@ -20,6 +20,7 @@ import { turkish } from './settled/turkish';
 const PLACEHOLDERS: Placeholders = {
   After_seconds_set_by_admin: ['seconds'],
   Are_you_sure_you_want_to_leave_the_room: ['room'],
+  Converted_meanwhile: ['name'],
   Do_you_really_want_to_key_this_room_question_mark: ['key'],
   Call_offered: ['room', 'server'],
   'error-action-not-allowed': ['action'],

@@ -752,6 +752,7 @@ export const turkish: TextTable = {
   Clear_cookies_browser_hint:
     'Tarayıcı yalnızca bu sitenin çerezlerini silmeye izin veriyor. Başka bir hesap kullanmak için oturum açma hizmetinin sitesinden de çıkış yapmanız gerekebilir.',
   Conversation_gone: 'Konuşma sona erdi veya başka biri devraldı',
+  Converted_meanwhile: '{{name}} az önce başka biri tarafından dönüştürüldü. Devam etmeden önce kontrol edin',
   Not_in_room_any_more: 'Artık {{channel}} içinde değilsiniz',
   Not_in_chat_any_more: '{{name}} ile olan konuşma artık yok',
   Registered_not_logged_in: 'Hesap oluşturuldu ancak giriş yapılamadı. Geri dönüp giriş yapın.',

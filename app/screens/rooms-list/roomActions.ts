@@ -38,7 +38,7 @@ export function refreshRooms() {
   if (!store.getState().rooms.showSearchHeader) store.dispatch(roomsRequest({ allData: true }));
 }
 
-/** Each takes what holds now and turns it round. */
+/** Each takes what its user saw and turns it round. */
 export async function toggleFav(rid: string, favorite: boolean) {
   logEvent(favorite ? events.RL_UNFAVORITE_CHANNEL : events.RL_FAVORITE_CHANNEL);
   const isDone = await changeRoom(

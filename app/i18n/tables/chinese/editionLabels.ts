@@ -14,6 +14,7 @@ export const editionLabels = {
   Clear_cookies_browser_hint:
     '浏览器只允许清除本站的 cookies。要换其他帐号，可能还需在登录服务的网站上退出。',
   Conversation_gone: '对话已结束，或已由他人接手',
+  Converted_meanwhile: '{{name}} 刚被他人转化，请重新查看后再操作',
   Not_in_room_any_more: '您已不在 {{channel}} 中',
   Not_in_chat_any_more: '您已不在与 {{name}} 的对话中',
   Registered_not_logged_in: '帐号已注册，但未能登录。请返回登录页面，直接登录',

@@ -15,6 +15,7 @@ import { returnToRoom } from '@/sync/rooms/openScreens';
 
 import { findTeamRooms } from '../findTeamRooms';
 import type { KnownRoom } from '../types';
+import { watchKind } from '../watchKind';
 import { askForComment } from './askForComment';
 import { findTeams } from './findTeams';
 
@@ -80,7 +81,8 @@ const confirmLeaving = (message: string) =>
 
 export async function leaveChannel(subject: Subject) {
   const message = i18n.t('Are_you_sure_you_want_to_leave_the_room', { room: subject.title });
-  if (await confirmLeaving(message)) store.dispatch(leaveRoom('channel', toLeave(subject)));
+  const isSame = watchKind(subject.room);
+  if ((await confirmLeaving(message)) && isSame()) store.dispatch(leaveRoom('channel', toLeave(subject)));
 }
 
 /** Where the server doesn't tell the user's rooms, the team can still be left or converted without them. */
@@ -95,7 +97,10 @@ const isStillThere = ({ context, navigation }: Subject) => isCurrent(context) &&
 
 export async function leaveTeam(subject: Subject) {
   const { title, navigation } = subject;
-  const leave = (selected?: string[]) => store.dispatch(leaveRoom('team', toLeave(subject), selected));
+  const isSame = watchKind(subject.room);
+  const leave = (selected?: string[]) => {
+    if (isSame()) store.dispatch(leaveRoom('team', toLeave(subject), selected));
+  };
   const data = await findOwnRooms(subject);
   if (!isStillThere(subject)) return;
   if (data.length) {
@@ -114,7 +119,8 @@ const confirmChange = (message: string, confirmationText = i18n.t('Convert')) =>
   askFirst({ title: i18n.t('Confirmation'), message, confirmationText });
 
 export async function convertToTeam({ context, rid, room }: Subject) {
-  if (!(await confirmChange(i18n.t('Convert_to_Team_Warning')))) return;
+  const isSame = watchKind(room);
+  if (!(await confirmChange(i18n.t('Convert_to_Team_Warning'))) || !isSame()) return;
   const { name = '', t } = room;
   const isDone = await attempt('RA_CONVERT_TO_TEAM', 'RA_CONVERT_TO_TEAM_F', () =>
     context.client.convertChannelToTeam({ rid, name, type: t as RoomType }),
@@ -124,8 +130,9 @@ export async function convertToTeam({ context, rid, room }: Subject) {
 
 export async function convertToChannel(subject: Subject) {
   const { context, rid, room, navigation } = subject;
+  const isSame = watchKind(room);
   const convert = async (selected?: string[]) => {
-    if (!(await confirmChange(i18n.t('You_are_converting_the_team')))) return;
+    if (!(await confirmChange(i18n.t('You_are_converting_the_team'))) || !isSame()) return;
     const isDone = await attempt('RA_CONVERT_TEAM_TO_CHANNEL', 'RA_CONVERT_TEAM_TO_CHANNEL_F', () =>
       context.client.convertTeamToChannel({ teamId: room.teamId ?? '', selected }),
     );

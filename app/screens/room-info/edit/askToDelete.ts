@@ -10,15 +10,20 @@ import { deleteRoom } from '@/store/actions/room';
 import { hasPermission } from '@/sync/catalogues/permissions';
 import { getContext, isCurrent, type ServerContext } from '@/sync/context';
 
+import { watchKind } from '../watchKind';
+
 const confirmationText = () => i18n.t('Yes_action_it', { action: i18n.t('delete') });
 
 const plain = ({ rid, t, name, teamId }: SubscriptionRecord) => ({ rid, t, name, teamId });
 
 export function askToDeleteRoom(room: SubscriptionRecord) {
+  const isSame = watchKind(room);
   showConfirmationAlert({
     message: i18n.t('Delete_Room_Warning'),
     confirmationText: confirmationText(),
-    onPress: () => store.dispatch(deleteRoom('channel', plain(room))),
+    onPress: () => {
+      if (isSame()) store.dispatch(deleteRoom('channel', plain(room)));
+    },
   });
 }
 
@@ -42,11 +47,14 @@ export async function askToDeleteTeam(room: SubscriptionRecord, team: string) {
   const asked = plain(room);
   // Without one, every room that is in no team would count as its own.
   if (!context || !asked.teamId) return;
+  const isSame = watchKind(room);
   const confirm = (selected?: string[]) =>
     showConfirmationAlert({
       message: i18n.t('You_are_deleting_the_team', { team }),
       confirmationText: confirmationText(),
-      onPress: () => store.dispatch(deleteRoom('team', asked, selected)),
+      onPress: () => {
+        if (isSame()) store.dispatch(deleteRoom('team', asked, selected));
+      },
     });
   try {
     const rooms = await findDeletable(context, asked.teamId);

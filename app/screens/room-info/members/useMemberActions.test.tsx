@@ -75,6 +75,15 @@ test.each([
   expect(Object.keys(open(room, who as object))).toEqual(offered);
 });
 
+test('what was offered for a channel is not done to the team that it has become', () => {
+  const room = { ...channel, teamMain: false };
+  const remove = open(room)['从群中移除']!;
+  room.teamMain = true;
+  remove();
+  expect(call).not.toHaveBeenCalled();
+  expect(showAlert.mock.lastCall![0].message).toContain('转化');
+});
+
 describe.each([
   { title: '忽略', room: channel },
   { title: '静音', room: channel },

@@ -9,14 +9,14 @@ import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
-import { getContext, isCurrent, type ServerContext } from '@/sync/context';
+import { getContext, isCurrent } from '@/sync/context';
 import { goRoom } from '@/sync/rooms/goRoom';
-import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
 import { useColors } from '@/theme';
 import { type ActionSheetOption, useActionSheet } from '@/ui/ActionSheet';
 import { CustomIcon } from '@/ui/CustomIcon';
 
 import type { KnownRoom } from '../types';
+import { watchKind } from '../watchKind';
 import { removeFromTeam, type Run } from './removeFromTeam';
 import { ROLES } from './roles';
 
@@ -42,9 +42,8 @@ export function useMemberActions(situation: Situation) {
   const underWay = useRef(new Set<string>());
 
   const title = getRoomTitle(room, settings, self.username);
-  /** An owner may have made the room private or public since the options came up. */
-  const findType = async (context: ServerContext) =>
-    ((await getSubscriptionByRoomId(context, rid))?.t ?? room.t) as RoomType;
+  /** Asked for as late as it is used: an owner may have made the room private or public since the options came up. */
+  const getType = () => room.t as RoomType;
 
   const run: Run = async (key, act) => {
     const context = getContext();
@@ -62,6 +61,7 @@ export function useMemberActions(situation: Situation) {
 
   return (member: ServerUser) => {
     const { _id: userId, username } = member;
+    const isSame = watchKind(room);
     const isMuted = room.muted?.includes(username) ?? false;
     const isIgnored = room.ignored?.includes(userId) ?? false;
 
@@ -94,12 +94,14 @@ export function useMemberActions(situation: Situation) {
       showConfirmationAlert({
         message: i18n.t('The_user_will_be_removed_from_s', { s: title }),
         confirmationText: i18n.t('Yes_remove_user'),
-        onPress: () =>
-          run(`remove ${userId}`, async (context) => {
-            await context.client.removeUserFromRoom({ roomId: rid, t: await findType(context), userId });
+        onPress: () => {
+          if (!isSame()) return;
+          void run(`remove ${userId}`, async ({ client }) => {
+            await client.removeUserFromRoom({ roomId: rid, t: getType(), userId });
             drop(member);
             return i18n.t('User_has_been_removed_from_s', { s: title });
-          }),
+          });
+        },
       });
 
     const roleOptions = ROLES.filter(({ id }) => may(`set-${id}`)).map((role): ActionSheetOption => {
@@ -109,10 +111,9 @@ export function useMemberActions(situation: Situation) {
         title: i18n.t(role.title),
         icon: role.icon,
         onPress: () =>
-          run(`${role.id} ${userId}`, async (context) => {
+          run(`${role.id} ${userId}`, async ({ client }) => {
             try {
-              const t = await findType(context);
-              await role.set(context.client, { roomId: rid, t, userId }, !isHeld);
+              await role.set(client, { roomId: rid, t: getType(), userId }, !isHeld);
             } finally {
               reloadRoles();
             }
@@ -153,7 +154,9 @@ export function useMemberActions(situation: Situation) {
           title: i18n.t('Remove_from_Team'),
           icon: 'logout',
           danger: true,
-          onPress: () => removeFromTeam({ member, rid, room, title, run, isFocused, drop }),
+          onPress: () => {
+            if (isSame()) void removeFromTeam({ member, rid, room, title, run, isFocused, drop });
+          },
           testID: 'action-sheet-remove-from-team',
         },
       !room.teamMain &&
