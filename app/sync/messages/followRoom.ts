@@ -69,8 +69,8 @@ type Options = {
 
 /**
  * Keeps the stored messages of an open room in step with the server until it is stopped, and the room read while its user
- * has it before them. It also loads what was written while nobody listened. With `load` the user asks for it anew, with `read` it is marked
- * as read at once, or as soon as they look.
+ * has it before them. It also loads what was written while nobody listened. With `load` the user asks for it anew, with
+ * `read` it is marked as read at once, or as soon as they look.
  */
 export function followRoom(
   context: ServerContext,

@@ -63,8 +63,8 @@ export function describeRoom(item: RoomItem): RoomParams {
 }
 
 /**
- * Opens a room's screen in place of the one shown so far and of its threads, unless a screen has its own way. Where the item is a person it opens as well, and finds or begins the conversation itself: whoever
- * has gone on by then stays there.
+ * Opens a room's screen in place of the one shown so far and of its threads, unless a screen has its own way. Where the item
+ * is a person it opens as well, and finds or begins the conversation itself: whoever has gone on by then stays there.
  */
 export async function goRoom({ item = {}, navigationMethod, ...params }: Options): Promise<void> {
   // Beside the rooms list there is always one room screen, which takes the new room in place of its old one.
