@@ -15,15 +15,18 @@ const FLUSH_AFTER = 500;
 class HeardRooms {
   /** Since the last load of the rooms began, whose answer may be older. */
   sinceLoad = new RoomNews();
-  private unsaved = new RoomNews();
+  private unsaved?: RoomNews;
   private timer?: ReturnType<typeof setTimeout>;
+  private isStoring = false;
 
   constructor(private readonly context: ServerContext) {}
 
   note(add: (news: RoomNews) => void) {
     add(this.sinceLoad);
-    add(this.unsaved);
-    this.timer ??= setTimeout(this.store, FLUSH_AFTER);
+    add((this.unsaved ??= new RoomNews()));
+    if (store.getState().app.foreground) this.timer ??= setTimeout(this.store, FLUSH_AFTER);
+    // A browser has the timers of a hidden page wait for a minute. By then another page may have stored what is newer.
+    else if (!this.isStoring) this.store();
   }
 
   async remove(rid: string) {
@@ -33,20 +36,28 @@ class HeardRooms {
 
   /** Stores it now, before whatever is written from here on. */
   store = () => {
-    const { context, timer, unsaved } = this;
-    if (!timer) return;
-    clearTimeout(timer);
+    const { context, unsaved } = this;
+    if (!unsaved) return;
+    clearTimeout(this.timer);
     this.timer = undefined;
-    this.unsaved = new RoomNews();
+    this.unsaved = undefined;
     if (!isCurrent(context)) return;
     const { server, room } = store.getState();
+    this.isStoring = true;
     storeRooms(
       context,
       { subscriptions: [...unsaved.subscriptions.values()], rooms: [...unsaved.rooms.values()] },
       { version: server.version, openRooms: room.rooms, isLive: true },
     )
+      .finally(this.goOn)
       .then((incomplete) => completeRooms(context, incomplete))
       .catch(this.loadAnew);
+  };
+
+  /** Out of sight, what has come meanwhile is stored together. */
+  private goOn = () => {
+    this.isStoring = false;
+    if (!this.timer) this.store();
   };
 
   /** What could not be stored comes with the whole list, which tells why that fails, and goes on trying. */

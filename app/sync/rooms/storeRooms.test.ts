@@ -1,7 +1,10 @@
 import { assignFields, getDatabase, saveBatch } from '@/database';
 import { endTimers } from '@/lib/testTimers';
+import { store } from '@/store';
+import { APP_STATE } from '@/store/actionTypes';
 
 import { type ServerContext, setContext } from '../context';
+import { getHeardRooms } from './heardRooms';
 import { removeRoom, type RoomChanges, storeRooms } from './storeRooms';
 
 const NOW = '2021-03-04T05:06:07.000Z';
@@ -201,4 +204,18 @@ test('an answer to a server that was left is dropped', async () => {
   await storing;
   expect(await context.database.get('messages').query().fetchCount()).toBe(0);
   expect(await read()).toBeUndefined();
+});
+
+test('a page out of sight, whose timers sleep, stores what it hears all the same', async () => {
+  await save({ subscriptions: [subscription()], rooms: [room()] });
+  const moveApp = (type: string) => store.dispatch({ type } as Parameters<typeof store.dispatch>[0]);
+  moveApp(APP_STATE.BACKGROUND);
+  jest.useFakeTimers({ doNotFake: ['setImmediate'] });
+  const heard = getHeardRooms(context);
+  for (const unread of [1, 2, 3]) {
+    heard.note((news) => news.addSubscription(subscription({ unread })));
+  }
+  while ((await read())!.unread !== 3) await new Promise((resolve) => setImmediate(resolve));
+  jest.useRealTimers();
+  moveApp(APP_STATE.FOREGROUND);
 });
