@@ -4,7 +4,9 @@ import type { CollectionChangeSet } from '@nozbe/watermelondb/Collection';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 
+import { HeldRecords } from './HeldRecords';
 import type { FormerRows, OfflineRecord } from './OfflineRecord';
+import { StoredMessage } from './records/StoredMessage';
 import { markChanged } from './recordVersion';
 import type { SqliteAdapter, StoredChanges } from './SqliteAdapter';
 
@@ -51,6 +53,9 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
   constructor({ adapter, modelClasses }: Options<C>) {
     super({ adapter, modelClasses: modelClasses as never });
     this.storage = adapter;
+    for (const { modelClass, _cache } of Object.values(this.collections.map)) {
+      if (modelClass.prototype instanceof StoredMessage) _cache.map = new HeldRecords() as never;
+    }
     adapter.keeper = {
       hasRecord: (table, id) => this.recordInMemory(table, id) !== undefined,
       onForeignChanges: (changes) => {

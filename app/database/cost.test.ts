@@ -1,3 +1,6 @@
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
+
 import { Q } from '@nozbe/watermelondb';
 
 import { sqliteDriver } from '@/platform/sqlite/driver';
@@ -21,6 +24,9 @@ jest.spyOn(sqliteDriver, 'open').mockImplementation(async (...file) => {
     },
   };
 });
+
+setFlagsFromString('--expose-gc');
+const collectGarbage: () => void = runInNewContext('gc');
 
 const until = async (isSo: () => unknown) => {
   while (!isSo()) await new Promise((resolve) => setTimeout(resolve, 5));
@@ -51,4 +57,30 @@ test('a change of one room has a list read no more than the ids of the others', 
   expect(names).toEqual(['a new name', ...Array.from({ length: ROOMS - 1 }, (_, index) => name(index))]);
   expect(cost.values).toBe(ROOMS);
   stop();
+});
+
+test('messages leave memory once nobody holds them, and are the same as long as somebody does', async () => {
+  const database = getDatabase('http://memory');
+  const messages = database.get('messages');
+  const store = (from: number, count: number) =>
+    saveBatch(database, () =>
+      Array.from({ length: count }, (_, index) =>
+        prepareCreate(messages, `m${from + index}`, (row) => assignFields(row, { msg: 'hi' })),
+      ),
+    );
+  await store(0, 2000);
+  const held = await messages.find('m0');
+  for (let from = 2000; from < 10_000; from += 2000) {
+    await store(from, 2000);
+    // What was looked at stays until the work that did so has ended.
+    await new Promise((resolve) => setTimeout(resolve));
+    collectGarbage();
+  }
+  expect([...messages._cache.map.keys()].length).toBeLessThan(4000);
+
+  expect(await messages.find('m0')).toBe(held);
+  await database.write(async () => (await messages.find('m0')).update((row) => void (row.msg = 'new')));
+  expect(held.msg).toBe('new');
+  expect(await messages.query().fetchCount()).toBe(10_000);
+  expect((await messages.find('m1')).msg).toBe('hi');
 });

@@ -9,14 +9,14 @@ type Watcher<R> = { onRows(rows: R[]): void; onError(error: Error): void };
  * ids are read, which are a small part of thousands of rows.
  */
 async function fetchAgain<R extends Model>(query: Query<R>): Promise<R[]> {
-  const { _cache: memory } = query.collection;
   const ids = await query.fetchIds();
-  await findRecords(
+  const held = ids.map((id) => query.collection._cache.get(id));
+  const others = await findRecords(
     query.collection,
-    ids.filter((id) => !memory.get(id)),
+    ids.filter((_, index) => !held[index]),
   );
   // One that went meanwhile is left out; the news of it has the list read once more.
-  return ids.flatMap((id) => memory.get(id) ?? []);
+  return ids.flatMap((id, index) => held[index] ?? others.get(id) ?? []);
 }
 
 /**

@@ -15,14 +15,25 @@ export async function findRecord<R extends Model>(collection: Collection<R>, id:
   return record ?? null;
 }
 
-/** Those of these ids that there are, by id. */
+/** Those of these ids that there are, by id. Of what is in memory only whether it is still stored has to be read. */
 export async function findRecords<R extends Model>(
   collection: Collection<R>,
   ids: Iterable<string>,
 ): Promise<Map<string, R>> {
-  const wanted = [...ids];
-  if (!wanted.length) return new Map();
-  const records = await collection.query(Q.where('id', Q.oneOf(wanted))).fetch();
+  const held = new Map<string, R>();
+  const others: string[] = [];
+  for (const id of ids) {
+    const record = collection._cache.get(id);
+    if (record) held.set(id, record);
+    else others.push(id);
+  }
+  const find = (wanted: string[]) => collection.query(Q.where('id', Q.oneOf(wanted)));
+  const [stored, read] = await Promise.all([
+    held.size ? find([...held.keys()]).fetchIds() : [],
+    others.length ? find(others).fetch() : [],
+  ]);
+  // One may have gone and come anew meanwhile.
+  const records = [...stored.map((id) => collection._cache.get(id) ?? held.get(id)!), ...read];
   return new Map(records.map((record) => [record.id, record]));
 }
 

@@ -12,12 +12,18 @@ type Quoting = { attachments?: Attachment[]; subscription?: { id?: string | null
 
 const findQuotedId = ({ message_link }: Attachment) => (message_link && findMessageId(message_link)) || '';
 
+/** What was quoted once stays in memory, so that the quote never shows other words first. */
+const quotedIn = oneFor((_: ServerContext) => new Set<Stored>());
+
 /** A quoted message as far as it is in memory, in the same room or in another that is the user's. */
-function recall({ database }: ServerContext, id: string, rid: unknown): Stored | undefined {
+function recall(context: ServerContext, id: string, rid: unknown): Stored | undefined {
+  const { database } = context;
   for (const [table] of TABLES) {
     const row = database.recall(table, id);
     const home = row?.subscription.id;
-    if (row && home && (home === rid || database.recall('subscriptions', home))) return row;
+    if (!row || !home || (home !== rid && !database.recall('subscriptions', home))) continue;
+    quotedIn(context).add(row);
+    return row;
   }
   return undefined;
 }
@@ -33,6 +39,7 @@ const remember = oneFor((context: ServerContext) => {
     wanted = new Set();
     job = undefined;
     const rows = await findCopies(context, ids);
+    for (const row of rows) quotedIn(context).add(row);
     const rooms = rows.flatMap(({ subscription }) => subscription.id ?? []);
     await findRecords(context.database.get('subscriptions'), new Set(rooms));
   }
