@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { ComponentProps } from 'react';
 
+import { BASE_API_URL } from '@/platform/buildSettings';
 import { carrierLogin } from '@/platform/carrierLogin';
 import type { CarrierLoginEvent } from '@/platform/carrierLogin.types';
 import { loginFailure } from '@/store/actions/login';
@@ -88,4 +89,11 @@ test("a server that isn't the operator's is named, and offered no word of the ca
   expect(screen.queryByTestId(SUBMIT)).toBeNull();
   fireEvent.press(screen.getByText('立即注册'));
   expect(props.navigation.navigate).toHaveBeenLastCalledWith('SMSRegisterView');
+});
+
+test("the operator's own server is known however its address was typed", () => {
+  const { store } = open();
+  act(() => void store.dispatch(selectServerRequest(BASE_API_URL.replace('chat', 'Chat'))));
+  expect(screen.queryByText('不是 Halvora 的服务器')).toBeNull();
+  expect(screen.getByTestId(SUBMIT)).toBeTruthy();
 });
