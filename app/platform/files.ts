@@ -2,6 +2,7 @@ import { randomUUID } from 'expo-crypto';
 import { File, UploadTask, UploadType } from 'expo-file-system';
 import { AppState } from 'react-native';
 
+import { device } from './device';
 import { fileAt, KEPT, makeFolder } from './fileLocation';
 import { type Files, UNKNOWN_TYPE, UNNAMED } from './files.types';
 
@@ -40,6 +41,9 @@ export const files: Files = {
   },
 
   uri: (path) => fileAt(path).uri,
+
+  // iOS finishes them while the app sleeps, when nobody could begin the next.
+  uploadsAtOnce: device.isIOS ? Infinity : 1,
 
   upload({ url, headers, fields, path, type, onProgress }) {
     const task = new UploadTask(fileAt(path), url, {

@@ -44,6 +44,8 @@ export type Files = {
   remove(path: string): Promise<void>;
   /** What a picture or player can show of a file kept, or downloaded by `mediaCache`, since the app started. */
   uri(path: string): string;
+  /** How many uploads to hand it at a time. */
+  uploadsAtOnce: number;
   /** Streams the file out. */
   upload(request: UploadRequest): RunningUpload;
 };

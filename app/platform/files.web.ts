@@ -17,6 +17,8 @@ export const files: Files = {
 
   uri: (path) => blobStore.uri(path),
 
+  uploadsAtOnce: 1,
+
   upload({ url, headers, fields, path, type, onProgress }) {
     // `fetch` tells nothing about how much was sent.
     const request = new XMLHttpRequest();

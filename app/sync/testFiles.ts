@@ -25,6 +25,8 @@ export const files: Files = {
 
   uri: (path) => (kept.has(path) ? `test:${path}` : ''),
 
+  uploadsAtOnce: 1,
+
   upload({ url, headers, fields, path, onProgress }) {
     const controller = new AbortController();
     const form = new FormData();

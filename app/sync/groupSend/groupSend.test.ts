@@ -86,13 +86,13 @@ test('once stopped, it breaks off the upload and leaves out the rooms that wait'
   const before = (await getCalls(context.server, upload(2))).length;
   await disturb(context.server, { call: upload(1), delay: 60_000 });
   const file = await keep();
-  const send = sendFileToRooms(context, rooms, file);
   const transfer = jest.spyOn(files, 'upload');
-  await until(() => transfer.mock.calls.length === 1);
+  const send = sendFileToRooms(context, rooms, file);
+  await until(() => transfer.mock.calls.length === 2);
   send.stop();
-  await expect(transfer.mock.results[0]!.value.done).rejects.toThrow();
+  await expect(transfer.mock.results[1]!.value.done).rejects.toThrow();
   await new Promise((resolve) => setTimeout(resolve, 100));
-  expect(transfer).toHaveBeenCalledTimes(1);
+  expect(transfer).toHaveBeenCalledTimes(2);
   expect(await getCalls(context.server, upload(2))).toHaveLength(before);
   expect(send.read()).toMatchObject({ successCount: 1, failed: [] });
 });

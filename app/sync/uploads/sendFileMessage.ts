@@ -33,6 +33,9 @@ const uploadQueue = new Map<string, Upload>();
 /** Whether this page has uploaded a file: another one is a leftover of an earlier run, or another page's. */
 export const isUploadActive = (path: string): boolean => uploadQueue.has(path);
 
+/** Those that wait for their turn go on with the one that moves: timers stand still in a window that the user has left. */
+const underWay = new Set<() => void>();
+
 async function transfer(
   context: ServerContext,
   message: NewFileMessage,
@@ -41,13 +44,15 @@ async function transfer(
   goesOn: () => void,
 ) {
   const progress = makeProgressWriter(context, message.file.path);
+  underWay.add(goesOn);
   try {
     upload.task = startTransfer(context, message, headers, (percent) => {
-      goesOn();
+      underWay.forEach((tell) => tell());
       progress.report(percent);
     });
     return await upload.task.done;
   } finally {
+    underWay.delete(goesOn);
     progress.stop();
   }
 }

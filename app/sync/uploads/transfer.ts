@@ -1,5 +1,8 @@
+import { Cancelled } from '@/lib/cancelled';
+import { oneFor } from '@/lib/oneFor';
+import { takeTurns } from '@/lib/turns';
 import { files } from '@/platform/files';
-import { type KeptFile, UNKNOWN_TYPE } from '@/platform/files.types';
+import { type KeptFile, type RunningUpload, UNKNOWN_TYPE } from '@/platform/files.types';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 
@@ -40,31 +43,61 @@ function readConfirmation(body: string): { message?: unknown } | undefined {
   }
 }
 
-/** Hands a kept file to the server, which writes the message. */
+/**
+ * There are few connections to a server, and files that took them all would keep out whatever else is said or read. Who
+ * speaks doesn't wait for them either.
+ */
+const turnsOf = oneFor((_: ServerContext) => ({
+  file: takeTurns(files.uploadsAtOnce),
+  voice: takeTurns(files.uploadsAtOnce),
+}));
+
+/** A recording made here is described by its length alone. */
+const isVoice = ({ file, description }: NewFileMessage) =>
+  file.type.startsWith('audio/') && /^\d+$/.test(description ?? '');
+
+/** Hands a kept file to the server, which writes the message, once those before it are done with. */
 export function startTransfer(
   context: ServerContext,
-  { rid, tmid, file, description, duration }: NewFileMessage,
+  message: NewFileMessage,
   headers: Record<string, string>,
   /** Told how much is sent, in whole per cent. */
   onProgress: (percent: number) => void,
 ): Transfer {
+  const { rid, tmid, file, description, duration } = message;
   const url = `${context.server}/api/v1/rooms.upload/${encodeURIComponent(rid)}`;
-  const { done, cancel } = files.upload({
-    url,
-    headers: { ...context.client.headersFor(url), ...headers },
-    path: file.path,
-    type: file.type || UNKNOWN_TYPE,
-    fields: {
-      ...(description && { description }),
-      ...(duration && { duration: String(duration) }),
-      ...(tmid && { tmid }),
-    },
-    onProgress: (sent, total) => onProgress(total > 0 ? Math.min(100, Math.floor((sent / total) * 100)) : 0),
-  });
-  const check = ({ status, body }: { status: number; body: string }) => {
+  const turn = turnsOf(context)[isVoice(message) ? 'voice' : 'file']();
+  let upload: RunningUpload | undefined;
+  let isCancelled = false;
+
+  async function run() {
+    await turn.due;
+    if (isCancelled) throw new Cancelled();
+    upload = files.upload({
+      url,
+      headers: { ...context.client.headersFor(url), ...headers },
+      path: file.path,
+      type: file.type || UNKNOWN_TYPE,
+      fields: {
+        ...(description && { description }),
+        ...(duration && { duration: String(duration) }),
+        ...(tmid && { tmid }),
+      },
+      onProgress: (sent, total) =>
+        onProgress(total > 0 ? Math.min(100, Math.floor((sent / total) * 100)) : 0),
+    });
+    const { status, body } = await upload.done;
     const answer = status >= 200 && status < 400 && readConfirmation(body);
     if (!answer) throw new Error(`The server did not take a file: ${status}`);
     return isMessage(answer.message) ? answer.message : undefined;
+  }
+
+  return {
+    done: run().finally(turn.end),
+    cancel() {
+      isCancelled = true;
+      if (upload) upload.cancel();
+      else turn.end();
+    },
   };
-  return { done: done.then(check), cancel };
 }

@@ -149,6 +149,7 @@ jest.mock('@/platform/files', () => {
       },
       remove: (path: string) => answer(life, () => void kept.delete(path)),
       uri: (path: string) => path,
+      uploadsAtOnce: 1,
       upload: (request: Upload) => mockBrowser.upload(life, request),
     },
   };
