@@ -5,6 +5,11 @@ const config = getDefaultConfig(__dirname);
 // The browser's SQLite engine is loaded as a file beside the bundle.
 config.resolver.assetExts.push('wasm');
 
+// A phone runs each module at its first use, and so only those of its first screen before that shows.
+config.transformer.getTransformOptions = async (_entries, { platform }) => ({
+  transform: { experimentalImportSupport: true, inlineRequires: platform !== 'web' },
+});
+
 /** What libraries list among their parts and nothing here uses, which a browser would have to download all the same. */
 const UNUSED = [
   {

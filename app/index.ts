@@ -12,8 +12,15 @@ const SHARE_WINDOW_NAME = 'halvoraShare';
 
 if (!__DEV__) quietConsole();
 
-// It starts the database's engine, which the first rooms wait for. The rest of the app is read meanwhile.
-if (Platform.OS === 'web') require('./platform/sqlite/driver');
+if (Platform.OS === 'web') {
+  // It starts the database's engine, which the first rooms wait for. The rest of the app is read meanwhile.
+  require('./platform/sqlite/driver');
+} else {
+  // Phones run a module at its first use. These act by themselves: they note errors, hold the splash and load the words.
+  require('./lib/log');
+  require('./platform/system');
+  require('./i18n');
+}
 
 AppRegistry.registerComponent(COMPONENT_NAME, () => {
   // Before the first screen mounts, and so before anything is dispatched.

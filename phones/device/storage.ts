@@ -18,9 +18,12 @@ export type Storage = {
   isRTL?: boolean;
 };
 
+const folders: string[] = [];
+process.once('exit', () => folders.forEach((folder) => rmSync(folder, { recursive: true, force: true })));
+
 export function createStorage(): Storage {
   const folder = mkdtempSync(path.join(tmpdir(), 'phone-'));
   for (const name of ['files', 'cache', 'picked']) mkdirSync(path.join(folder, name));
-  process.once('exit', () => rmSync(folder, { recursive: true, force: true }));
+  folders.push(folder);
   return { folder, values: new Map(), secrets: new Map(), connections: [], runInOrder: inOrder() };
 }
