@@ -29,16 +29,26 @@ test('each tab holds its own rooms', async ({ page, server }) => {
   expect(await listed(page)).not.toContain('全体成员');
 });
 
-test('after a search and a room the list is back at its top', async ({ page, server }) => {
+test('the list keeps its place when others write, and after a search is back at its top', async ({
+  page,
+  server,
+}) => {
   await server.control('POST', 'reset', { seed: 'large' });
   await signIn(page);
   await row(page, '王伟芳').hover();
   await page.mouse.wheel(0, 3000);
   await expect(row(page, '王伟芳')).not.toBeInViewport();
+  const inView = row(page, (await listed(page))[6]!);
+  const place = await inView.boundingBox();
+  const unread = await tab(page, '个人消息').textContent();
+  await server.writeAs('staff0400', '在吗');
+  await expect(tab(page, '个人消息')).not.toHaveText(unread!);
+  expect(await inView.boundingBox()).toEqual(place);
+
   await page.getByTestId('rooms-list-view-search').click();
   await row(page, '穆寒').click();
   await page.getByLabel('返回').click();
-  for (const name of ['王伟芳', '吴秀芳', '于丽芳']) await expect(row(page, name)).toBeInViewport();
+  for (const name of ['王伟芳', '吴秀芳', '马健芳']) await expect(row(page, name)).toBeInViewport();
 });
 
 test('a message that comes before the list is not taken for all there is', async ({ page, server }) => {

@@ -1,14 +1,16 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
-import { memo, type ReactElement, type Ref } from 'react';
+import { memo, type ReactElement, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { useAppSelector } from '@/store';
+import { isListHidden } from '@/ui/isListHidden';
 import { listPersistTaps } from '@/ui/listPersistTaps';
 import { RefreshControl } from '@/ui/RefreshControl';
 
 import { refreshRooms } from './roomActions';
 import { RoomListRow } from './RoomListRow';
 import { type RoomItem, ROW_HEIGHT } from './RoomsListItem';
+import { findRisen } from './roomTabs';
 
 type Props = {
   rooms: RoomItem[];
@@ -25,6 +27,9 @@ type Props = {
 /** How far beyond the visible rows others are drawn already. */
 const DRAWN_AHEAD = 2 * ROW_HEIGHT;
 
+/** Up to here the first rooms are in view, and those that come there are to be seen. */
+const AT_TOP = ROW_HEIGHT / 2;
+
 const getRowHeight = () => ROW_HEIGHT;
 const getKey = ({ rid }: RoomItem) => rid;
 const renderRoom = ({ item }: { item: RoomItem }) => <RoomListRow item={item} isFound={false} />;
@@ -37,9 +42,17 @@ const isSameList = (one: RoomItem[], other: RoomItem[]) =>
 export const RoomList = memo(
   function RoomList({ rooms, isHidden, isFound = false, empty, footer, ref }: Props) {
     const refreshing = useAppSelector((state) => state.rooms.refreshing);
+    const list = useRef<LegendListRef>(null);
+    useImperativeHandle(ref, () => list.current!);
+
+    const [last, setLast] = useState({ rooms, risen: new Set<string>() });
+    if (last.rooms !== rooms) setLast({ rooms, risen: findRisen(last.rooms, rooms) });
+    // Whoever is about to press a row finds it where it was, though a room from below goes to the top.
+    const holdsPlace = ({ rid }: RoomItem) =>
+      !last.risen.has(rid) && list.current!.getState().scroll > AT_TOP && !isListHidden(list.current);
     return (
       <LegendList
-        ref={ref}
+        ref={list}
         data={rooms}
         renderItem={isFound ? renderFound : renderRoom}
         keyExtractor={getKey}
@@ -47,6 +60,9 @@ export const RoomList = memo(
         estimatedItemSize={ROW_HEIGHT}
         recycleItems={false}
         drawDistance={DRAWN_AHEAD}
+        maintainVisibleContentPosition={
+          isFound ? undefined : { data: true, size: true, shouldRestorePosition: holdsPlace }
+        }
         ListEmptyComponent={empty}
         ListFooterComponent={footer}
         refreshControl={

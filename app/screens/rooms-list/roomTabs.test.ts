@@ -1,4 +1,4 @@
-import { countUnread, shareOut } from './roomTabs';
+import { countUnread, findRisen, shareOut } from './roomTabs';
 
 const room = (rid: string, fields: object = {}) => ({ rid, t: 'c', unread: 1, ...fields });
 const ids = (rooms: { rid: string }[]) => rooms.map(({ rid }) => rid).join(' ');
@@ -29,4 +29,14 @@ test('shares the rooms out, favourites first', () => {
 
 test('agents see no conversations with visitors', () => {
   expect(ids(shareOut(rooms, ['livechat-agent']).discussions)).toBe('discussion teamDiscussion');
+});
+
+test.each([
+  ['a b c d', 'd a b c', 'd'],
+  ['a b c d', 'b c d', ''],
+  ['a b c d', 'c a e b d', 'c e'],
+  ['a b', 'a b c d', ''],
+])('from %s to %s have risen: %s', (before, after, risen) => {
+  const toRooms = (names: string) => names.split(' ').map((rid) => ({ rid }));
+  expect([...findRisen(toRooms(before), toRooms(after))].sort().join(' ')).toBe(risen);
 });

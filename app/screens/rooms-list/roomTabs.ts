@@ -59,3 +59,16 @@ export function countUnread(tabs: Tabs<ListedRoom>): UnreadCounts {
   };
   return { ...counts, all: TABS.reduce((sum, tab) => sum + counts[tab], 0) };
 }
+
+/** The rooms that have passed others on their way up. Those that only make room for them are not among them. */
+export function findRisen<Room extends { rid: string }>(before: Room[], after: Room[]): Set<string> {
+  const places = new Map(before.map(({ rid }, index) => [rid, index]));
+  const risen = new Set<string>();
+  let highest = Infinity;
+  for (const { rid } of [...after].reverse()) {
+    const place = places.get(rid) ?? Infinity;
+    if (place > highest) risen.add(rid);
+    else highest = place;
+  }
+  return risen;
+}

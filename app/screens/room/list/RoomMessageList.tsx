@@ -13,6 +13,7 @@ import type { MessageHost } from '@/screens/message/MessageHost';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { StatusStrip } from '@/screens/shared/StatusStrip';
 import type { ServerContext } from '@/sync/context';
+import { isListHidden } from '@/ui/isListHidden';
 import { RefreshControl } from '@/ui/RefreshControl';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
 
@@ -133,8 +134,7 @@ export function RoomMessageList(props: Props) {
     (entry.key !== oldest.current.key || (list.current?.getState().end ?? 0) <= oldest.current.index);
 
   // Out of sight a browser gives every row no height at all, and the list would draw ever more of them to fill its own.
-  // A phone keeps their heights, and has no node to ask while the list is being put together.
-  const isHidden = () => Platform.OS === 'web' && list.current?.getScrollableNode()?.clientHeight === 0;
+  const isHidden = () => isListHidden(list.current);
   const getHiddenSize = ({ key }: ListEntry) => {
     if (!isHidden()) return undefined;
     const { sizes, contentLength, data } = list.current!.getState();
