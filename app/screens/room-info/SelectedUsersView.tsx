@@ -118,7 +118,7 @@ export function SelectedUsersView({ navigation, route }: ScreenProps<'SelectedUs
         ListHeaderComponent={
           <>
             <SearchBox onChangeText={setText} testID="select-users-view-search" />
-            {users.length > 0 && <SelectedUsersStrip users={users} onPress={toggle} />}
+            <SelectedUsersStrip users={users} onPress={toggle} />
             {(failure || (isComplete && !people.length)) && (
               <View style={[styles.info, { backgroundColor: auxiliaryBackground }]}>
                 <List.Info info={failure ?? i18n.t('No_results_found')} translateInfo={false} />
