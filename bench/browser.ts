@@ -4,7 +4,8 @@ import { findChromium } from '../scripts/chromium';
 
 export const launchBrowser = () => chromium.launch({ executablePath: findChromium() });
 
-export const PHONE = { viewport: { width: 390, height: 844 }, locale: 'zh-CN' };
+/** Waiting for something in the page evaluates text there, which the server's policy forbids. */
+export const PHONE = { viewport: { width: 390, height: 844 }, locale: 'zh-CN', bypassCSP: true };
 
 /** Opens the app for the first time, and the rooms list. */
 export async function signIn(context: BrowserContext, url: string, username = 'demo'): Promise<Page> {
