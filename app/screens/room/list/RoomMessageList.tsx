@@ -29,6 +29,7 @@ import {
   type RecordEntry,
   toEntries,
 } from './entries';
+import { HistoryOnItsWay } from './HistoryOnItsWay';
 import { ListRow } from './ListRow';
 import type { Shown } from './messageQueries';
 import { ScrollToEndButton } from './ScrollToEndButton';
@@ -295,6 +296,7 @@ export function RoomMessageList(props: Props) {
         refreshControl={<RefreshControl refreshing={refreshing} onRefresh={refresh} />}
         {...scrollPersistTaps}
       />
+      {history.isLoading && <HistoryOnItsWay />}
       {(isFar || !isLive) && <ScrollToEndButton isInThread={!!shown.tmid} onPress={goToNewest} />}
     </View>
   );
