@@ -47,9 +47,9 @@ test('a picture that could not be loaded comes with the next connection', async 
   const files = /\/file-upload\//;
   await page.route(files, (route) => route.abort());
   await signIn(page);
-  const isRefused = page.waitForEvent('requestfailed', (request) => files.test(request.url()));
   await page.getByText('周可', { exact: true }).first().click();
-  await isRefused;
+  // Another way to the file is tried first.
+  await page.getByTestId('message-image-retry').first().waitFor();
   await page.unroute(files);
   const isLoaded = page.waitForResponse(files, { timeout: 40_000 });
   await server.control('POST', 'sockets', { action: 'close' });

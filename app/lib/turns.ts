@@ -7,13 +7,15 @@ export type Turn = {
   end(): void;
 };
 
-/** Makes a function that hands out turns: so many go on at a time, in the order in which they ask. */
-export function takeTurns(places: number): () => Turn {
+/** Makes a function that hands out turns: so many go on at a time, in the order in which they ask or the latest first. */
+export function takeTurns(places: number, { latestFirst = false } = {}): () => Turn {
   const waiting = new Map<object, () => void>();
   const busy = new Set<object>();
 
   function letGo() {
-    for (const [turn, begin] of waiting) {
+    const next = [...waiting];
+    if (latestFirst) next.reverse();
+    for (const [turn, begin] of next) {
       if (busy.size >= places) return;
       waiting.delete(turn);
       busy.add(turn);
@@ -30,7 +32,8 @@ export function takeTurns(places: number): () => Turn {
     });
     // Whoever has ended it need not hear of it.
     due.catch(() => {});
-    letGo();
+    // Those that ask together are seen together.
+    void Promise.resolve().then(letGo);
     return {
       due,
       end() {

@@ -1,4 +1,5 @@
 import { Image } from 'expo-image';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { Attachment } from '@/database';
@@ -11,6 +12,7 @@ import { useMessageContext } from '../MessageContext';
 import { MessagePartTouchable } from '../MessagePartTouchable';
 import { UnshownFile } from './UnshownFile';
 import { useMediaSource } from './useMediaSource';
+import { useTurnToLoad } from './useTurnToLoad';
 
 const LEAST = { width: 160, height: 240 };
 const LONGEST = 320;
@@ -22,6 +24,9 @@ function findSize({ width, height }: Attachment['image_dimensions'] = {}): { wid
   return { width: Math.max(LEAST.width, width * scale), height: Math.max(LEAST.height, height * scale) };
 }
 
+/** By their addresses. They come from the device when they are scrolled to again, and wait for nothing. */
+const loaded = new Set<string>();
+
 type Props = { attachment: Attachment; showAttachment?: (attachment: Attachment) => void };
 
 export function AttachedImage({ attachment, showAttachment }: Props) {
@@ -29,13 +34,15 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
   const context = useMessageContext();
   const { image_url, image_dimensions, title, description } = attachment;
   const url = String(image_url);
-  const { status, loadAgain, key, ...loading } = useMediaSource(url, context);
+  const { status, isHere, loadAgain, key, ...loading } = useMediaSource(url, context);
+  const [isLoaded, setLoaded] = useState(() => loaded.has(url));
+  const { isDue, frame } = useTurnToLoad('picture', isLoaded || isHere || status !== 'shown', key);
   useOnceConnected(status === 'failed', loadAgain);
-  const frame = [styles.image, findSize(image_dimensions), { backgroundColor: codeBackground }];
+  const shape = [styles.image, findSize(image_dimensions), { backgroundColor: codeBackground }];
   return (
     <>
       {status !== 'shown' ? (
-        <View style={frame}>
+        <View style={shape}>
           {status === 'failed' ? (
             <TryAgain onPress={loadAgain} onLongPress={context.onLongPress} testID="message-image-retry" />
           ) : (
@@ -44,22 +51,33 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
         </View>
       ) : (
         <MessagePartTouchable
+          ref={frame}
           onPress={showAttachment && (() => showAttachment(attachment))}
           accessibilityRole="image"
           accessibilityLabel={title}
           style={styles.frame}
           testID="message-image"
         >
-          <Image
-            key={key}
-            {...loading}
-            contentFit="cover"
-            // Of a long screenshot the beginning tells what it is.
-            contentPosition="top"
-            accessibilityLabel=""
-            draggable={false}
-            style={frame}
-          />
+          {isDue ? (
+            <Image
+              key={key}
+              {...loading}
+              onLoad={() => {
+                loaded.add(url);
+                setLoaded(true);
+              }}
+              // A browser may let one that is out of sight wait, and with it those that wait for their turn.
+              loading="eager"
+              contentFit="cover"
+              // Of a long screenshot the beginning tells what it is.
+              contentPosition="top"
+              accessibilityLabel=""
+              draggable={false}
+              style={shape}
+            />
+          ) : (
+            <View style={shape} />
+          )}
         </MessagePartTouchable>
       )}
       <Markdown msg={description} style={styles.description} />

@@ -29,5 +29,5 @@ export function useMediaSource(url: string, { user: { id, token }, baseUrl }: Pl
     setPath(undefined);
     setRound((count) => count + 1);
   }, []);
-  return { status, source, onError, loadAgain, key: `${round} ${path}` };
+  return { status, isHere: path !== undefined, source, onError, loadAgain, key: `${round} ${path}` };
 }

@@ -16,6 +16,7 @@ import { useMessageContext } from '../../MessageContext';
 import { MessagePartTouchable } from '../../MessagePartTouchable';
 import { type MediaFile, useMediaFile } from '../mediaFile';
 import { pictureSource } from '../pictureSource';
+import { useTurnToLoad } from '../useTurnToLoad';
 import { shortSize } from './fileSize';
 import { VideoThumbnail } from './VideoThumbnail';
 
@@ -41,6 +42,9 @@ export function VideoMessage({ attachment }: { attachment: Attachment }) {
   const source = useMemo(() => pictureSource(url, { user, baseUrl }), [url, user, baseUrl]);
   const { file, download } = useMediaFile(url, { onFailure });
   const [height, setHeight] = useState(heights.get(url) ?? HEIGHT);
+  // What has been here already comes from the device.
+  const [isLoaded, setLoaded] = useState(heights.has(url));
+  const { isDue, frame } = useTurnToLoad('video', isLoaded);
 
   const press = () => {
     if (!file.path) return void download();
@@ -51,20 +55,24 @@ export function VideoMessage({ attachment }: { attachment: Attachment }) {
   return (
     <>
       <MessagePartTouchable
+        ref={frame}
         onPress={press}
         accessibilityLabel={title}
         aria-busy={file.status === 'loading'}
         style={[styles.frame, { height, backgroundColor: videoBackground }]}
         testID={`video-message-${file.status}`}
       >
-        <VideoThumbnail
-          source={source}
-          onLoad={(size) => {
-            const fitting = Math.max(LOWEST, Math.min(HIGHEST, (WIDTH * size.height) / size.width));
-            heights.set(url, fitting);
-            setHeight(fitting);
-          }}
-        />
+        {isDue && (
+          <VideoThumbnail
+            source={source}
+            onLoad={(size) => {
+              const fitting = Math.max(LOWEST, Math.min(HIGHEST, (WIDTH * size.height) / size.width));
+              heights.set(url, fitting);
+              setHeight(fitting);
+            }}
+            onEnd={() => setLoaded(true)}
+          />
+        )}
         <View style={styles.mark}>
           <Mark status={file.status} />
         </View>

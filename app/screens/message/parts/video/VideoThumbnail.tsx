@@ -11,20 +11,25 @@ const WIDEST = 480;
 /** Made once, however often a message is scrolled by. */
 const known = new Map<string, Picture>();
 
-export const VideoThumbnail: VideoThumbnailComponent = ({ source, onLoad }) => {
+export const VideoThumbnail: VideoThumbnailComponent = ({ source, onLoad, onEnd }) => {
   const { uri, headers } = source;
   const [picture, setPicture] = useState(known.get(uri));
-  const tell = useEffectEvent((made: Picture) => onLoad({ width: made.width, height: made.height }));
+  const tell = useEffectEvent((made: Picture | undefined) => {
+    if (made) onLoad({ width: made.width, height: made.height });
+    onEnd?.();
+  });
 
   useEffect(() => {
     if (picture) return tell(picture);
     const player = createVideoPlayer({ uri, headers });
     let isShown = true;
     const subscription = player.addListener('statusChange', async ({ status }) => {
+      if (status === 'error') tell(undefined);
       if (status !== 'readyToPlay') return;
       subscription.remove();
       const [made] = await player.generateThumbnailsAsync([0], { maxWidth: WIDEST }).catch(() => []);
-      if (!made || !isShown) return;
+      if (!isShown) return;
+      if (!made) return tell(undefined);
       known.set(uri, made);
       setPicture(made);
     });

@@ -6,6 +6,8 @@ export type VideoThumbnailProps = {
   source: { uri: string; headers?: Record<string, string> };
   /** The first picture of the video is known. Not called when none can be made. */
   onLoad: (size: Size) => void;
+  /** Nothing more is loaded, whether there is a picture or not. */
+  onEnd?: () => void;
 };
 
 /** Fills its parent with the first picture of a video that need not be on the device. */

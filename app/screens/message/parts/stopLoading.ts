@@ -1,0 +1,4 @@
+import type { StopLoading } from './stopLoading.types';
+
+// Phones do so by themselves.
+export const stopLoading: StopLoading = () => {};
