@@ -72,6 +72,8 @@ test('a text that another app shares stands once in the chosen room, and a refus
   const notice = page.getByRole('alert');
   await expect(notice).toContainText('不允许');
   await notice.getByText('OK', { exact: true }).click();
+  await page.goBack();
+  await item(page).click();
   await page.getByTestId('share-view-send').click();
 
   await page.getByRole('tab', { name: '项目组' }).click();

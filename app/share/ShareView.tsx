@@ -7,6 +7,7 @@ import { errorText } from '@/lib/errorText';
 import { showFailure } from '@/lib/showFailure';
 import { useLatest } from '@/lib/useLatest';
 import { device } from '@/platform/device';
+import { Refusal } from '@/platform/refusal';
 import { shareBridge } from '@/platform/shareBridge';
 import type { FileToSend } from '@/screens/share/ShareFiles';
 import { ShareFrame, shareHeader, useRefusal } from '@/screens/share/ShareFrame';
@@ -24,7 +25,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedTextInput } from '@/ui/ThemedTextInput';
 
 import type { ShareScreenProps } from './routes';
-import { makeTextSender, sendFiles } from './sending';
+import { sendFiles } from './sending';
 import { useShareWindow } from './SharedItems';
 import { logIn } from './shareSession';
 
@@ -42,16 +43,20 @@ const ShareFiles = lazyPart(async () =>
 export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) {
   const { rid, room } = route.params;
   const shareWindow = useShareWindow();
-  const { text, files, captions } = shareWindow;
+  const { text, sendText, files, captions } = shareWindow;
   const { focusedBackground, previewTintColor } = useColors();
   // An open room stays with its server.
   const [context] = useState(() => getContext()!);
-  const [sendText] = useState(() => makeTextSender(context, rid));
   const [isSending, setSending] = useState(false);
   const [attempt, setAttempt] = useState(0);
   const isBusy = useRef(false);
   const refusal = useRefusal(room);
   const [isText] = useState(files.length === 0);
+
+  const findReason = async () =>
+    (await hasSessionEnded(context, getUserSelector(store.getState()).id ?? ''))
+      ? i18n.t('Logged_out_by_server')
+      : undefined;
 
   /** `work` answers whether all has arrived, and otherwise has told what has not. */
   const send = async (work: () => Promise<boolean>) => {
@@ -64,7 +69,10 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
       shareBridge.release();
       isDone = await work();
     } catch (error) {
-      showFailure(error);
+      // A server that refuses the login says it in English.
+      const ending = error instanceof Refusal && (await findReason());
+      if (ending) showErrorAlert(ending, i18n.t('Oops'));
+      else showFailure(error);
     }
     if (isDone) return shareWindow.close();
     isBusy.current = false;
@@ -72,17 +80,12 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
     setAttempt(attempt + 1);
   };
 
-  const findReason = async () =>
-    (await hasSessionEnded(context, getUserSelector(store.getState()).id ?? ''))
-      ? i18n.t('Logged_out_by_server')
-      : undefined;
-
   const submitText = () =>
     void send(async () => {
       // The last line ends with a break that the window itself has added.
       const msg = text.trimEnd();
       if (!msg) return true;
-      const { isSent, reason } = await sendText(msg);
+      const { isSent, reason } = await sendText(context, rid, msg);
       if (isSent) return true;
       const ending = await findReason();
       if (!ending && (await getEncryption(context).needsPassword(rid))) {

@@ -6,10 +6,14 @@ import type { KeptFile } from '@/platform/files.types';
 import { shareBridge } from '@/platform/shareBridge';
 import type { SharedItems } from '@/platform/shareBridge.types';
 
+import { makeTextSender } from './sending';
+
 export type ShareWindow = {
   /** As the user has it by now; none of it is lost on the way to another room. */
   text: string;
   setText(text: string): void;
+  /** It remembers what has failed, whichever room is chosen next. */
+  sendText: ReturnType<typeof makeTextSender>;
   files: KeptFile[];
   /** By the files' paths. */
   captions: Map<string, string>;
@@ -31,6 +35,7 @@ const joinTexts = (texts: string[]) => texts.reduceRight((joined, text) => `${jo
 /** What was handed to the window, for as long as it is open. */
 export function SharedItemsProvider({ items, children }: { items: SharedItems; children: ReactNode }) {
   const [text, setText] = useState(() => joinTexts(items.texts));
+  const [sendText] = useState(makeTextSender);
   const [kept, setKept] = useState(items.files);
   const [captions] = useState(() => new Map<string, string>());
   const [leftToRooms] = useState(() => new Set<string>());
@@ -39,6 +44,7 @@ export function SharedItemsProvider({ items, children }: { items: SharedItems; c
     () => ({
       text,
       setText,
+      sendText,
       files: kept,
       captions,
       isRefused: Boolean(items.isRefused),
@@ -54,7 +60,7 @@ export function SharedItemsProvider({ items, children }: { items: SharedItems; c
           });
       },
     }),
-    [text, kept, captions, leftToRooms, items.isRefused],
+    [text, sendText, kept, captions, leftToRooms, items.isRefused],
   );
   return <Context.Provider value={shareWindow}>{children}</Context.Provider>;
 }

@@ -4,12 +4,13 @@ import type { KeptFile } from '@/platform/files.types';
 import type { FileToSend } from '@/screens/share/ShareFiles';
 import type { ServerContext } from '@/sync/context';
 import { deleteLocalMessage } from '@/sync/messages/deleteLocalMessage';
+import { getMessageById } from '@/sync/messages/lookups';
 import { resendMessage, sendMessage } from '@/sync/messages/sendMessage';
 import { sendFileMessage } from '@/sync/uploads';
 
 /**
- * Uploads all side by side. Once each has come to its end, it answers what did not arrive: what its room keeps and offers to
- * send again, and what could not even be stored there.
+ * Uploads all. Once each has come to its end, it answers what did not arrive: what its room keeps and offers to send again,
+ * and what could not even be stored there.
  */
 export async function sendFiles(context: ServerContext, rid: string, given: FileToSend[]) {
   const failed: KeptFile[] = [];
@@ -38,21 +39,25 @@ async function withReason(send: () => Promise<boolean>) {
   }
 }
 
-/** Sends a text that can be sent again, changed or not, until it has arrived. Rejects where it could not be stored. */
-export function makeTextSender(context: ServerContext, rid: string) {
-  let failed: { id: string; msg: string } | undefined;
+/**
+ * Sends a text that can be sent again, changed or not and to whichever room, until it has arrived. Rejects where it could not be
+ * stored.
+ */
+export function makeTextSender() {
+  let failed: { context: ServerContext; rid: string; id: string; msg: string } | undefined;
 
-  const send = async (msg: string): Promise<boolean> => {
-    // The server may have it after all, and knows it by its id.
-    if (failed?.msg === msg) return resendMessage(context, failed);
-    if (failed) await deleteLocalMessage(context, failed);
+  const send = async (context: ServerContext, rid: string, msg: string): Promise<boolean> => {
+    const isSame = failed?.msg === msg && failed.rid === rid && failed.context.server === context.server;
+    // The server may have it after all, and knows it by its id. In its room it can be deleted meanwhile.
+    if (failed && isSame && (await getMessageById(context, failed.id))) return resendMessage(context, failed);
+    if (failed) await deleteLocalMessage(failed.context, failed).catch(logError);
     failed = undefined;
     let id = '';
     const isSent = await sendMessage(context, { rid, msg }, ([row]) => {
       id = row!.id;
     });
-    if (!isSent) failed = { id, msg };
+    if (!isSent) failed = { context, rid, id, msg };
     return isSent;
   };
-  return (msg: string) => withReason(() => send(msg));
+  return (...text: Parameters<typeof send>) => withReason(() => send(...text));
 }
