@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { Platform, StyleSheet, Text, View } from 'react-native';
 
 import type { Attachment } from '@/database';
 import i18n from '@/i18n';
@@ -42,8 +42,8 @@ export function VideoMessage({ attachment }: { attachment: Attachment }) {
   const source = useMemo(() => pictureSource(url, { user, baseUrl }), [url, user, baseUrl]);
   const { file, download } = useMediaFile(url, { onFailure });
   const [height, setHeight] = useState(heights.get(url) ?? HEIGHT);
-  // What has been here already comes from the device.
-  const [isLoaded, setLoaded] = useState(heights.has(url));
+  // A phone keeps the picture that it has made. A browser loads it anew.
+  const [isLoaded, setLoaded] = useState(Platform.OS !== 'web' && heights.has(url));
   const { isDue, frame } = useTurnToLoad('video', isLoaded);
 
   const press = () => {
