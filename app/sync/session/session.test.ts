@@ -159,18 +159,16 @@ test('a code that is accepted only after the user has gone to another server log
 
 test('a code that was exchanged counts for the next press where the login after it failed', async () => {
   const url = await openTestServer();
-  const token = (await logIn(url), store.getState().login.user.token);
-  store.dispatch(logout());
-  await until(() => root() === ROOT_OUTSIDE);
   store.dispatch(selectServerRequest(url));
-  await until(() => getContext()?.server === url);
-  await disturb(url, { call: 'POST mobile.login', body: { success: true, authToken: token } });
-  await disturb(url, { call: 'POST login', status: 502, times: 1 });
-  const press = () => store.dispatch(loginRequest({ mobile: '13800138000', code: '1234' }));
-  press();
-  await until(() => store.getState().login.failure);
-  press();
-  await until(async () => (await getCalls(url, 'POST login')).length === 3);
+  await until(() => getContext()?.server === url && store.getState().server.connected);
+  await disturb(url, { call: 'POST mobile.login', body: { success: true, authToken: 'exchanged' } });
+  await disturb(url, { call: 'POST login', status: 502 });
+  const tokensTried = async () => (await getCalls(url, 'POST login')).map(({ resume }) => resume);
+  for (const press of [1, 2]) {
+    store.dispatch(loginRequest({ mobile: '13800138000', code: '1234' }));
+    await until(async () => (await tokensTried()).length === press && store.getState().login.failure);
+  }
+  expect(await tokensTried()).toEqual(['exchanged', 'exchanged']);
   expect(await getCalls(url, 'POST mobile.login')).toHaveLength(1);
 });
 
