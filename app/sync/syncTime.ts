@@ -8,6 +8,9 @@ const OVERLAP = 1000;
 /** Whatever was changed longer before an answer stands in it. */
 const SETTLED_AFTER = 60_000;
 
+/** Servers tell their time by the second. */
+const GRAIN = 2000;
+
 type Dated = { _id: string; _updatedAt?: unknown; _deletedAt?: unknown };
 
 /** Milliseconds; 0 without a date. */
@@ -16,7 +19,7 @@ export const timeOf = ({ _updatedAt, _deletedAt }: Dated) =>
 
 /**
  * From when on to ask for changes next time, by what the server has just answered. What bears a date still to come, as when
- * its clock ran ahead for a while, must not hide what happens until then.
+ * its clock ran ahead for a while, must not hide what happens until then. It is never earlier than `previous`.
  */
 export function nextSyncTime(
   { client }: ServerContext,
@@ -24,10 +27,11 @@ export function nextSyncTime(
   previous?: Date | null,
 ): Date | undefined {
   const newest = answered.reduce((latest, each) => Math.max(latest, timeOf(each)), 0);
-  const next = Math.max(newest - OVERLAP, previous?.getTime() ?? 0);
-  return next > 0 ? new Date(Math.min(next, client.serverTime() - SETTLED_AFTER)) : undefined;
+  const settled = Math.min(newest - OVERLAP, client.serverTime() - SETTLED_AFTER);
+  const next = Math.max(settled, previous?.getTime() ?? 0);
+  return next > 0 ? new Date(next) : undefined;
 }
 
 /** A stored time that is still to come was taken from such a date: since when to ask is not known then. */
 export const unlessToCome = ({ client }: ServerContext, time: Date | null | undefined) =>
-  time && time.getTime() <= client.serverTime() ? time : undefined;
+  time && time.getTime() <= client.serverTime() + GRAIN ? time : undefined;

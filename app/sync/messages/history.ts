@@ -9,7 +9,7 @@ import { refusalStatus } from '@/platform/refusal';
 
 import type { ServerContext } from '../context';
 import { getRoomSummary } from '../rooms/lookups';
-import { nextSyncTime, type Time } from '../syncTime';
+import { nextSyncTime, type Time, unlessToCome } from '../syncTime';
 import { isMessage } from './buildMessage';
 import { findMarkers } from './findMarkers';
 import { inTurnByRoom } from './inTurnByRoom';
@@ -124,8 +124,10 @@ export const loadMessagesForRoom = reported(
     if (!loaderItem) {
       const { messages, isFull } = await fetchPage();
       const from = isFull ? timeOf(messages[0]!) : -Infinity;
+      // What came before the page would be stored above the place where older messages are loaded.
+      const begin = unlessToCome(context, isFull ? new Date(from) : undefined);
       // Of an empty room all is still to come.
-      const syncTime = nextSyncTime(context, messages) ?? new Date(0);
+      const syncTime = nextSyncTime(context, messages, begin) ?? new Date(0);
       await storePage(context, rid, messages, { from, to: Infinity, isLatest: true }, syncTime);
       return;
     }

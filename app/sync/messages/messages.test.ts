@@ -191,6 +191,18 @@ test('a date still to come, told now or stored before, hides nothing that is wri
   expect(room.lastOpen!.getTime()).toBeLessThan(Date.now());
 });
 
+test('changes are asked for since no earlier than the latest page begins: others would stand above its gap', async () => {
+  const { url, context, rid, write } = await start();
+  for (let number = 1; number <= 60; number++) await write(`${number}`);
+  await loadLatestMessages(context, { rid });
+  const { ts } = (await findText(context, rid, '11'))!;
+  await loadLatestMessages(context, { rid });
+  await loadLatestMessages(context, { rid });
+  const asked = await getCalls(url, 'GET chat.syncMessages');
+  const isInPage = asked.map(({ lastUpdate }) => new Date(lastUpdate!) >= ts);
+  expect(isInPage).toEqual([true, true]);
+});
+
 test('around an old message the gaps close both ways', async () => {
   const { context, rid, onServer } = await start('mist-launch');
   const all = (await onServer()).map(({ _id }) => _id);
