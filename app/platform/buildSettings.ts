@@ -49,6 +49,11 @@ export const LEGAL_PAGES = {
   privacy: `${legalBase}assertion/privacy.html`,
 };
 
+/** The public workspace that anybody may join. */
+export const OPEN_WORKSPACE = complete(
+  process.env.EXPO_PUBLIC_OPEN_WORKSPACE || 'https://open.halvora.example',
+);
+
 /** The account that answers the users' questions. */
 export const CUSTOMER_SERVICE_USERNAME = process.env.EXPO_PUBLIC_CUSTOMER_SERVICE_USERNAME || '11006';
 

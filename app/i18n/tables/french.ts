@@ -195,7 +195,7 @@ export const french: TextTable = {
   Convert_to_Channel: 'Convertir en canal',
   Convert_to_Team: 'Convertir en équipe',
   Convert_to_Team_Warning: 'Vous convertissez ce canal en équipe. Tous les membres seront conservés.',
-  Converting_Team_To_Channel: 'Conversion de l’équipe',
+  Converting_Team_To_Channel: "Conversion de l'équipe",
   Copied_to_clipboard: 'Copié dans le presse-papiers !',
   Copy: 'Copier',
   Crash_report_disclaimer:

@@ -17,6 +17,7 @@ import { events, logError, logEvent } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CERTIFICATE_KEY } from '@/lib/storageKeys';
 import type { ScreenProps } from '@/navigation/types';
+import { OPEN_WORKSPACE } from '@/platform/buildSettings';
 import { clientCertificate } from '@/platform/clientCertificate';
 import { system } from '@/platform/system';
 import { useAppDispatch, useAppSelector } from '@/store';
@@ -31,7 +32,7 @@ import { OrDivider } from '@/ui/OrDivider';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
-import { basicAuth, completeUrl, OPEN_WORKSPACE } from './serverAddress';
+import { basicAuth, completeUrl } from './serverAddress';
 import { ServerUrlInput } from './ServerUrlInput';
 
 const HISTORY_LENGTH = 3;

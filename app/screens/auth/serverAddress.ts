@@ -3,8 +3,6 @@ import { BASIC_AUTH_KEY } from '@/lib/storageKeys';
 
 /** Appended to a workspace's bare name. */
 const CLOUD_DOMAIN = 'halvora.example';
-/** The public workspace that anybody may join. */
-export const OPEN_WORKSPACE = `https://open.${CLOUD_DOMAIN}`;
 
 const BARE_NAME = /^(?!htt)(?!.*(?:loca|local|localh|localho|localhos|localhost\d*)$)[\w-]{3,}$/;
 const HOST = /^(https?:\/\/)?(localhost|[\w-]+(\.[\w-]+)+)(:\d+)?$/;

@@ -54,7 +54,9 @@ export function OpenRoom({ context, params, push, describe }: Props) {
   const hiddenBySetting = useAppSelector((state) => state.settings.Hide_System_Messages);
   const withReplies = useAppSelector((state) => Boolean(getUserSelector(state).showMessageInMainThread));
   const [replying, setReplying] = useState<Reply>(() =>
-    params.message ? { message: params.message as RowMessage, withMention: false } : undefined,
+    params.message
+      ? { message: params.message as RowMessage, room: params.messageRoom, withMention: false }
+      : undefined,
   );
 
   const replyInit = (message: RowMessage, withMention: boolean) => setReplying({ message, withMention });

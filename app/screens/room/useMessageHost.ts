@@ -117,7 +117,10 @@ export function useMessageHost(options: Options): MessageHost {
           await triggerBlockAction(context, { ...action, container, rid: latestRef.current.room.rid });
       },
       toggleFollowThread: (isFollowing, tmid) => void toggleFollowThread(isFollowing, tmid),
-      replyBroadcast: (message) => dispatch(replyBroadcast(message as unknown as BroadcastMessage)),
+      replyBroadcast: (message) => {
+        const { rid, t, name, uids, usernames } = latestRef.current.room;
+        dispatch(replyBroadcast(message as unknown as BroadcastMessage, { rid, t, name, uids, usernames }));
+      },
     }),
     [latestRef, dispatch, openThread, openDiscussion],
   );

@@ -8,9 +8,13 @@ test('a broadcast is answered in private, to its author', () => {
   const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation(() => {});
   const watcher = watch(broadcastWatcher);
   const message = { id: 'm', u: { _id: 'a', username: 'admin' } };
-  store.dispatch(replyBroadcast(message));
+  const messageRoom = { rid: 'r', t: 'c', name: 'news' };
+  store.dispatch(replyBroadcast(message, messageRoom));
   watcher.cancel();
   expect(navigate.mock.calls[0]).toEqual(['RoomsListView']);
   const room = expect.objectContaining({ username: 'admin' });
-  expect(navigate.mock.calls[1]).toEqual(['RoomView', expect.objectContaining({ t: 'd', message, room })]);
+  expect(navigate.mock.calls[1]).toEqual([
+    'RoomView',
+    expect.objectContaining({ t: 'd', message, messageRoom, room }),
+  ]);
 });

@@ -6,10 +6,10 @@ import { MESSAGES } from '@/store/actionTypes';
 
 import { goRoom } from '../rooms/goRoom';
 
-function handleReply({ message }: ReturnType<typeof replyBroadcast>) {
+function handleReply({ message, room }: ReturnType<typeof replyBroadcast>) {
   const { username, name } = message.u;
   NavigationService.navigate('RoomsListView');
-  void goRoom({ item: { username, fname: name, t: 'd', search: true }, message });
+  void goRoom({ item: { username, fname: name, t: 'd', search: true }, message, messageRoom: room });
 }
 
 /** Answers a message to many in private, to the one who wrote it. */

@@ -32,8 +32,9 @@ export type RoomParams = {
   visitor?: unknown;
   roomUserId?: string;
   jumpToMessageId?: string;
-  /** A message to answer. */
+  /** A message to answer, and where it stands if that is elsewhere. */
   message?: unknown;
+  messageRoom?: RoomNaming;
 };
 
 type Options = Omit<RoomParams, 'room'> & {

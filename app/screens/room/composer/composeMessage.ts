@@ -13,6 +13,8 @@ export type Reply = {
     t?: string | null;
     tmid?: string | null;
   };
+  /** Where it stands, if not in the room that is written in. */
+  room?: RoomNaming;
   /** Answers in the message's thread; otherwise the message is quoted. */
   withMention: boolean;
 };
@@ -38,7 +40,10 @@ export function composeMessage(writing: Writing): ComposedMessage {
   if (withMention && threadsEnabled) return { text, tmid: message.tmid || message.id, tshow };
   const author = message.u?.username;
   const mention = withMention && room.t !== 'd' && author && author !== username ? `@${author} ` : '';
-  return { text: `[ ](${getPermalinkMessage(server, room, message.id)}) ${mention} ${text}`, tshow };
+  return {
+    text: `[ ](${getPermalinkMessage(server, reply.room ?? room, message.id)}) ${mention} ${text}`,
+    tshow,
+  };
 }
 
 type Command = {
