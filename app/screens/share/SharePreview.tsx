@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { uploadRefusalText } from '@/lib/canUploadFile';
@@ -20,6 +20,8 @@ const KeptVideo = lazyPart(async () => (await import('@/screens/furtherScreens')
 /** The selected file, as large as there is room. */
 export function SharePreview({ file, maxSize }: { file: ShareAttachment; maxSize?: number }) {
   const { path, name, size, refusal } = file;
+  /** A kind of picture that this device can't draw, though others may. */
+  const [unreadable, setUnreadable] = useState<string>();
   if (refusal) {
     const reason = uploadRefusalText(refusal, maxSize);
     return <IconPreview iconName="warning" title={reason} description={formatSize(size)} danger />;
@@ -27,10 +29,10 @@ export function SharePreview({ file, maxSize }: { file: ShareAttachment; maxSize
   if (isVideo(file) && !device.isIOS) {
     return <KeptVideo uri={files.uri(path)} />;
   }
-  if (isImage(file) && !file.isTooLargeToDraw) {
+  if (isImage(file) && !file.isTooLargeToDraw && unreadable !== path) {
     return (
       <View style={styles.preview} testID="share-view-image">
-        <ImageViewer source={files.uri(path)} accessibilityLabel={name} />
+        <ImageViewer source={files.uri(path)} accessibilityLabel={name} onError={() => setUnreadable(path)} />
       </View>
     );
   }
@@ -58,6 +60,6 @@ function IconPreview({ iconName, title, description, danger = false }: CardProps
 const styles = StyleSheet.create({
   preview: { flex: 1, width: '100%' },
   card: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 8, padding: 24 },
-  title: { fontSize: 16, textAlign: 'center' },
+  title: { maxWidth: '100%', fontSize: 16, textAlign: 'center' },
   description: { fontSize: 14 },
 });
