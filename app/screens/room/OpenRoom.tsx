@@ -139,6 +139,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
       >
         <UnencryptedNotice context={context} room={room} />
         <MessageBox
+          context={context}
           rid={rid}
           tmid={tmid}
           room={room}

@@ -26,8 +26,12 @@ jest.mock('@/platform/alert', () => ({ showAlert: jest.fn(), setAlertOwner() {} 
 const database = getDatabase('https://chat.example');
 const rooms = database.get('subscriptions');
 const runSlashCommand = jest.fn();
-const context = { server: 'https://chat.example', database, client: { runSlashCommand } };
-setContext(context as unknown as ServerContext);
+const context = {
+  server: 'https://chat.example',
+  database,
+  client: { runSlashCommand },
+} as unknown as ServerContext;
+setContext(context);
 
 afterAll(endTimers);
 
@@ -52,6 +56,7 @@ function open(rid: string, props: Partial<MessageBoxProps> = {}) {
   const draw = (more: Partial<MessageBoxProps> = {}) => (
     <Provider store={store}>
       <MessageBox
+        context={context}
         rid={rid}
         room={{ rid, t: 'c', name: 'dev' }}
         onReplyChange={onReplyChange}

@@ -11,7 +11,7 @@ import { askToSendInClear } from '@/screens/shared/askToSendInClear';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { userTyping } from '@/store/actions/room';
 import { getUserSelector } from '@/store/selectors';
-import { getContext } from '@/sync/context';
+import type { ServerContext } from '@/sync/context';
 
 import { sendFile } from '../uploads/sendFile';
 import { useUploadCheck } from './attachments/useUploadCheck';
@@ -31,6 +31,7 @@ export type MessageBoxProps = {
   tmid?: string;
   /** For the links of quotes, and to tell where files go. */
   room: ShareRoom;
+  context: ServerContext;
   /** The message being answered. */
   replying?: Reply;
   /** The user ended the reply, sent it, or gets it back because it could not be stored. */
@@ -44,14 +45,13 @@ export const MessageBox = (props: MessageBoxProps) => (
   <PlaceMessageBox key={JSON.stringify([props.rid, props.tmid])} {...props} />
 );
 
-function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }: MessageBoxProps) {
+function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, onSubmit }: MessageBoxProps) {
   const dispatch = useAppDispatch();
   const server = useAppSelector((state) => state.server.server);
   const username = useAppSelector((state) => getUserSelector(state).username);
   const threadsEnabled = useAppSelector((state) => Boolean(state.settings.Threads_enabled));
 
   const input = useRef<ComposerInputHandle>(null);
-  const [context] = useState(getContext);
   const draft = useDraft(input, context, rid, tmid);
   const [typing] = useState(() => createTypingSignal((isTyping) => dispatch(userTyping(rid, isTyping))));
   useEffect(() => typing.end, [typing]);
@@ -105,7 +105,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     const before = search.current;
     const own = (async () => {
       await before?.catch(() => {});
-      return context && findCommand(context, rid, text);
+      return findCommand(context, rid, text);
     })();
     search.current = own;
     try {
@@ -119,7 +119,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
     if (search.current || text.startsWith('/')) {
       try {
         const command = await searchCommand(text);
-        if (context && command) {
+        if (command) {
           if (!command.isSecret || (await agreeToClear(text)))
             await runCommand(context, commandPlace, text, command);
           return;
@@ -145,7 +145,6 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
 
   const sendPreview: ComponentProps<typeof Composer>['onPreview'] = (text, command, preview) => {
     finish(text);
-    if (!context) return;
     runPreview(context, commandPlace, command, preview).catch((error) => giveBack(text, errorText(error)));
   };
 
@@ -164,7 +163,7 @@ function PlaceMessageBox({ rid, tmid, room, replying, onReplyChange, onSubmit }:
   const check = useUploadCheck();
   const sendVoice = (recorded: KeptFile, seconds: number) => {
     const [file] = check([recorded]);
-    if (file && context) void sendFile(context, { rid, tmid, file, description: `${seconds}` });
+    if (file) void sendFile(context, { rid, tmid, file, description: `${seconds}` });
   };
 
   return (

@@ -13,13 +13,13 @@ const openFields = new Map<string, RefObject<ComposerInputHandle | null>>();
 /** Keeps the field's text with its place: over a restart, and when a text comes back after the user has left. */
 export function useDraft(
   input: RefObject<ComposerInputHandle | null>,
-  context: ServerContext | undefined,
+  context: ServerContext,
   rid: string,
   tmid?: string,
 ) {
-  const keeper = useMemo(() => context && keepDraft(context, { rid, tmid }), [context, rid, tmid]);
+  const keeper = useMemo(() => keepDraft(context, { rid, tmid }), [context, rid, tmid]);
 
-  const place = JSON.stringify([context?.server, rid, tmid]);
+  const place = JSON.stringify([context.server, rid, tmid]);
 
   useEffect(() => {
     openFields.set(place, input);
@@ -29,7 +29,6 @@ export function useDraft(
   }, [place, input]);
 
   useEffect(() => {
-    if (!keeper) return;
     keeper
       .load()
       .then((draft) => input.current?.change((typed) => joinTexts(draft, typed)))
@@ -44,11 +43,11 @@ export function useDraft(
   }, [keeper, input]);
 
   return {
-    note: (text: string) => keeper?.note(text),
+    note: (text: string) => keeper.note(text),
     giveBack(text: string) {
       const field = openFields.get(place)?.current;
       if (field) field.change((typed) => joinTexts(text, typed));
-      else if (context) returnToDraft(context, { rid, tmid }, text).catch(logError);
+      else returnToDraft(context, { rid, tmid }, text).catch(logError);
     },
   };
 }
