@@ -65,6 +65,8 @@ test('the lock comes after the time away that was chosen, hides everything and g
   await back(page, 3);
   await page.getByText('消息', { exact: true }).last().click();
   await openRoom(page, '周可');
+  // What comes with the first load is not read aloud.
+  await expect.poll(() => server.log('POST subscriptions.read')).not.toHaveLength(0);
   await composer(page).fill('还没写完');
   await goAway(page, 280);
   await page.waitForTimeout(500);
