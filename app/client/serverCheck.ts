@@ -5,7 +5,6 @@ import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { errorText } from '@/lib/errorText';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { list, record, text } from '@/lib/shapes';
-import { BASE_API_URL } from '@/platform/buildSettings';
 import { device } from '@/platform/device';
 import { Failure, networkFailure } from '@/platform/failure';
 import { network } from '@/platform/network';
@@ -13,6 +12,7 @@ import { needsEncryption } from '@/platform/secureContext';
 import type { LoginServices } from '@/store/types';
 import { basicAuthHeader } from './credentials';
 import { LEFT, socketAddress, TIMINGS } from './ddp/connection';
+import { hasMemberServices } from './operations/membership';
 
 const OLDEST_VERSION = '0.70.0';
 
@@ -70,7 +70,7 @@ export async function getServerInfo(newServer: NewServer): Promise<ServerInfo | 
     if (isCancelled(error)) throw error;
     // The page of some other site; at the app's own server, of a network that wants a login first.
     if (error instanceof SyntaxError) {
-      if (newServer.server !== BASE_API_URL) return failure('Not_ZN_Server');
+      if (!hasMemberServices(newServer)) return failure('Not_ZN_Server');
       return { success: false, message: i18n.t('Network_failed') };
     }
     return { success: false, message: errorText(error) ?? '' };

@@ -54,7 +54,7 @@ export function isRoomInFront(state: RootState, rid: string): boolean {
 /** Whether a message stands where the user looks: a reply does so in its thread and in the room. */
 export function isPlaceInFront(state: RootState, { rid, tmid }: { rid?: string; tmid?: unknown }): boolean {
   const inFront = getRoomInFront(state);
-  return Boolean(inFront) && inFront?.rid === rid && (!inFront?.tmid || inFront.tmid === tmid);
+  return !!inFront && inFront.rid === rid && (!inFront.tmid || inFront.tmid === tmid);
 }
 
 /** Whether the user's session stands on the connection: without one nothing arrives, nor can anything be sent. */
