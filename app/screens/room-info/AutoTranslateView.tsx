@@ -5,7 +5,6 @@ import i18n from '@/i18n';
 import { events, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import type { ScreenProps } from '@/navigation/types';
-import { inOrder } from '@/platform/inOrder';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useAnswer } from '@/screens/shared/useAnswer';
 import { getContext } from '@/sync/context';
@@ -26,7 +25,6 @@ export function AutoTranslateView({ route }: ScreenProps<'AutoTranslateView'>) {
   const { tintColor } = useColors();
   const { room } = useStoredRoom(route.params.rid, COLUMNS);
   const languages = useAnswer('languages', ({ client }) => client.getSupportedLanguagesAutoTranslate());
-  const [inTurn] = useState(inOrder);
   // On their way to the server.
   const [isSwitching, setSwitching] = useState(false);
   const [chosen, setChosen] = useState<string>();
@@ -36,7 +34,7 @@ export function AutoTranslateView({ route }: ScreenProps<'AutoTranslateView'>) {
     if (!context || !room) return;
     logEvent(event);
     try {
-      await inTurn(() => saveTranslation(context, room, change));
+      await saveTranslation(context, room.rid, change);
     } catch (error) {
       logEvent(failureEvent);
       showFailure(error);

@@ -170,19 +170,14 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
 type SwitchProps = { room?: SubscriptionRecord; disabled: boolean };
 
 function EncryptionSwitch({ room, disabled }: SwitchProps) {
-  const [isSaving, setSaving] = useState(false);
   return (
     <Switch
       value={Boolean(room?.encrypted)}
       disabled={disabled}
       accessibilityLabel={i18n.t('Encrypted')}
-      onValueChange={async () => {
+      onValueChange={(isOn) => {
         const context = getContext();
-        // What is undone after a refusal must not be a newer choice.
-        if (!context || !room || isSaving) return;
-        setSaving(true);
-        await toggleEncrypted(context, room);
-        setSaving(false);
+        if (context && room) void toggleEncrypted(context, room, isOn);
       }}
     />
   );

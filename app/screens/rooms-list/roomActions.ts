@@ -1,34 +1,25 @@
 import type { SubscriptionRecord } from '@/database';
-import { events, logError, logEvent } from '@/lib/log';
+import { events, logEvent } from '@/lib/log';
 import type { RoomType } from '@/lib/rooms';
 import { showFailure } from '@/lib/showFailure';
 import { store } from '@/store';
 import { roomsRequest } from '@/store/actions/rooms';
 import { getContext, type ServerContext } from '@/sync/context';
-import { askForChange } from '@/sync/rooms/heardRooms';
+import { changeWhenAgreed } from '@/sync/rooms/changeField';
 import { leaveScreens } from '@/sync/rooms/openScreens';
-import { changeRoom as changeStored } from '@/sync/rooms/storeRooms';
 
 type ServerCall = (client: ServerContext['client']) => Promise<unknown>;
 type Change = (room: SubscriptionRecord) => void;
 
-/** Changes the stored room once the server has agreed. Answers whether all that came about. */
+/** Tells the user when the server refuses. Answers whether all came about. */
 async function changeRoom(rid: string, askServer: ServerCall, failure: string, change: Change) {
   const context = getContext();
   if (!context) return false;
-  let isLatest;
   try {
-    isLatest = await askForChange(context, () => askServer(context.client));
+    return await changeWhenAgreed(context, rid, () => askServer(context.client), change);
   } catch (error) {
     logEvent(failure);
     showFailure(error);
-    return false;
-  }
-  try {
-    await changeStored(context, rid, change, isLatest);
-    return true;
-  } catch (error) {
-    logError(error);
     return false;
   }
 }

@@ -9,9 +9,8 @@ import { store } from '@/store';
 import { getUserSelector, isOnline, isRoomInFront } from '@/store/selectors';
 
 import { isCurrent, type ServerContext } from '../context';
-import { askForChange } from '../rooms/heardRooms';
+import { changeWhenAgreed } from '../rooms/changeField';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
-import { changeRoom } from '../rooms/storeRooms';
 import { MESSAGE_TYPE_ANY_LOAD } from './markers';
 import { getNews } from './MessageNews';
 
@@ -39,13 +38,15 @@ export async function readMessages(context: ServerContext, rid: string): Promise
     state = findState(room);
     // By the server's clock, which dates the messages too.
     const { latest } = getNews(context);
-    const isLatest = await askForChange(context, () => context.client.post('subscriptions.read', { rid }));
-    clearTimeout(getTimers(context).get(rid));
-    const markRead = (row: SubscriptionRecord) => {
+    const ask = async () => {
+      await context.client.post('subscriptions.read', { rid });
+      clearTimeout(getTimers(context).get(rid));
+    };
+    const isStored = await changeWhenAgreed(context, rid, ask, (row) => {
       Object.assign(row, { open: true, alert: false, unread: 0, userMentions: 0, groupMentions: 0 });
       if (latest) row.ls = new Date(Math.max(latest, row.ls?.getTime() ?? 0));
-    };
-    await changeRoom(context, rid, markRead, isLatest);
+    });
+    if (!isStored) readLater(context, room, state);
   } catch (error) {
     logError(error);
     if (room && !isFinal(error)) readLater(context, room, state);

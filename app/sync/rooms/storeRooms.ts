@@ -24,6 +24,7 @@ import { keepClearText } from '../encryption/keepClearText';
 import { isMessage } from '../messages/buildMessage';
 import { getNews } from '../messages/MessageNews';
 import { earlyRoomFields, merge, roomFields, type RoomFields } from './merge';
+import { keepChosen } from './pendingFields';
 import type { RoomPayload, SubscriptionPayload } from './types';
 
 export type RoomChanges = {
@@ -47,7 +48,8 @@ type Options = {
 // What is read for a write must still hold when it comes, so those who store, change and remove rooms take turns.
 const turnsOf = oneFor((_: ServerDatabase) => inOrder());
 
-const inTurn = <T>({ database }: ServerContext, job: () => Promise<T>): Promise<T> => turnsOf(database)(job);
+export const inTurn = <T>({ database }: ServerContext, job: () => Promise<T>): Promise<T> =>
+  turnsOf(database)(job);
 
 /** When the server last told of each room as its member has it, or that it is gone, by the number of such news. */
 const toldOf = oneFor((_: ServerContext) => ({ count: 0, latest: new Map<string, number>() }));
@@ -220,6 +222,7 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
   const prepare = () => [
     ...[...merged].map(([rid, fields]) => {
       const record = stored.get(rid);
+      keepChosen(context.database, rid, fields);
       return prepareSave(context.database.get('subscriptions'), rid, record, (row) => {
         fillSubscription(row, fields);
         // It comes first in the list until its own record tells of its last message.

@@ -26,11 +26,11 @@ beforeAll(async () => {
 
 test('the switch of a room’s encryption moves at once, and back when the server refuses', async () => {
   const room = (await findRoom('给新灯起名字'))!;
-  await toggleEncrypted(context, room);
+  await toggleEncrypted(context, room, true);
   expect(room.encrypted).toBe(true);
 
   await disturb(url, { call: 'method saveRoomSettings', body: { result: false }, delay: 200 });
-  const toggling = toggleEncrypted(context, room);
+  const toggling = toggleEncrypted(context, room, false);
   await until(() => !room.encrypted);
   await toggling;
   expect(room.encrypted).toBe(true);
