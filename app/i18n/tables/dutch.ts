@@ -864,6 +864,8 @@ export const dutch: TextTable = {
   Unsent_lost_at_logout: 'Dit is nog niet verzonden en gaat verloren bij het uitloggen:',
   Call_offered:
     'Je neemt deel aan het videogesprek van “{{room}}” op {{server}}, met microfoon en camera aan. Annuleer als je dat niet wilt.',
+  Contact_elsewhere:
+    'Het account van deze persoon staat op {{server}}. Als je doorgaat, verlaat je deze werkruimte en schrijf je daar.',
   Login_by_link:
     'Met deze link log je bij {{server}} in met het account dat erin staat. Annuleer als je er niet zelf om hebt gevraagd.',
   Login_by_page:

@@ -865,6 +865,8 @@ export const french: TextTable = {
   Unsent_lost_at_logout: 'Ceci n’est pas encore envoyé et sera perdu à la déconnexion :',
   Call_offered:
     'Vous allez rejoindre l’appel vidéo de « {{room}} » sur {{server}}, micro et caméra activés. Annulez si vous ne le souhaitez pas.',
+  Contact_elsewhere:
+    'Le compte de cette personne est sur {{server}}. Si vous continuez, vous quitterez cet espace de travail pour lui écrire là-bas.',
   Login_by_link:
     "Ce lien vous connecte à {{server}} avec le compte qu'il contient. Annulez si vous ne l'avez pas demandé vous-même.",
   Login_by_page:

@@ -869,6 +869,8 @@ export const german: TextTable = {
   Unsent_lost_at_logout: 'Das ist noch nicht gesendet und geht beim Abmelden verloren:',
   Call_offered:
     'Du nimmst am Videoanruf von „{{room}}“ auf {{server}} teil, mit Mikrofon und Kamera. Brich ab, wenn du das nicht willst.',
+  Contact_elsewhere:
+    'Diese Person hat ihr Konto bei {{server}}. Wenn du fortfährst, verlässt du diesen Arbeitsbereich und schreibst ihr dort.',
   Login_by_link:
     'Dieser Link meldet dich bei {{server}} mit dem Konto an, das er mitbringt. Brich ab, wenn du ihn nicht selbst angefordert hast.',
   Login_by_page:

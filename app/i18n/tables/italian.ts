@@ -781,6 +781,8 @@ export const italian: TextTable = {
   Unsent_lost_at_logout: 'Questi messaggi non sono ancora stati inviati e andranno persi:',
   Call_offered:
     'Stai per entrare nella videochiamata di «{{room}}» su {{server}}, con microfono e fotocamera accesi. Annulla se non vuoi partecipare.',
+  Contact_elsewhere:
+    "L'account di questa persona è su {{server}}. Se continui, lasci questo spazio di lavoro e le scrivi lì.",
   Login_by_link:
     "Questo link accede a {{server}} con l'account che contiene. Annulla se non l'hai richiesto tu.",
   Login_by_page:

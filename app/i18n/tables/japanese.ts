@@ -551,6 +551,8 @@ export const japanese: TextTable = {
   Unsent_lost_at_logout: 'まだ送信されていません。ログアウトすると失われます:',
   Call_offered:
     '{{server}} の「{{room}}」のビデオ通話に参加します。マイクとカメラがオンになります。参加しない場合はキャンセルしてください。',
+  Contact_elsewhere:
+    '相手のアカウントは {{server}} にあります。続行すると、このワークスペースを離れ、そちらでチャットを開きます。',
   Login_by_link:
     'このリンクは、リンクに含まれるアカウントで {{server}} にログインします。ご自身で取得したリンクでない場合はキャンセルしてください。',
   Login_by_page:

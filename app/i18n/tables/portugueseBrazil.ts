@@ -749,6 +749,8 @@ export const portugueseBrazil: TextTable = {
   Unsent_lost_at_logout: 'Isto ainda não foi enviado e será perdido ao sair:',
   Call_offered:
     'Você vai entrar na chamada de vídeo de “{{room}}” em {{server}}, com microfone e câmera ligados. Cancele se não quiser participar.',
+  Contact_elsewhere:
+    'A conta desta pessoa está em {{server}}. Se continuar, você sairá deste espaço de trabalho para conversar com ela lá.',
   Login_by_link: 'Este link entra em {{server}} com a conta que ele contém. Cancele se você não o solicitou.',
   Login_by_page:
     '{{server}} quer usar sua sessão em {{page}} para você entrar e poderia assim acessar sua conta de lá. Continue apenas se confiar nele.',

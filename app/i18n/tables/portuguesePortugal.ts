@@ -589,6 +589,8 @@ export const portuguesePortugal: TextTable = {
   Unsent_lost_at_logout: 'Isto ainda não foi enviado e perde-se ao sair:',
   Call_offered:
     'Vai entrar na videochamada de «{{room}}» em {{server}}, com o microfone e a câmara ligados. Cancele se não quiser participar.',
+  Contact_elsewhere:
+    'A conta desta pessoa está em {{server}}. Se continuar, sairá deste espaço de trabalho para conversar com ela lá.',
   Login_by_link: 'Esta ligação inicia sessão em {{server}} com a conta que contém. Cancele se não a pediu.',
   Login_by_page:
     '{{server}} quer usar a sua sessão em {{page}} para iniciar sessão e poderia assim entrar na sua conta de lá. Continue apenas se confiar nele.',

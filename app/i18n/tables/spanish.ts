@@ -516,6 +516,8 @@ export const spanish: TextTable = {
   Unsent_lost_at_logout: 'Esto aún no se ha enviado y se perderá al cerrar sesión:',
   Call_offered:
     'Vas a entrar en la videollamada de «{{room}}» en {{server}}, con el micrófono y la cámara encendidos. Cancela si no quieres participar.',
+  Contact_elsewhere:
+    'La cuenta de esta persona está en {{server}}. Si continúas, saldrás de este espacio de trabajo para escribirle allí.',
   Login_by_link:
     'Este enlace inicia sesión en {{server}} con la cuenta que lleva consigo. Cancela si no lo has pedido tú.',
   Login_by_page:

@@ -780,6 +780,8 @@ export const turkish: TextTable = {
   Unsent_lost_at_logout: 'Bunlar henüz gönderilmedi ve çıkış yapınca kaybolacak:',
   Call_offered:
     '{{server}} üzerindeki “{{room}}” görüntülü görüşmesine mikrofonun ve kameran açık olarak katılacaksın. İstemiyorsan iptal et.',
+  Contact_elsewhere:
+    'Bu kişinin hesabı {{server}} üzerinde. Devam ederseniz bu çalışma alanından ayrılıp ona orada yazarsınız.',
   Login_by_link:
     'Bu bağlantı, içerdiği hesapla {{server}} sunucusunda oturum açar. Bağlantıyı siz istemediyseniz iptal edin.',
   Login_by_page:

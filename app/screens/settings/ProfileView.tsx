@@ -12,7 +12,7 @@ import { useDrawerButton } from '@/screens/shared/useDrawerButton';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { deleteUser } from '@/store/actions/login';
 import { getUserSelector } from '@/store/selectors';
-import { goRoom } from '@/sync/rooms/goRoom';
+import { contactMember } from '@/sync/links/contactMember';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import type { GlyphName } from '@/ui/CustomIcon';
@@ -34,12 +34,6 @@ export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {
   const notice = useRef<NoticeDialogHandle>(null);
 
   useDrawerButton(navigation, 'settings-view-drawer');
-
-  const contactService = () =>
-    goRoom({
-      item: { username: CUSTOMER_SERVICE_USERNAME, t: 'd', search: true },
-      backKey: 'ProfileView',
-    });
 
   const askToDeleteAccount = () =>
     notice.current?.show('- 严重警告 -', <DeletionWarning />, '取消操作', '确认删除账户', undefined, () =>
@@ -99,7 +93,9 @@ export function ProfileView({ navigation }: ScreenProps<'ProfileView'>) {
       entry('Settings', 'administration', '#d6d330', 'profile-terms-button', () =>
         navigation.navigate('SettingsView', undefined, { pop: true }),
       ),
-      entry('Contact_us', 'mail', '#a3b859', 'profile-view-contact', contactService),
+      entry('Contact_us', 'mail', '#a3b859', 'profile-view-contact', () =>
+        contactMember(CUSTOMER_SERVICE_USERNAME, 'ProfileView'),
+      ),
     ],
     [
       {

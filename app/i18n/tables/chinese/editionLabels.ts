@@ -41,6 +41,7 @@ export const editionLabels = {
   Log_out_anyway: '仍要退出',
   Unsent_lost_at_logout: '以下内容还没有发出，退出登录后会丢失：',
   Call_offered: '您将加入 {{server}} 上“{{room}}”的视频通话，麦克风和摄像头会打开。如果您不想通话，请取消。',
+  Contact_elsewhere: '对方的帐号在 {{server}}。继续后，您会离开当前工作区，到那里与其聊天。',
   Login_by_link: '此链接会用它自带的帐号登录 {{server}}。如果这不是您自己要来的链接，请取消。',
   Login_by_page:
     '{{server}} 想用您在 {{page}} 的登录状态让您登录，并可能由此进入您在那里的帐号。只有信任它时才继续。',
