@@ -1,14 +1,16 @@
 import { runInNewContext } from 'node:vm';
 import { act, render } from '@testing-library/react-native';
+import { BackHandler, Linking } from 'react-native';
 
 import { WebApp } from './webApp';
 
-const mockView = { props: {} as any, scripts: [] as string[], opened: 0 };
+const mockView = { props: {} as any, scripts: [] as string[], opened: 0, wentBack: 0 };
 jest.mock('react-native-webview', () => ({
   WebView: ({ ref, ...props }: any) => {
     require('react').useEffect(() => void mockView.opened++, []);
     require('react').useImperativeHandle(ref, () => ({
       injectJavaScript: (script: string) => mockView.scripts.push(script),
+      goBack: () => mockView.wentBack++,
     }));
     mockView.props = props;
     return null;
@@ -17,11 +19,16 @@ jest.mock('react-native-webview', () => ({
 
 const ORIGIN = 'https://discover.example.com';
 
+const listeners = { onLoad: jest.fn(), onMessage: jest.fn(), onOpen: jest.fn(), onFailure: jest.fn() };
+const open = (changes: object = {}) =>
+  render(<WebApp url={`${ORIGIN}/index.html`} title="" isInFront={() => true} {...listeners} {...changes} />);
+
+beforeEach(() => jest.clearAllMocks());
+
 test('only pages of the web application are heard and spoken to', () => {
   const onMessage = jest.fn((_text: string, post: (text: string) => void) => post(`"'\u2028 answer`));
-  const onLoad = jest.fn();
-  const props = { url: `${ORIGIN}/index.html`, title: '', takesBack: false, onFailure: jest.fn() };
-  render(<WebApp {...props} onLoad={onLoad} onMessage={onMessage} />);
+  const { onLoad } = listeners;
+  open({ onMessage });
 
   for (const url of [`${ORIGIN}.evil.example/`, 'http://discover.example.com/', 'null', '']) {
     act(() => {
@@ -29,7 +36,7 @@ test('only pages of the web application are heard and spoken to', () => {
       mockView.props.onMessage({ nativeEvent: { url, data: 'question' } });
     });
   }
-  expect(onLoad).not.toHaveBeenCalled();
+  expect(onLoad.mock.calls).toEqual(Array(4).fill([undefined, false]));
   expect(onMessage).not.toHaveBeenCalled();
 
   act(() => mockView.props.onMessage({ nativeEvent: { url: `${ORIGIN}/index.html#/a`, data: 'question' } }));
@@ -53,10 +60,36 @@ test('only pages of the web application are heard and spoken to', () => {
 test.each(['onContentProcessDidTerminate', 'onRenderProcessGone'])(
   'a page that the system ended opens anew: %s',
   (event) => {
-    const listeners = { onLoad: jest.fn(), onMessage: jest.fn(), onFailure: jest.fn() };
-    render(<WebApp url={`${ORIGIN}/index.html`} title="" takesBack={false} {...listeners} />);
+    open();
     const { opened } = mockView;
     act(() => mockView.props[event]());
     expect(mockView.opened).toBe(opened + 1);
   },
 );
+
+test("an error that the web application's server sends is no page of the application", () => {
+  open();
+  const load = () => act(() => mockView.props.onLoadEnd({ nativeEvent: { url: `${ORIGIN}/index.html` } }));
+  act(() => mockView.props.onHttpError({ nativeEvent: { statusCode: 502 } }));
+  load();
+  load();
+  expect(listeners.onLoad.mock.calls.map(([, isOwn]) => isOwn)).toEqual([false, true]);
+});
+
+test('only in front a page takes the "back" of the system, and hands addresses to it', () => {
+  const openURL = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
+  const addEventListener = jest.spyOn(BackHandler, 'addEventListener');
+  const isInFront = jest.fn(() => false);
+  open({ isInFront });
+  act(() => mockView.props.onNavigationStateChange({ canGoBack: true }));
+  const pressBack = () => act(() => void (addEventListener.mock.lastCall![1] as () => boolean)());
+  const leadsInside = (url: string) => mockView.props.onShouldStartLoadWithRequest({ url });
+
+  pressBack();
+  expect(['https://elsewhere.example/', 'tel:10086'].map(leadsInside)).toEqual([true, false]);
+  expect([mockView.wentBack, openURL.mock.calls]).toEqual([0, []]);
+  isInFront.mockReturnValue(true);
+  pressBack();
+  expect(leadsInside('tel:10086')).toBe(false);
+  expect([mockView.wentBack, openURL.mock.calls]).toEqual([1, [['tel:10086']]]);
+});

@@ -1,5 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
-import { Platform, StyleSheet } from 'react-native';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { Linking, Platform, StyleSheet } from 'react-native';
 import { WebView } from 'react-native-webview';
 
 import { system } from './system';
@@ -14,6 +14,9 @@ const postScript = (origin: string, text: string) =>
   ${LISTENER}.dispatchEvent(new MessageEvent('message', { data: ${JSON.stringify(text)} }));
 true;`;
 
+/** Frames within a page may hold the latter. */
+const STAYS_INSIDE = /^(https?|about):/i;
+
 function originOf(address: string): string | undefined {
   try {
     return new URL(address).origin;
@@ -22,10 +25,11 @@ function originOf(address: string): string | undefined {
   }
 }
 
-function Page({ url, takesBack, onLoad, onMessage, onFailure }: WebAppProps) {
+function Page({ url, isInFront, onLoad, onMessage, onOpen, onFailure }: WebAppProps) {
   const view = useRef<WebView>(null);
   const [hasPast, setHasPast] = useState(false);
   const [round, setRound] = useState(0);
+  const isRefused = useRef(false);
   const { origin } = new URL(url);
   const post: Post = (text) => view.current?.injectJavaScript(postScript(origin, text));
 
@@ -35,14 +39,23 @@ function Page({ url, takesBack, onLoad, onMessage, onFailure }: WebAppProps) {
     setRound((count) => count + 1);
   };
 
+  const goBack = useEffectEvent(() => {
+    if (!isInFront()) return false;
+    view.current?.goBack();
+    return true;
+  });
   useEffect(() => {
-    if (!takesBack || !hasPast) return undefined;
-    const subscription = system.onBackPress(() => {
-      view.current?.goBack();
-      return true;
-    });
+    if (!hasPast) return undefined;
+    const subscription = system.onBackPress(() => goBack());
     return () => subscription.remove();
-  }, [takesBack, hasPast]);
+  }, [hasPast]);
+
+  // The view itself would ask first whether any app can, which the system denies for most.
+  const leadsInside = ({ url: next }: { url: string }) => {
+    if (STAYS_INSIDE.test(next)) return true;
+    if (isInFront()) Linking.openURL(next).catch(() => {});
+    return false;
+  };
 
   return (
     <WebView
@@ -51,12 +64,21 @@ function Page({ url, takesBack, onLoad, onMessage, onFailure }: WebAppProps) {
       source={{ uri: url }}
       style={styles.page}
       automaticallyAdjustContentInsets={false}
+      originWhitelist={['*']}
+      onShouldStartLoadWithRequest={leadsInside}
+      onOpenWindow={({ nativeEvent }) => onOpen(nativeEvent.targetUrl)}
+      onFileDownload={({ nativeEvent }) => onOpen(nativeEvent.downloadUrl)}
       onNavigationStateChange={({ canGoBack }) => setHasPast(canGoBack)}
+      onHttpError={() => {
+        isRefused.current = true;
+      }}
       onError={onFailure}
       onContentProcessDidTerminate={openAnew}
       onRenderProcessGone={openAnew}
       onLoadEnd={({ nativeEvent }) => {
-        if (originOf(nativeEvent.url) === origin) onLoad(post);
+        const isFromOrigin = originOf(nativeEvent.url) === origin;
+        onLoad(isFromOrigin ? post : undefined, isFromOrigin && !isRefused.current);
+        isRefused.current = false;
       }}
       onMessage={({ nativeEvent }) => {
         if (originOf(nativeEvent.url) === origin) onMessage(nativeEvent.data, post);

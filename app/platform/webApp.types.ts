@@ -8,11 +8,19 @@ export type WebAppProps = {
   url: string;
   /** Names the page to a screen reader. */
   title: string;
-  /** Whether the system's "back" leads back through the pages, where a browser doesn't see to that by itself. */
-  takesBack: boolean;
-  /** Also after each page that the first one leads to. */
-  onLoad: (post: Post) => void;
+  /**
+   * Whether the user has the page before them. Only then does the system's "back" lead back through its pages, and only
+   * then may it open anything beside itself, where a browser doesn't see to both.
+   */
+  isInFront: () => boolean;
+  /**
+   * After each page that has come, also those that the first one leads to. `isOwn` is false where an error or another
+   * site's page may have taken the place of the application's: if it has not, it shows when the page speaks.
+   */
+  onLoad: (post: Post | undefined, isOwn: boolean) => void;
   onMessage: (text: string, post: Post) => void;
+  /** The page opens a window, or hands over a file that only a browser can store. */
+  onOpen: (url: string) => void;
   onFailure: () => void;
 };
 

@@ -5,6 +5,7 @@ import type { Post, WebApp as Contract, WebAppProps } from './webApp.types';
 
 function Frame({ url, title, onLoad, onMessage, onFailure }: WebAppProps) {
   const frame = useRef<HTMLIFrameElement>(null);
+  const hasLoaded = useRef(false);
   const address = new URL(url);
   const { origin } = address;
   const post: Post = (text) => frame.current?.contentWindow?.postMessage(text, origin);
@@ -34,9 +35,13 @@ function Frame({ url, title, onLoad, onMessage, onFailure }: WebAppProps) {
       ref={frame}
       src={url}
       title={title}
-      sandbox={frameSandbox(address)}
+      sandbox={frameSandbox(address, 'modals', 'downloads', 'popups-to-escape-sandbox')}
       referrerPolicy="no-referrer"
-      onLoad={() => onLoad(post)}
+      onLoad={() => {
+        // Whose page it is a browser doesn't tell. A page of the application changes only the part behind "#".
+        onLoad(post, !hasLoaded.current);
+        hasLoaded.current = true;
+      }}
       style={{ flex: 1, width: '100%', border: 0 }}
     />
   );

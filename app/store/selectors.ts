@@ -38,12 +38,15 @@ export function getShowRegistration({ settings, inviteLinks }: RootState): boole
 /** Whether the screen lock waits for the user: until they have passed it, nothing of the app is seen, heard or read aloud. */
 export const isLocked = ({ login }: RootState) => !login.isLocalAuthenticated;
 
+/** Whether the user has the app before them: neither is it in the background nor does its lock lie over it. */
+export const isAppInFront = (state: RootState) => state.app.foreground && !isLocked(state);
+
 /**
  * The room, or the thread of it, that is before the user's eyes. What is read, told in passing or marked as open goes by
  * this.
  */
 export const getRoomInFront = (state: RootState): RoomInFront | null =>
-  state.app.foreground && !isLocked(state) ? state.room.inFront : null;
+  isAppInFront(state) ? state.room.inFront : null;
 
 /** Whether the user has the room itself before them, not just a thread of it. */
 export function isRoomInFront(state: RootState, rid: string): boolean {

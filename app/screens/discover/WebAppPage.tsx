@@ -1,9 +1,12 @@
-import { useIsFocused } from '@react-navigation/native';
-import { useState } from 'react';
+import { useNavigation } from '@react-navigation/native';
+import { useLayoutEffect, useState } from 'react';
 
 import i18n from '@/i18n';
+import { openLink } from '@/navigation/openLink';
 import { WEB_APP_ORIGIN } from '@/platform/buildSettings';
 import { WebApp } from '@/platform/webApp';
+import { store } from '@/store';
+import { isAppInFront } from '@/store/selectors';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { Notice } from '@/ui/Notice';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
@@ -18,22 +21,30 @@ type Props = {
   title: string;
   /** What the page is told besides the user. */
   details?: { uuid: string };
-  /** Keeps clear of the status bar too, where no header does. */
+  /** The page brings its own way back, and needs no header once it is there. */
   isBare?: boolean;
-  takesBack?: boolean;
-  answers: Answers;
+  /** What takes the user to another screen. A page that asks for it late, when they are elsewhere, asks in vain. */
+  moves: Answers;
+  answers?: Answers;
   testID: string;
 };
 
 /** A screen filled by a page of the operator's web application. */
-export function WebAppPage({ page, title, details, isBare, takesBack = false, answers, testID }: Props) {
+export function WebAppPage({ page, title, details, isBare = false, moves, answers, testID }: Props) {
   const user = usePageUser();
-  const isFocused = useIsFocused();
-  const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
+  const navigation = useNavigation();
+  const [state, setState] = useState<'loading' | 'own' | 'strange' | 'failed'>('loading');
   const address = `${WEB_APP_ORIGIN}/index.html`;
+  const hasHeader = !isBare || state !== 'own';
+
+  useLayoutEffect(() => {
+    if (isBare) navigation.setOptions({ headerShown: hasHeader });
+  }, [navigation, isBare, hasHeader]);
+
+  const isInFront = () => navigation.isFocused() && isAppInFront(store.getState());
 
   return (
-    <ThemedSafeAreaView testID={testID} vertical={!isBare}>
+    <ThemedSafeAreaView testID={testID} vertical={hasHeader}>
       <ThemedStatusBar />
       {state === 'failed' ? (
         <Notice
@@ -46,13 +57,19 @@ export function WebAppPage({ page, title, details, isBare, takesBack = false, an
         <WebApp
           url={page ? `${address}#${page}` : address}
           title={title}
-          takesBack={takesBack && isFocused}
-          onLoad={(post) => {
+          isInFront={isInFront}
+          onLoad={(post, isOwn) => {
             // A page that failed has been "loaded" too.
-            setState((current) => (current === 'loading' ? 'shown' : current));
-            post(JSON.stringify({ ...user, ...details }));
+            setState((current) => (current === 'failed' ? current : isOwn ? 'own' : 'strange'));
+            post?.(JSON.stringify({ ...user, ...details }));
           }}
-          onMessage={(text, post) => answerPage(answers, text, post)}
+          onMessage={(text, post) => {
+            setState('own');
+            answerPage({ ...answers, ...(isInFront() && moves) }, text, post);
+          }}
+          onOpen={(url) => {
+            if (isInFront()) void openLink(url);
+          }}
           onFailure={() => setState('failed')}
         />
       )}

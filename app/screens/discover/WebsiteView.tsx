@@ -5,7 +5,7 @@ import { randomId } from '@/lib/randomString';
 import type { ScreenProps } from '@/navigation/types';
 import { avatarURL } from '@/screens/shared/avatarURL';
 import { useAppSelector } from '@/store';
-import { goRoom } from '@/sync/rooms/goRoom';
+import { contactMember } from '@/sync/links/contactMember';
 
 import { type Answers, readText } from './pageMessages';
 import { usePageUser } from './usePageUser';
@@ -27,26 +27,24 @@ export function WebsiteView({ navigation, route }: ScreenProps<'WebsiteView'>) {
   const [{ page = '/', title }] = useState<WebsiteParams>(route.params ?? {});
 
   useLayoutEffect(() => {
-    navigation.setOptions(title ? { title, headerTitleAlign: 'center' } : { headerShown: false });
+    if (title) navigation.setOptions({ title, headerTitleAlign: 'center' });
   }, [navigation, title]);
 
-  const answers: Answers = {
-    go(message) {
-      const params = { page: readText(message.page), title: readText(message.title) };
-      // A second press on the page comes when the next one already covers it.
-      if (navigation.isFocused()) navigation.push(route.name, params);
-    },
+  const moves: Answers = {
+    go: (message) =>
+      navigation.push(route.name, { page: readText(message.page), title: readText(message.title) }),
     back: () => navigation.pop(),
+    goRoom(message) {
+      const username = readText(message.username);
+      if (username) contactMember(username, route.name);
+    },
+  };
+  const answers: Answers = {
     getUser: (_message, post) => post(JSON.stringify(user)),
     getAvatar({ payload }, post) {
       const { size } = Object(payload);
       const { username: text, avatarETag } = user;
       post(avatarURL({ server, text, avatarETag, size: Number.isFinite(size) ? size : undefined }));
-    },
-    goRoom(message) {
-      const username = readText(message.username);
-      if (!username || !navigation.isFocused()) return;
-      void goRoom({ item: { username, t: 'd', search: true, backKey: route.name } });
     },
   };
 
@@ -56,6 +54,7 @@ export function WebsiteView({ navigation, route }: ScreenProps<'WebsiteView'>) {
       title={title ?? i18n.t('Discover')}
       details={{ uuid }}
       isBare={!title}
+      moves={moves}
       answers={answers}
       testID="web-view"
     />
