@@ -32,5 +32,5 @@ it('grows with the text size of the user', () => {
       <ListItem title="Language" testID="row" />
     </DimensionsContext.Provider>,
   );
-  expect(screen.getByTestId('row')).toHaveStyle({ height: 69 });
+  expect(screen.getByTestId('row')).toHaveStyle({ minHeight: 69 });
 });

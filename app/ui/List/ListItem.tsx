@@ -92,13 +92,14 @@ function Content({
   return (
     <View
       testID={testID}
-      style={[styles.content, { height: BASE_HEIGHT * fontScale }, disabled && styles.disabled]}
+      style={[styles.content, { minHeight: BASE_HEIGHT * fontScale }, disabled && styles.disabled]}
     >
       {left ? <View style={styles.left}>{left()}</View> : null}
-      <View style={styles.texts}>
+      <View style={[styles.texts, !subtitle && styles.words]}>
         <View style={styles.titleLine}>
           <Text
-            numberOfLines={1}
+            // The app's own words are read to their end; names may be of any length.
+            numberOfLines={translateTitle && !subtitle ? 2 : 1}
             style={[sharedStyles.textRegular, styles.title, { color: color ?? colors.titleText }]}
           >
             {translateTitle ? i18n.t(title, { defaultValue: title }) : title}
@@ -144,6 +145,7 @@ const styles = StyleSheet.create({
   disabled: { opacity: 0.3 },
   left: { paddingEnd: PADDING_HORIZONTAL },
   texts: { flex: 1, justifyContent: 'center' },
+  words: { paddingVertical: 6 },
   titleLine: { flexDirection: 'row', alignItems: 'center' },
   // Some scripts' fonts have lines so tall that two of them would leave the row.
   title: { flexShrink: 1, fontSize: 16, lineHeight: 22 },

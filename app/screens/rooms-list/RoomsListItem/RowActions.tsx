@@ -16,6 +16,7 @@ type ButtonProps = { action: RoomAction; backgroundColor: string; onPress: (acti
 function ActionButton({ action, backgroundColor, onPress }: ButtonProps) {
   const { icon, text, testID } = action;
   const { buttonText } = useColors();
+  const isSmall = !speaksChinese();
   return (
     <Touchable
       onPress={() => onPress(action)}
@@ -24,15 +25,12 @@ function ActionButton({ action, backgroundColor, onPress }: ButtonProps) {
       style={[styles.button, { backgroundColor }]}
       testID={testID}
     >
-      <CustomIcon name={icon} size={20} color={buttonText} />
+      <CustomIcon name={icon} size={isSmall ? 18 : 20} color={buttonText} />
       <Text
-        numberOfLines={2}
-        style={[
-          sharedStyles.textSemibold,
-          styles.label,
-          !speaksChinese() && styles.smallLabel,
-          { color: buttonText },
-        ]}
+        numberOfLines={3}
+        // The button grows higher with the row, but no wider.
+        maxFontSizeMultiplier={isSmall ? 1.1 : 1.3}
+        style={[sharedStyles.textSemibold, styles.label, isSmall && styles.smallLabel, { color: buttonText }]}
       >
         {i18n.t(text)}
       </Text>
@@ -86,7 +84,8 @@ const styles = StyleSheet.create({
   strip: { position: 'absolute', top: 0, width: '100%', height: ROW_HEIGHT, flexDirection: 'row' },
   before: { end: '100%', justifyContent: 'flex-end' },
   after: { start: '100%' },
-  button: { width: ACTION_WIDTH, height: ROW_HEIGHT, alignItems: 'center', justifyContent: 'center', gap: 3 },
+  button: { width: ACTION_WIDTH, height: ROW_HEIGHT, alignItems: 'center', justifyContent: 'center', gap: 2 },
   label: { fontSize: 15 },
-  smallLabel: { fontSize: 12, lineHeight: 15, paddingBottom: 3, marginBottom: -3, textAlign: 'center' },
+  // Three lines of it fit below the icon.
+  smallLabel: { fontSize: 11, lineHeight: 13, paddingBottom: 3, marginBottom: -3, textAlign: 'center' },
 });
