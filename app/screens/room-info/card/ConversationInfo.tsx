@@ -7,6 +7,7 @@ import { describeUserAgent } from '@/lib/describeUserAgent';
 import { events, logError, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import type { ScreenProps } from '@/navigation/types';
+import type { LivechatEditParams } from '@/screens/desk/types';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useAnswer } from '@/screens/shared/useAnswer';
 import { useAppSelector } from '@/store';
@@ -43,11 +44,22 @@ export function ConversationInfo({ navigation, route }: ScreenProps<'RoomInfoVie
 
   const { name, fname } = stored ?? room ?? given ?? {};
   const canEdit = usePermissions(stored)('edit-room');
-  useEditButton(navigation, canEdit && Boolean(visitor), () => {
-    if (!room || !visitor) return;
+  const editing = useOpening(navigation, (params: LivechatEditParams) => {
     logEvent(events.RI_GO_LIVECHAT_EDIT);
-    navigation.navigate('LivechatEditView', { rid, room, roomUser: visitor });
+    navigation.navigate('LivechatEditView', params);
   });
+  // All tags are sent with each change: what the card has shown since before the last one would undo it.
+  const findNewest = async (context: ServerContext): Promise<LivechatEditParams> => {
+    const { room, visitor } = await describe(context, rid);
+    if (!visitor) throw new Error('The conversation is without its visitor');
+    return { rid, room, roomUser: visitor };
+  };
+  useEditButton(
+    navigation,
+    canEdit && Boolean(visitor),
+    () => void editing.openRoom(findNewest, showFailure),
+    editing.isOpening,
+  );
 
   return (
     <ScrollView>

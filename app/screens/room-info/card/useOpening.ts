@@ -17,12 +17,15 @@ export function openAbove(navigation: ScreenProps<'RoomInfoView'>['navigation'],
   else void goRoom({ item, navigationMethod: (route, params) => navigation.push(route, params) });
 }
 
-/** One room at a time is looked up and opened, and none once the user has left the screen. */
-export function useOpening(navigation: { isFocused(): boolean }, open: (item: RoomItem) => void) {
+/** One thing at a time is looked up and opened, mostly a room, and none once the user has left the screen. */
+export function useOpening<Item = RoomItem>(
+  navigation: { isFocused(): boolean },
+  open: (item: Item) => void,
+) {
   const [isOpening, setOpening] = useState(false);
 
   const openRoom = async (
-    find: (context: ServerContext) => RoomItem | Promise<RoomItem>,
+    find: (context: ServerContext) => Item | Promise<Item>,
     onFailure: (error: unknown) => void,
   ) => {
     const context = getContext();
