@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
 import { type ChatServer, test } from './fixtures';
+import { openNotification } from './notifications';
 import { signIn } from './signIn';
 
 const takeFirst = async (page: Page, name: string) => {
@@ -49,6 +50,18 @@ test('an agent becomes available, sees visitors come and go, and answers one', a
   await page.goBack();
   await expect(size).toHaveText('3');
 
+  await server.control('POST', 'visit', { ...visit, name: '陈小姐' });
+  await page.getByTestId('in-app-notification-open').click();
+  await page.getByTestId('room-view-join-button').click();
+  await expect(page.getByTestId('messagebox-input')).toBeVisible();
+  await page.goBack();
+  await server.control('POST', 'visit', { ...visit, name: '钱先生' });
+  await openNotification(page, { to: 'agent' });
+  await page.getByTestId('room-view-join-button').click();
+  await expect(page.getByTestId('messagebox-input')).toBeVisible();
+  await page.goBack();
+  await expect(size).toHaveText('3');
+
   await takeFirst(page, '李女士');
   await page.getByTestId('messagebox-input').fill('可以换的');
   await page.getByTestId('messagebox-send-message').click();
@@ -68,12 +81,17 @@ test('a conversation is corrected, handed on and closed', async ({ page, server 
   await openActions(page);
   await page.getByTestId('room-actions-info').click();
   await page.getByTestId('room-info-view-edit-button').click();
+  await page.getByTestId('livechat-edit-view-tags').fill('加急');
+  await page.getByTestId('livechat-edit-view-save').click();
+  // The card has not loaded anew yet.
+  await server.control('POST', 'rules', { rules: [{ call: 'GET rooms.info', delay: 1000 }] });
+  await page.getByTestId('room-info-view-edit-button').click();
   await page.getByTestId('livechat-edit-view-name').fill('李明');
   await page.getByTestId('livechat-edit-view-save').click();
   await expect(page.getByTestId('room-info-view-name')).toHaveText('李明');
   expect(await lastCall(server, 'saveInfo')).toMatchObject([
     { name: '李明', livechatData: {} },
-    { tags: ['换货'], livechatData: {} },
+    { tags: ['换货', '加急'], livechatData: {} },
     '',
   ]);
 

@@ -15,7 +15,7 @@ export const getVersionSelector = ({ share, server }: RootState) =>
   (share.server.server ? share.server.version : server.version) ?? null;
 
 /** Whether the user takes visitors' conversations now. */
-export const isOmnichannelStatusAvailable = (user: Partial<User> | undefined) =>
+export const isOmnichannelStatusAvailable = (user: Pick<User, 'statusLivechat'> | undefined) =>
   user?.statusLivechat === 'available';
 
 /** The visitors who wait for an agent. */

@@ -1,12 +1,13 @@
 import { Reply } from '../calls/reply';
+import { isOnDuty } from '../workspace/desk';
 import { isWritten } from '../workspace/messages';
 import type { User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 
-/** What a notification says of the last message that somebody else wrote to the user. */
-export function describeNews({ rooms, messages }: Workspace, user: User) {
-  const received = rooms
-    .subscriptionsOf(user._id)
+/** What a notification says of the last message that somebody else wrote to the user, or to the queue as an agent's. */
+export function describeNews({ rooms, messages, desk }: Workspace, user: User) {
+  const waiting = isOnDuty(user) ? desk.queueOf(user) : [];
+  const received = [...rooms.subscriptionsOf(user._id), ...waiting]
     .flatMap(({ rid }) => messages.inRoom(rid))
     .filter((message) => isWritten(message) && !message.tmid && message.u._id !== user._id);
   const last = received.reduce((latest, message) => (message.ts > latest.ts ? message : latest));

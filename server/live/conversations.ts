@@ -1,9 +1,10 @@
 import type { Services } from '../domains/services';
 import { newConversation } from '../workspace/conversations';
-import type { Inquiry, Visitor } from '../workspace/desk';
+import { type Inquiry, isOnDuty, type Visitor } from '../workspace/desk';
 import type { Room, User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 import { playVisitor } from './played-visitor';
+import { notification } from './posting';
 
 const QUEUE = 'stream-livechat-inquiry-queue-observer';
 
@@ -24,6 +25,11 @@ export function beginConversation(
   const inquiry = workspace.desk.inquiries.get(room._id)!;
   tellQueue(services, { ...inquiry, status: 'ready' }, 'added');
   tellQueue(services, inquiry, 'changed');
+  const [message] = workspace.messages.inRoom(room._id);
+  for (const agent of workspace.users.all()) {
+    if (!isOnDuty(agent) || !workspace.desk.queueOf(agent).includes(inquiry)) continue;
+    services.news.toUser(agent._id, 'notification', notification(room, room.fname, message!));
+  }
   return room;
 }
 

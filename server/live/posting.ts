@@ -29,7 +29,7 @@ export function post(
     news.subscription(subscription);
     const recipient = workspace.users.get(subscription.u._id);
     if (recipient && wantsNotification(recipient, subscription, message)) {
-      news.toUser(recipient._id, 'notification', notification(room, subscription, message));
+      news.toUser(recipient._id, 'notification', notification(room, subscription.fname, message));
     }
   }
   return message;
@@ -47,10 +47,10 @@ function wantsNotification(recipient: User, subscription: Subscription, { u, men
   return wanted !== 'mentions' || isMeant;
 }
 
-function notification({ t, name, prid }: Room, subscription: Subscription, message: Message) {
+export function notification({ t, name, prid }: Room, fname: string | undefined, message: Message) {
   const text = message.msg || (message.attachments?.[0]?.title ?? '');
   return {
-    title: t === 'd' ? message.u.name : subscription.fname,
+    title: t === 'd' ? message.u.name : fname,
     text: t === 'd' ? text : `${message.u.name}: ${text}`,
     payload: {
       _id: message._id,

@@ -56,7 +56,7 @@ export const readOwnRecord = record<Partial<User>>({
   emails: list(record<{ address: string }>({ address: text }, ['address'])),
 });
 
-export const readAccount = record<Account>({ ...personFields, _id: id }, ['_id']);
+export const readAccount = record<Account>({ ...personFields, _id: id, statusLivechat: text }, ['_id']);
 /** People to talk to, whom the server knows by their usernames. */
 export const readUsers = list(record<ServerUser>({ ...personFields, _id: id }, ['_id', 'username']));
 

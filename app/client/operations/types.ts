@@ -19,7 +19,11 @@ export type ServerUser = Author & {
 };
 
 /** Somebody whose account is half made, or gone, may be without a username. */
-export type Account = Omit<ServerUser, 'username'> & { username?: string };
+export type Account = Omit<ServerUser, 'username'> & {
+  username?: string;
+  /** Told of oneself only. */
+  statusLivechat?: string;
+};
 
 /** A message as REST replies carry it, its dates as ISO 8601 texts. Not yet in the shape that is stored. */
 export type ServerMessage = {

@@ -32,7 +32,7 @@ function Row() {
 
   const open = () => {
     // Whoever takes no more visitors still has those taken before.
-    if (!isAvailable && !own.length) return askToBeAvailable();
+    if (!isAvailable && !own.length) return void askToBeAvailable();
     logEvent(events.RL_GO_QUEUE);
     NavigationService.navigate('QueueListView');
   };

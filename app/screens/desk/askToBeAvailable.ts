@@ -1,30 +1,31 @@
 import i18n from '@/i18n';
-import { showConfirmationAlert } from '@/lib/alert';
+import { askFirst } from '@/lib/alert';
 import { showFailure } from '@/lib/showFailure';
-import { store } from '@/store';
-import { isOmnichannelStatusAvailable } from '@/store/selectors';
-import { getContext } from '@/sync/context';
+import { getContext, isCurrent } from '@/sync/context';
+import { askDuty } from '@/sync/desk/duty';
 
 let isChanging = false;
 
-/** The server only knows how to turn the status round, so twice would be as good as never. */
-export async function becomeAvailable() {
-  const context = getContext();
-  if (!context || isChanging || isOmnichannelStatusAvailable(store.getState().login.user)) return;
+/** Answers whether the agent takes visitors now. */
+export async function becomeAvailable(context = getContext()): Promise<boolean> {
+  if (!context || !isCurrent(context) || isChanging) return false;
   isChanging = true;
   try {
+    // The server only knows how to turn the status round, so twice would be as good as never.
+    if (await askDuty(context)) return true;
     await context.client.changeLivechatStatus();
+    return await askDuty(context);
   } catch (error) {
     showFailure(error);
+    return false;
   } finally {
     isChanging = false;
   }
 }
 
-/** Asks an agent who takes no visitors at the moment whether to begin. */
-export const askToBeAvailable = () =>
-  showConfirmationAlert({
+/** Asks an agent who takes no visitors at the moment whether to begin, and answers whether it came to that. */
+export const askToBeAvailable = async (context = getContext()) =>
+  (await askFirst({
     message: i18n.t('Omnichannel_enable_alert'),
     confirmationText: i18n.t('Yes'),
-    onPress: () => void becomeAvailable(),
-  });
+  })) && becomeAvailable(context);

@@ -5,6 +5,7 @@ import type { ServerRoom } from '@/client/operations/types';
 import { saveBatch } from '@/database';
 import { events, logEvent } from '@/lib/log';
 import { pushPositiveEvent } from '@/lib/review';
+import { useIsGone } from '@/screens/desk/useIsGone';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -51,6 +52,8 @@ export function OpenRoom({ context, params, push, describe }: Props) {
   const { stored, room, type, isMember, onJoin } = useRoom(context, params, describe);
   const { unreadSince, forgetUnread, ...firstLoad } = useRoomHistory(context, { rid, t: type, tmid }, stored);
   const isReadOnly = useReadOnly(room);
+  const isBeforeVisitor = type === 'l' && !isMember;
+  const isGone = useIsGone(isBeforeVisitor ? rid : undefined);
   const hiddenBySetting = useAppSelector((state) => state.settings.Hide_System_Messages);
   const withReplies = useAppSelector((state) => Boolean(getUserSelector(state).showMessageInMainThread));
   const [replying, setReplying] = useState<Reply>(() =>
@@ -61,7 +64,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
 
   const replyInit = (message: RowMessage, withMention: boolean) => setReplying({ message, withMention });
   const { reactingTo, listed, close, ...reactions } = useReactions(context);
-  const { jumpToMessage, isSearching, endWait } = useJump({ context, params, list, push });
+  const { jumpToMessage, isSearching, endWait } = useJump({ context, params, list, push, isBeforeVisitor });
   const host = useMessageHost({
     room,
     params,
@@ -118,6 +121,8 @@ export function OpenRoom({ context, params, push, describe }: Props) {
           shown={{ rid, tmid, hiddenTypes: Array.isArray(hidden) ? (hidden as string[]) : [], withReplies }}
           host={host}
           {...firstLoad}
+          // That nothing of it can be read any more is no failure then, and the footer tells why.
+          {...(isGone && { isLoading: false, failure: undefined })}
           isSearching={isSearching}
           unreadSince={unreadSince}
           loadMore={(marker) =>
@@ -134,7 +139,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
         type={type}
         isPreview={!isMember}
         isReadOnly={isReadOnly}
-        inquiryId={params.room?._id}
+        isGone={isGone}
         onJoin={onJoin}
       >
         <UnencryptedNotice context={context} room={room} />

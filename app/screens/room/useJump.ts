@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 
+import { logError } from '@/lib/log';
 import { id as readId } from '@/lib/shapes';
 import { showFailure } from '@/lib/showFailure';
 import { useLatest } from '@/lib/useLatest';
@@ -48,10 +49,12 @@ type Options = {
   params: RoomParams & { rid: string };
   list: RefObject<RoomMessageListHandle | null>;
   push: (params: RoomParams) => void;
+  /** An agent looks at a visitor who waits, or who did until a moment ago. */
+  isBeforeVisitor: boolean;
 };
 
 /** Goes to a message, wherever it stands. */
-export function useJump({ context, params, list, push }: Options) {
+export function useJump({ context, params, list, push, isBeforeVisitor }: Options) {
   const { rid, tmid, jumpToMessageId } = params;
   const navigation = useNavigation<ScreenProps<'RoomView'>['navigation']>();
   const [isSearching, setSearching] = useState(false);
@@ -87,13 +90,15 @@ export function useJump({ context, params, list, push }: Options) {
     setSearching(false);
   };
 
+  // What became of the visitor stands below the messages.
+  const tellRef = useLatest(isBeforeVisitor ? logError : showFailure);
   const jumpToMessage = (id: string) => {
     const own = {};
     awaited.current = own;
     setSearching(true);
     const ifAwaited = (act: () => void) => awaited.current === own && act();
     jump(id, own)
-      .catch((error) => ifAwaited(() => showFailure(error)))
+      .catch((error) => ifAwaited(() => tellRef.current(error)))
       .finally(() => ifAwaited(endWait));
   };
 

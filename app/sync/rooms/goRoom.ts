@@ -11,8 +11,6 @@ export type RoomItem = RoomNaming & {
   backKey?: RouteName;
   /** Of an omnichannel conversation. */
   visitor?: unknown;
-  /** Of a visitor who waits: the inquiry's, by which an agent takes it. */
-  _id?: string;
   search?: boolean;
   /** The person to talk to, with `search`. */
   username?: string;

@@ -6,6 +6,7 @@ import { getPermissions, setPermissions } from '../catalogues/permissions';
 import { getRoles, setRoles } from '../catalogues/roles';
 import { getSlashCommands } from '../catalogues/slashCommands';
 import { isCurrent, type ServerContext } from '../context';
+import { catchUpOnDuty } from '../desk/duty';
 import { showKnownBanner } from '../encryption/ownKeys';
 import { getSettings, setSettings } from '../settings/serverSettings';
 import { subscribeToServer } from '../streams/followServer';
@@ -47,6 +48,7 @@ export function loadServerData(context: ServerContext) {
     untilLoaded('customEmojis', getCustomEmojis),
     untilLoaded('roles', getRoles),
     untilLoaded('slashCommands', getSlashCommands),
+    untilLoaded('duty', catchUpOnDuty),
     (own) => getUsersPresence(own, id),
   ]);
 }
