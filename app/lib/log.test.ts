@@ -64,10 +64,14 @@ it('reports errors only, and no cancelled requests', () => {
 
 it("reports what a server could not do, not what it won't", () => {
   const log = start();
-  const { Refusal } = log;
-  for (const status of [undefined, 200, 400, 429, 500])
-    log.logError(new Refusal({ status, data: {} }, `${status}`));
+  const refusals = [undefined, 200, 400, 429, 500].map(
+    (status) => new log.Refusal({ status, data: {} }, `${status}`),
+  );
+  const shown: Error[] = [];
+  log.showErrors((error) => shown.push(error));
+  refusals.forEach(log.logError);
   expect(log.latest()).toMatchObject([{ message: '500' }]);
+  expect(shown).toEqual([refusals.at(-1)]);
 });
 
 it('adds the version of the server selected last', () => {

@@ -32,6 +32,11 @@ export const loggerConfig = {
   },
 };
 
+let showError: ((error: Error) => void) | undefined;
+
+/** Shows whoever develops the app what was caught, as it was thrown: a report lacks the addresses that lead to the sources. */
+export const showErrors = (show: (error: Error) => void) => void (showError = show);
+
 const analyticsService = {
   /** The first call also lets go the reports that wait for the user's choice. */
   setAnalyticsCollectionEnabled(enabled: boolean) {
@@ -65,6 +70,8 @@ function reportError(error: unknown, isAutomatic: boolean) {
   if (isCancelled(error) || error.message === 'Aborted' || error.name === 'AbortError') return;
   // Nor is a server's no, as against what a server could not do.
   if (error instanceof Refusal && !(error.status && error.status >= 500)) return;
+  // What nobody caught shows by itself.
+  if (!isAutomatic) showError?.(error);
   quietly(() => {
     const { name, message, stack } = error;
     const report = reporting.record({ kind: 'error', name, message, stack, details: { ...serverMetadata } });

@@ -1,5 +1,5 @@
+import { showErrors } from '@/lib/log';
 import { beginApp } from '@/platform/onePage';
-import { reporting } from '@/platform/reporting';
 import { system } from '@/platform/system';
 import { watch } from '@/store';
 import { onDataLost } from '@/sync/session/personalData';
@@ -9,11 +9,7 @@ import { rootWatcher } from './watchers';
 // Apart from the screens, which hot reload may run again: this must happen once, so a change below it loads the page anew.
 watch(rootWatcher);
 beginApp();
-// Caught errors are handed to the log, which keeps them to itself.
-if (__DEV__) {
-  reporting.setSink((entry) => {
-    if (entry.kind === 'error') console.warn(entry.stack ?? `${entry.name}: ${entry.message}`);
-  });
-}
+// Caught errors are handed to the log, which else keeps them to itself.
+if (__DEV__) showErrors((error) => console.warn(error));
 // Another page has logged out, or let somebody else in.
 onDataLost(() => system.restartApp());
