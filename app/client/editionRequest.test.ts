@@ -36,6 +36,21 @@ test.each([
   expect((await request()).message).toContain(text);
 });
 
+test.each([
+  [200, '<html>'],
+  [502, '<html>'],
+  [504, {}],
+])('status %s with %j leaves open whether something was done for good', async (status, body) => {
+  await setRule({ call, status, body });
+  const final = requestEdition(server.url, { path: 'rooms.list', isFinal: true });
+  await expect(final).rejects.toMatchObject({ textKey: 'Answer_missing' });
+});
+
+it('leaves that open too where the connection breaks', async () => {
+  const final = requestEdition('http://localhost:1', { path: 'rooms.list', isFinal: true });
+  await expect(final).rejects.toMatchObject({ textKey: 'Answer_missing' });
+});
+
 it('gives up after five seconds, but what is done for good is not called failed', async () => {
   await setRule({ call, delay: 6000, status: 200, body: { total: 1 }, times: 2 });
   const final = requestEdition(server.url, { path: 'rooms.list', isFinal: true });

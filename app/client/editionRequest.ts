@@ -27,6 +27,8 @@ export async function requestEdition<Reply>(
   headers?: Record<string, string>,
 ): Promise<Reply> {
   const address = `${server}/api/v1/${path}`;
+  /** For what the server itself has not answered: it may have done what can't be done twice. */
+  const unanswered = (text: string) => (isFinal ? new Failure('Answer_missing', path) : new Error(text));
   const controller = new AbortController();
   const timer = setTimeout(() => controller.abort(), limit);
   let status: number;
@@ -46,8 +48,7 @@ export async function requestEdition<Reply>(
     status = response.status;
     text = await response.text();
   } catch {
-    if (!controller.signal.aborted) throw new Error(REQUEST_FAILED);
-    throw isFinal ? new Failure('Answer_missing', path) : new Error('请求超时');
+    throw unanswered(controller.signal.aborted ? '请求超时' : REQUEST_FAILED);
   } finally {
     clearTimeout(timer);
   }
@@ -59,7 +60,10 @@ export async function requestEdition<Reply>(
     throw findDemand(refusal) ? refusal : new Refusal({ code: status, msg: reply?.error ?? REQUEST_FAILED });
   }
   if (REFUSALS[status]) throw new Refusal({ code: status, msg: REFUSALS[status] });
+  // A page, or a word of what stands before the server, says nothing of the server.
+  if (reply === undefined || status > 500) {
+    throw unanswered(status === 200 ? '返回数据格式错误' : `${REQUEST_FAILED}${address}`);
+  }
   if (status !== 200) throw new Error(`${REQUEST_FAILED}${address}`);
-  if (reply === undefined) throw new Error('返回数据格式错误');
   return reply as Reply;
 }

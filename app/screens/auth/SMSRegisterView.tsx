@@ -23,7 +23,7 @@ import { formStyles } from './formStyles';
 import { isMobile } from './isMobile';
 import { MobileField } from './MobileField';
 import { isNewPassword, NewPasswordFields, NO_PASSWORD } from './NewPasswordFields';
-import { OtherServer } from './OtherServer';
+import { OtherServer, useIsOtherServer } from './OtherServer';
 import { SmsCodeField } from './SmsCodeField';
 import { useOwnLogin } from './useOwnLogin';
 import { useSubmit } from './useSubmit';
@@ -45,6 +45,7 @@ export function SMSRegisterView() {
   const { auxiliaryText, actionTintColor } = useColors();
   const dispatch = useAppDispatch();
   useOwnLogin();
+  const isOther = useIsOtherServer();
   const isLoggingIn = useAppSelector((state) => state.login.isFetching);
   const [mobile, setMobile] = useState('');
   const [code, setCode] = useState('');
@@ -73,8 +74,9 @@ export function SMSRegisterView() {
   const register = () => {
     if (isSending || isLoggingIn) return;
     logEvent(events.REGISTER_DEFAULT_SIGN_UP);
-    if (isChecked && isValid) void submit();
-    else showErrorAlert(isChecked ? '您输入的信息有误' : AGREEMENT_MISSING, i18n.t('Oops'));
+    const isAgreed = isOther || isChecked;
+    if (isAgreed && isValid) void submit();
+    else showErrorAlert(isAgreed ? '您输入的信息有误' : AGREEMENT_MISSING, i18n.t('Oops'));
   };
 
   return (
@@ -125,16 +127,19 @@ export function SMSRegisterView() {
           style={formStyles.submit}
           testID="register-view-submit"
         />
-        <Agreement isChecked={isChecked} onChange={setIsChecked} color={auxiliaryText}>
-          我已阅读并同意{' '}
-          <LegalLink page="agreement" color={actionTintColor}>
-            {i18n.t('Terms_of_Service')}
-          </LegalLink>{' '}
-          {i18n.t('and')}{' '}
-          <LegalLink page="privacy" color={actionTintColor}>
-            {i18n.t('Privacy_Policy')}
-          </LegalLink>
-        </Agreement>
+        {/* The operator's terms are none of another server's. */}
+        {!isOther && (
+          <Agreement isChecked={isChecked} onChange={setIsChecked} color={auxiliaryText}>
+            我已阅读并同意{' '}
+            <LegalLink page="agreement" color={actionTintColor}>
+              {i18n.t('Terms_of_Service')}
+            </LegalLink>{' '}
+            {i18n.t('and')}{' '}
+            <LegalLink page="privacy" color={actionTintColor}>
+              {i18n.t('Privacy_Policy')}
+            </LegalLink>
+          </Agreement>
+        )}
       </FormContainerInner>
     </FormScreenContainer>
   );

@@ -5,6 +5,7 @@ import { carrierLogin } from '@/platform/carrierLogin';
 import type { CarrierLoginEvent } from '@/platform/carrierLogin.types';
 import { Refusal } from '@/platform/refusal';
 import { loginFailure } from '@/store/actions/login';
+import { selectServerRequest } from '@/store/actions/server';
 
 import { LoginView } from './LoginView';
 import { MobileVerifyView } from './MobileVerifyView';
@@ -32,6 +33,14 @@ const NUMBER = '13800138000';
 const SUBMIT = 'register-view-submit';
 const settle = () => act(async () => {});
 const submit = () => act(async () => press(SUBMIT));
+
+function fill(password = 'secret') {
+  type('mobile-verify-mobile', NUMBER);
+  type('mobile-verify-code', '1234');
+  type('register-view-name', '小明');
+  type('register-view-password', password);
+  type('register-view-password-confirm', 'secret');
+}
 
 describe("with the phone's own number", () => {
   const navigation = { navigate: jest.fn() };
@@ -79,14 +88,6 @@ describe("with the phone's own number", () => {
 });
 
 describe('with a code', () => {
-  function fill(password = 'secret') {
-    type('mobile-verify-mobile', NUMBER);
-    type('mobile-verify-code', '1234');
-    type('register-view-name', '小明');
-    type('register-view-password', password);
-    type('register-view-password-confirm', 'secret');
-  }
-
   test('a refusal keeps the form; the new user is logged in under the name that the server gave', async () => {
     const register = jest
       .fn()
@@ -120,6 +121,17 @@ describe('with a code', () => {
     expect(screen.getByTestId(SUBMIT)).toBeDisabled();
     expect(register).not.toHaveBeenCalled();
   });
+});
+
+test("another server's registration asks for no consent to the operator's terms", async () => {
+  const register = jest.fn().mockResolvedValue({ success: true, user: { username: 'ming' } });
+  const { store } = renderScreen(<SMSRegisterView />, { register });
+  act(() => void store.dispatch(selectServerRequest('https://chat.elsewhere.example')));
+  expect(screen.queryByText('用户协议')).toBeNull();
+  expect(screen.queryByTestId('login-view-agreement')).toBeNull();
+  fill();
+  await submit();
+  expect(register).toHaveBeenCalled();
 });
 
 test('only a number that the server confirmed is handed on', async () => {
