@@ -32,8 +32,7 @@ const AT_TOP = ROW_HEIGHT / 2;
 
 const getRowHeight = () => ROW_HEIGHT;
 const getKey = ({ rid }: RoomItem) => rid;
-const renderRoom = ({ item }: { item: RoomItem }) => <RoomListRow item={item} isFound={false} />;
-const renderFound = ({ item }: { item: RoomItem }) => <RoomListRow item={item} isFound />;
+const renderRoom = ({ item }: { item: RoomItem }) => <RoomListRow item={item} />;
 
 const isSameList = (one: RoomItem[], other: RoomItem[]) =>
   one.length === other.length && one.every((room, index) => room === other[index]);
@@ -54,7 +53,7 @@ export const RoomList = memo(
       <LegendList
         ref={list}
         data={rooms}
-        renderItem={isFound ? renderFound : renderRoom}
+        renderItem={renderRoom}
         keyExtractor={getKey}
         getFixedItemSize={getRowHeight}
         estimatedItemSize={ROW_HEIGHT}

@@ -7,9 +7,7 @@ import { offerActions } from './offerActions';
 import { openRoom } from './openRoom';
 import { type RoomItem, RoomsListItem } from './RoomsListItem';
 
-type Props = { item: RoomItem; /** Of what a search found, only the name is sure. */ isFound: boolean };
-
-export const RoomListRow = memo(function RoomListRow({ item, isFound }: Props) {
+export const RoomListRow = memo(function RoomListRow({ item }: { item: RoomItem }) {
   const showLastMessage = useAppSelector(({ settings }) => Boolean(settings.Store_Last_Message));
   const isFocused = useAppSelector(
     (state) => state.app.isMasterDetail && getRoomInFront(state)?.rid === item.rid,
@@ -20,7 +18,7 @@ export const RoomListRow = memo(function RoomListRow({ item, isFound }: Props) {
       onPress={openRoom}
       showLastMessage={showLastMessage}
       isFocused={isFocused}
-      offer={isFound ? undefined : offerActions}
+      offer={offerActions}
     />
   );
 });

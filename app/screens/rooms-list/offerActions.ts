@@ -1,10 +1,11 @@
+import type { SubscriptionRecord } from '@/database';
 import { isRead, type RoomType } from '@/lib/rooms';
 
 import { hideChannel, toggleFav, toggleRead } from './roomActions';
-import type { RoomActions, RoomItem } from './RoomsListItem';
+import type { RoomActions } from './RoomsListItem';
 
 /** What can be done with a room in the list, as the room is now. */
-export function offerActions(room: RoomItem): RoomActions {
+export function offerActions(room: SubscriptionRecord): RoomActions {
   const { rid } = room;
   const read = isRead(room);
   const favorite = Boolean(room.f);

@@ -28,8 +28,8 @@ type Props<Item extends RoomItem> = {
   /** With a second line for the last message, and its date. */
   showLastMessage?: boolean;
   avatarSize?: number;
-  /** What can be done with the room, as it is now. */
-  offer?: (item: Item) => RoomActions;
+  /** What can be done with a stored room, as it is now. Of one that was only found, no more than the name is sure. */
+  offer?: (room: SubscriptionRecord) => RoomActions;
   /** Members of the team join it by themselves. */
   autoJoin?: boolean;
   /** The room is the one open beside the list. */
@@ -107,7 +107,7 @@ function RoomRow({
     <SwipeableRow
       // A list may give the row to another room.
       key={item.rid}
-      actions={offer?.(item)}
+      actions={item instanceof SubscriptionRecord ? offer?.(item) : undefined}
       onPress={() => onPress(item)}
       onLongPress={onLongPress && (() => onLongPress(item))}
       isFocused={isFocused}
