@@ -1,4 +1,5 @@
 import { backHandlers } from './backHandlers';
+import { instantStore } from './instantStore';
 import { isComposingKey } from './isComposingKey';
 import type { System } from './system.types';
 
@@ -43,6 +44,13 @@ export const system: System = {
   hideSplash() {
     const splash = document.getElementById('splash');
     if (!splash) return;
+    // The page's own script knows by this that the start has succeeded, and may give up the next one again.
+    splash.removeAttribute('id');
+    try {
+      sessionStorage.removeItem('loadedAnew');
+    } catch {
+      // Then it has noted nothing either.
+    }
     splash.style.transition = `opacity ${SPLASH_FADE_MS}ms`;
     splash.style.opacity = '0';
     splash.style.pointerEvents = 'none';
@@ -67,5 +75,7 @@ export const system: System = {
 
   setPageLanguage(tag) {
     document.documentElement.lang = tag;
+    // For the page's own words, should the app fail to load.
+    instantStore.set('language', tag);
   },
 };

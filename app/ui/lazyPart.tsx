@@ -1,6 +1,9 @@
 import { type ComponentType, Fragment, type ReactNode, useEffect, useState } from 'react';
 
+import i18n from '@/i18n';
 import { logError } from '@/lib/log';
+import { areReplaced } from '@/platform/pieces';
+import { system } from '@/platform/system';
 
 import { LoadingIndicator } from './LoadingIndicator';
 import { TryAgain } from './TryAgain';
@@ -28,16 +31,19 @@ export function lazyPart<Props extends object>(
     ));
 
   function LazyPart(props: Props) {
-    const [state, setState] = useState<'loading' | 'failed' | 'ready'>(Part ? 'ready' : 'loading');
+    const [state, setState] = useState<'loading' | 'failed' | 'replaced' | 'ready'>(
+      Part ? 'ready' : 'loading',
+    );
 
     useEffect(() => {
       if (state !== 'loading') return;
       let isShown = true;
       preload().then(
         () => isShown && setState('ready'),
-        (error) => {
+        async (error) => {
           logError(error);
-          if (isShown) setState('failed');
+          const isReplaced = await areReplaced();
+          if (isShown) setState(isReplaced ? 'replaced' : 'failed');
         },
       );
       return () => {
@@ -50,6 +56,13 @@ export function lazyPart<Props extends object>(
       <Frame>
         {state === 'failed' ? (
           <TryAgain onPress={() => setState('loading')} testID="screen-retry" />
+        ) : state === 'replaced' ? (
+          // Never by itself: there may be something half written beside it.
+          <TryAgain
+            hint={i18n.t('App_updated')}
+            onPress={() => system.restartApp()}
+            testID="screen-restart"
+          />
         ) : (
           <LoadingIndicator size="large" />
         )}

@@ -678,6 +678,7 @@ export const arabic: TextTable = {
   Your_workspace: 'مساحة عملك',
 
   Action_not_done: 'لم يتم الإجراء. حاول مرة أخرى لاحقًا.',
+  App_updated: 'تم تحديث التطبيق. يرجى إعادة تشغيله.',
   Add_contact: 'إضافة جهة اتصال',
   Album_refused: 'لا يوجد إذن للوصول إلى الصور',
   Attachments: 'المرفقات',

@@ -823,6 +823,7 @@ export const dutch: TextTable = {
   Your_workspace: 'Je werkruimte',
 
   Action_not_done: 'Dat is niet gelukt. Probeer het later opnieuw.',
+  App_updated: 'De app is bijgewerkt. Start hem opnieuw.',
   Add_contact: 'Contact toevoegen',
   Album_refused: "Geen toegang tot de foto's",
   Attachments: 'Bijlagen',

@@ -824,6 +824,7 @@ export const french: TextTable = {
   Your_workspace: 'Votre espace de travail',
 
   Action_not_done: "L'opération n'a pas abouti. Veuillez réessayer plus tard.",
+  App_updated: "L'application a été mise à jour. Veuillez la redémarrer.",
   Add_contact: 'Ajouter un contact',
   Album_refused: 'Accès aux photos refusé',
   Attachments: 'Pièces jointes',

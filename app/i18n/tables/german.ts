@@ -825,6 +825,7 @@ export const german: TextTable = {
   Your_workspace: 'Dein Arbeitsbereich',
 
   Action_not_done: 'Das hat nicht geklappt. Bitte versuche es später noch einmal.',
+  App_updated: 'Die App wurde aktualisiert. Bitte starte sie neu.',
   Add_contact: 'Kontakt hinzufügen',
   Album_refused: 'Kein Zugriff auf die Fotos',
   Attachments: 'Anhänge',

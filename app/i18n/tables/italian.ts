@@ -741,6 +741,7 @@ export const italian: TextTable = {
   Your_workspace: 'Il tuo workspace',
 
   Action_not_done: 'Operazione non riuscita. Riprova più tardi.',
+  App_updated: "L'app è stata aggiornata. Riavviala.",
   Add_contact: 'Aggiungi contatto',
   Album_refused: 'Nessun accesso alle foto',
   Attachments: 'Allegati',

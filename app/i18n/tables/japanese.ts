@@ -510,6 +510,7 @@ export const japanese: TextTable = {
   Your_invite_link_will_never_expire: '招待リンクに期限はありません。',
 
   Action_not_done: '操作を完了できませんでした。しばらくしてから再度お試しください。',
+  App_updated: 'アプリが更新されました。再起動してください。',
   Add_contact: '連絡先を追加',
   Album_refused: '写真へのアクセスが許可されていません',
   Attachments: '添付ファイル',

@@ -710,6 +710,7 @@ export const portugueseBrazil: TextTable = {
   Your_workspace: 'Sua workspace',
 
   Action_not_done: 'Não foi possível concluir a ação. Tente novamente mais tarde.',
+  App_updated: 'O app foi atualizado. Reinicie-o.',
   Add_contact: 'Adicionar contato',
   Album_refused: 'Sem acesso às fotos',
   Attachments: 'Anexos',

@@ -549,6 +549,7 @@ export const portuguesePortugal: TextTable = {
   You_will_not_be_able_to_recover_this_message: 'Você não poderá recuperar esta mensagem!',
 
   Action_not_done: 'Não foi possível concluir a acção. Tente novamente mais tarde.',
+  App_updated: 'A aplicação foi actualizada. Reinicie-a.',
   Add_contact: 'Adicionar contacto',
   Album_refused: 'Sem acesso às fotografias',
   Attachments: 'Anexos',

@@ -811,6 +811,7 @@ export const russian: TextTable = {
   Your_workspace: 'Ваш сервер',
 
   Action_not_done: 'Не получилось. Попробуйте позже.',
+  App_updated: 'Приложение обновлено. Перезапустите его.',
   Add_contact: 'Добавить контакт',
   Album_refused: 'Нет доступа к фото',
   Attachments: 'Вложения',

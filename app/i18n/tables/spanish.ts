@@ -475,6 +475,7 @@ export const spanish: TextTable = {
   Your_certificate: 'Tu certificado',
 
   Action_not_done: 'No se ha podido completar la acción. Inténtalo de nuevo más tarde.',
+  App_updated: 'La app se ha actualizado. Reiníciala.',
   Add_contact: 'Añadir contacto',
   Album_refused: 'Sin acceso a las fotos',
   Attachments: 'Adjuntos',

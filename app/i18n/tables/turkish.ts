@@ -741,6 +741,7 @@ export const turkish: TextTable = {
 
   Server_busy: 'Sunucu meşgul, lütfen daha sonra tekrar deneyin',
   Action_not_done: 'İşlem tamamlanamadı. Lütfen daha sonra tekrar deneyin.',
+  App_updated: 'Uygulama güncellendi. Lütfen yeniden başlatın.',
   Add_contact: 'Kişi ekle',
   Album_refused: 'Fotoğraflara erişim izni yok',
   Attachments: 'Ekler',

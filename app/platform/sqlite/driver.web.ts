@@ -32,6 +32,10 @@ export const sqliteDriver: SqliteDriver = {
     await navigator.storage.getDirectory().catch((error) => {
       throw new Failure('Storage_refused', String(error));
     });
-    return driver.open(name, onNotice);
+    return driver.open(name, onNotice).catch((error) => {
+      // Without the engine a start would end at the login. The page's own script tries another one.
+      if (error instanceof Failure) window.dispatchEvent(new Event('missingpiece'));
+      throw error;
+    });
   },
 };

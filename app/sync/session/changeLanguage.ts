@@ -9,6 +9,7 @@ import { appStart, ROOT_INSIDE, ROOT_LOADING } from '@/store/actions/app';
 import { setUser } from '@/store/actions/login';
 
 import { getContext } from '../context';
+import { offerRestart } from './offerRestart';
 import { storeLanguage } from './storedSession';
 
 /** Long enough for the notice to be read as one, not as a flicker. */
@@ -26,9 +27,11 @@ function noteFailure(error: unknown) {
 
 async function save(language: string) {
   logEvent(events.LANG_SET_LANGUAGE);
+  let hasWords = false;
   try {
     // The words first: without them the account would have a language that the app can't show.
     await LANGUAGES.find(({ value }) => value === language)?.file();
+    hasWords = true;
     const { client, server } = getContext()!;
     await client.saveUserPreferences({ language }, SERVER_LIMIT);
     await setLanguage(language);
@@ -37,6 +40,7 @@ async function save(language: string) {
     await storeLanguage(server, language).catch(noteFailure);
   } catch (error) {
     noteFailure(error);
+    if (!hasWords && (await offerRestart())) return;
     const action = i18n.t('saving_preferences');
     showErrorAlert(undoneText(error, i18n.t('There_was_an_error_while_action', { action })));
   }

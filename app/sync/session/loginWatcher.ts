@@ -31,6 +31,7 @@ import { catchUp } from './catchUp';
 import { enteredContext, requireContext } from './enteredContext';
 import { leavesServer } from './leavesServer';
 import { endsSession } from './loginRefusal';
+import { offerRestart } from './offerRestart';
 import { openApp } from './openApp';
 import { giveDataTo } from './personalData';
 import { readStoredUser, storeSession } from './storedSession';
@@ -213,7 +214,10 @@ function* handleSetUser({ user }: ReturnType<typeof setUser>) {
   // Open screens can't turn round: a language that runs the other way waits for the next start.
   const { language } = user;
   if (language && (app.root !== ROOT_INSIDE || isRTL(language) === layoutDirection.isRTL())) {
-    setLanguage(language).catch(logError);
+    setLanguage(language).catch((error) => {
+      logError(error);
+      return offerRestart();
+    });
   }
   if (user.status && id) {
     yield* put(setActiveUsers({ [id]: { status: user.status, statusText: user.statusText } }));

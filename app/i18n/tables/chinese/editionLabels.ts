@@ -4,6 +4,7 @@ export const editionLabels = {
   Add_contact: '添加联系人',
   Album_refused: '没有相册权限',
   Answer_missing: '服务器没有答复，操作可能已经完成。请先查看，再决定是否重试',
+  App_updated: '应用已更新，请重新启动',
   Attachments: '附件',
   Calls_not_enabled: '此服务器未开启通话',
   Calls_not_supported: '此版本不支持通话',

@@ -11,7 +11,12 @@ const engineFile = require('@journeyapps/wa-sqlite/dist/wa-sqlite.wasm');
 
 async function loadEngine() {
   const address = new URL(engineFile.uri ?? engineFile, self.location.origin).href;
-  const sqlite = await loadSqlite({ locateFile: () => address });
+  const sqlite = await loadSqlite({ locateFile: () => address }).catch((error: unknown) => {
+    // Without its engine, the page takes this worker for one that could not be loaded, and starts another when asked again.
+    reportError(error);
+    self.close();
+    return new Promise(() => {});
+  });
   return createEngine(sqlite, await createFileSystem(sqlite), repairFile);
 }
 

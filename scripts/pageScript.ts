@@ -1,0 +1,101 @@
+/**
+ * Runs in the page itself, ahead of the app: where the app's own files are missing, as when an update has taken their
+ * place, nobody else could help. The build puts it into the page.
+ */
+
+/** In the words of each language: what went wrong and a way on, first of the app, then of the network. */
+declare const TEXTS: Record<string, [broken: string, restart: string, offline: string, again: string]>;
+
+/** Stands from a start that was given up until one succeeds. */
+const NOTE = 'loadedAnew';
+
+/** What the page names and the app could not begin with. */
+const failed: string[] = [];
+
+/**
+ * Asks for the page past the browser's own copy, and replaces that. So too for what has failed: some servers answer with a page
+ * where a file is missing, and the browser keeps it as the file.
+ */
+async function isReachable(): Promise<boolean> {
+  try {
+    const answers = await Promise.all(
+      [location.href, ...failed].map(async (address) => {
+        const answer = await fetch(address, { cache: 'reload' });
+        await answer.text();
+        return answer.ok;
+      }),
+    );
+    return answers[0]!;
+  } catch {
+    return false;
+  }
+}
+
+function isFirstTime(): boolean {
+  try {
+    const isNoted = sessionStorage.getItem(NOTE);
+    sessionStorage.setItem(NOTE, 'yes');
+    return !isNoted;
+  } catch {
+    // Without a note, the page might load anew for ever.
+    return false;
+  }
+}
+
+function findTexts() {
+  let chosen: string | null = null;
+  try {
+    chosen = localStorage.getItem('language');
+  } catch {
+    // The browser's languages tell as well.
+  }
+  const known = Object.keys(TEXTS);
+  const [language] = [chosen, ...navigator.languages, 'zh-CN'].flatMap(
+    (tag) =>
+      known.find((name) => name === tag) ??
+      known.find((name) => name.split('-')[0] === tag?.split('-')[0]) ??
+      [],
+  );
+  return TEXTS[language!]!;
+}
+
+function offer(splash: HTMLElement, isOnline: boolean) {
+  const [broken, restart, offline, again] = findTexts();
+  const text = document.createElement('p');
+  const button = document.createElement('button');
+  text.dir = button.dir = 'auto';
+  text.textContent = isOnline ? broken : offline;
+  button.textContent = isOnline ? restart : again;
+  button.onclick = async () => {
+    button.disabled = true;
+    // Without a network the browser would put a page of its own in this one's place.
+    if (await isReachable()) location.reload();
+    else button.disabled = false;
+  };
+  splash.append(text, button);
+}
+
+async function giveUp() {
+  // Once the app shows, it tells of its troubles itself.
+  const splash = document.getElementById('splash');
+  if (!splash) return;
+  // From here on the app doesn't find it, and can't uncover what has only half begun.
+  splash.removeAttribute('id');
+  const isOnline = await isReachable();
+  if (isOnline && isFirstTime()) location.reload();
+  else offer(splash, isOnline);
+}
+
+// What fails is a script that didn't come, that isn't one, or that lacks another.
+const noteFailure = ({ target, filename }: ErrorEvent) => {
+  const file = target instanceof HTMLScriptElement ? target.src : filename;
+  if (file?.startsWith(`${location.origin}/_expo/`)) failed.push(file);
+};
+window.addEventListener('error', noteFailure, true);
+document.addEventListener('DOMContentLoaded', () => {
+  // All that the page names has run by now. Later errors are the app's own.
+  window.removeEventListener('error', noteFailure, true);
+  if (failed.length) void giveUp();
+});
+// The app tells of a further one that it can't do without.
+window.addEventListener('missingpiece', () => void giveUp());
