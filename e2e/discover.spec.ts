@@ -18,6 +18,13 @@ test('a page of the web application knows the user, opens pages and a chat, and 
   page,
 }) => {
   await openProject(page);
+  page.once('dialog', (question) => question.accept());
+  expect(
+    await page
+      .frames()
+      .at(-1)!
+      .evaluate(() => window.confirm('收藏这个项目？')),
+  ).toBe(true);
   await webPage(page).getByText('联系发布人').dblclick();
   await expect(page.getByTestId('room-view-title-周可')).toBeInViewport();
   await page.getByTestId('header-back').click();
@@ -64,7 +71,9 @@ test('a page of another origin is told nothing and can do nothing', async ({ pag
   await expect(page.getByTestId('room-view-title-周可')).toBeInViewport();
 });
 
-test('a web application out of reach can be tried again', async ({ page }) => {
+test('a web application out of reach can be tried again, and is come back to by its tab', async ({
+  page,
+}) => {
   const address = /\/\/discover\./;
   await page.route(address, (route) => route.abort());
   await signIn(page);
@@ -72,5 +81,15 @@ test('a web application out of reach can be tried again', async ({ page }) => {
   await expect(page.getByText('网络异常')).toBeVisible();
   await page.unroute(address);
   await page.getByRole('button', { name: '重试' }).click();
-  await expect(webPage(page).getByText('林晓舟，您好')).toBeVisible();
+  const greeting = webPage(page).getByText('林晓舟，您好');
+  await expect(greeting).toBeVisible();
+
+  // A site that no frame may show.
+  const refusal = { headers: { 'X-Frame-Options': 'DENY' }, body: '' };
+  await page.route('http://elsewhere.localhost/', (route) => route.fulfill(refusal));
+  const frame = page.frames().at(-1)!;
+  await frame.evaluate(() => location.assign('http://elsewhere.localhost/'));
+  await expect(greeting).toHaveCount(0);
+  await page.getByText('Halvora', { exact: true }).last().click();
+  await expect(greeting).toBeVisible();
 });

@@ -5,13 +5,12 @@ import i18n from '@/i18n';
 import { openLink } from '@/navigation/openLink';
 import { WEB_APP_ORIGIN } from '@/platform/buildSettings';
 import { WebApp } from '@/platform/webApp';
-import { store } from '@/store';
-import { isAppInFront } from '@/store/selectors';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { Notice } from '@/ui/Notice';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
+import { isInFront } from './isInFront';
 import { type Answers, answerPage } from './pageMessages';
 import { usePageUser } from './usePageUser';
 
@@ -41,8 +40,6 @@ export function WebAppPage({ page, title, details, isBare = false, moves, answer
     if (isBare) navigation.setOptions({ headerShown: hasHeader });
   }, [navigation, isBare, hasHeader]);
 
-  const isInFront = () => navigation.isFocused() && isAppInFront(store.getState());
-
   return (
     <ThemedSafeAreaView testID={testID} vertical={hasHeader}>
       <ThemedStatusBar />
@@ -57,7 +54,7 @@ export function WebAppPage({ page, title, details, isBare = false, moves, answer
         <WebApp
           url={page ? `${address}#${page}` : address}
           title={title}
-          isInFront={isInFront}
+          isInFront={() => isInFront(navigation)}
           onLoad={(post, isOwn) => {
             // A page that failed has been "loaded" too.
             setState((current) => (current === 'failed' ? current : isOwn ? 'own' : 'strange'));
@@ -65,10 +62,10 @@ export function WebAppPage({ page, title, details, isBare = false, moves, answer
           }}
           onMessage={(text, post) => {
             setState('own');
-            answerPage({ ...answers, ...(isInFront() && moves) }, text, post);
+            answerPage({ ...answers, ...(isInFront(navigation) && moves) }, text, post);
           }}
           onOpen={(url) => {
-            if (isInFront()) void openLink(url);
+            if (isInFront(navigation)) void openLink(url);
           }}
           onFailure={() => setState('failed')}
         />

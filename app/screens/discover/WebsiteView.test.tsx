@@ -1,6 +1,8 @@
 import {
   createNavigationContainerRef,
   createNavigatorFactory,
+  DrawerActions,
+  DrawerRouter,
   NavigationContainer,
   StackActions,
   StackRouter,
@@ -30,29 +32,46 @@ jest.mock('@/platform/webApp', () => ({
 }));
 
 const navigation = createNavigationContainerRef<any>();
-/** A real stack that draws no headers. */
-const Stack = (
-  createNavigatorFactory(function Screens(props: any) {
-    const { state, descriptors, NavigationContent } = useNavigationBuilder(StackRouter, props);
-    return <NavigationContent>{state.routes.map(({ key }) => descriptors[key]!.render())}</NavigationContent>;
-  }) as () => any
-)();
+/** A real navigator that draws nothing but its screens. */
+const createNavigator = (router: any) =>
+  (
+    createNavigatorFactory(function Screens(props: any) {
+      const { state, descriptors, NavigationContent } = useNavigationBuilder<any, any, any, any, any>(
+        router,
+        props,
+      );
+      return (
+        <NavigationContent>
+          {state.routes.map(({ key }: any) => descriptors[key]!.render())}
+        </NavigationContent>
+      );
+    }) as () => any
+  )();
+const Drawer = createNavigator(DrawerRouter);
+const Stack = createNavigator(StackRouter);
 
 const page = (path: string) => mockPages[path]!;
 const say = (path: string, message: object, post = jest.fn()) => {
   act(() => page(path).onMessage(JSON.stringify(message), post));
   return post;
 };
-const screens = () => navigation.getRootState()!.routes.map(({ params }) => (params as any)?.page);
+const screens = () =>
+  navigation.getRootState()!.routes[0]!.state!.routes.map(({ params }) => (params as any)?.page);
 
 function open() {
   render(
     <Provider store={store}>
       <NavigationContainer ref={navigation}>
-        <Stack.Navigator>
-          <Stack.Screen name="DiscoverView">{() => null}</Stack.Screen>
-          <Stack.Screen name="WebsiteView" component={WebsiteView as any} />
-        </Stack.Navigator>
+        <Drawer.Navigator>
+          <Drawer.Screen name="DiscoverStackNavigator">
+            {() => (
+              <Stack.Navigator>
+                <Stack.Screen name="DiscoverView">{() => null}</Stack.Screen>
+                <Stack.Screen name="WebsiteView" component={WebsiteView} />
+              </Stack.Navigator>
+            )}
+          </Drawer.Screen>
+        </Drawer.Navigator>
       </NavigationContainer>
     </Provider>,
   );
@@ -71,11 +90,14 @@ test('a page moves its user only while it is in front, and is answered at any ti
   moves.forEach((move) => say('/a', move));
   act(() => void store.dispatch(setLocalAuthenticated(false)));
   moves.forEach((move) => say('/b', move));
+  act(() => void store.dispatch(setLocalAuthenticated(true)));
+  act(() => navigation.dispatch(DrawerActions.openDrawer()));
+  moves.forEach((move) => say('/b', move));
   expect(screens()).toEqual([undefined, '/a', '/b']);
   expect(goRoom).not.toHaveBeenCalled();
   expect(say('/a', { method: 'getUser' })).toHaveBeenCalledTimes(1);
 
-  act(() => void store.dispatch(setLocalAuthenticated(true)));
+  act(() => navigation.dispatch(DrawerActions.closeDrawer()));
   say('/b', { method: 'back' });
   expect(screens()).toEqual([undefined, '/a']);
 });
