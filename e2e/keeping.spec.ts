@@ -118,6 +118,35 @@ test('a page left open does not bring back what was typed before another one wen
   await expect(composer(beside)).toHaveValue('先写后写');
 });
 
+test('site data removed under an open page has it begin anew, once, with what was typed', async ({
+  page,
+  server,
+}) => {
+  const { name, write } = await converse(server);
+  await signIn(page);
+  await openRoom(page, name);
+  await composer(page).fill('写了一半');
+  let loads = 0;
+  page.on('load', () => loads++);
+  const browser = await page.context().newCDPSession(page);
+  const remove = (storageTypes: string) =>
+    browser.send('Storage.clearDataForOrigin', { origin: server.url, storageTypes });
+  await remove('all');
+  await write('还在吗');
+  await page.getByText('同意并继续').waitFor();
+  await signIn(page);
+  await openRoom(page, name);
+  await expect(composer(page)).toHaveValue('写了一半');
+
+  // The memory of the page stays, as if its browser kept no files at all.
+  const before = loads;
+  await remove('file_systems');
+  await write('人呢');
+  await page.getByTestId('header-back').click();
+  await expect(page.getByText('本机无法保存消息')).toBeVisible();
+  expect(loads).toBe(before);
+});
+
 test('a full disk is told, and what could not be stored shows once there is room', async ({
   page,
   server,

@@ -1,4 +1,6 @@
 import { Failure, networkFailure } from '../failure';
+import { system } from '../system';
+import { watchFile } from './damage';
 import type { SqliteDriver } from './driver.types';
 import { createWorkerDriver } from './workerClient';
 
@@ -17,6 +19,26 @@ const driver = createWorkerDriver(() => {
 // The engine is fetched and compiled while the page still reads the rest of the app's script.
 if (window.isSecureContext) driver.start();
 
+const RELOADED_KEY = 'reloaded-without-files';
+/** Should the new page lose its files too within this time, another would hardly fare better. */
+const HELPS_WITHIN = 3_600_000;
+let isEnding = false;
+
+/**
+ * Who removes the site's data while the app is open takes the files from under it. Only a new page makes new ones. What was
+ * typed is noted as this one ends.
+ */
+async function beginAnew(error: unknown): Promise<never> {
+  if (!isEnding) {
+    const reloadedAt = Number(sessionStorage.getItem(RELOADED_KEY));
+    if (Date.now() - reloadedAt < HELPS_WITHIN) throw new Failure('Storage_failed', String(error));
+    sessionStorage.setItem(RELOADED_KEY, String(Date.now()));
+    isEnding = true;
+    system.restartApp();
+  }
+  return new Promise(() => {});
+}
+
 export const sqliteDriver: SqliteDriver = {
   async open(name, onNotice) {
     if (!window.isSecureContext) {
@@ -32,10 +54,11 @@ export const sqliteDriver: SqliteDriver = {
     await navigator.storage.getDirectory().catch((error) => {
       throw new Failure('Storage_refused', String(error));
     });
-    return driver.open(name, onNotice).catch((error) => {
+    const file = await driver.open(name, onNotice).catch((error) => {
       // Without the engine a start would end at the login. The page's own script tries another one.
       if (error instanceof Failure) window.dispatchEvent(new Event('missingpiece'));
       throw error;
     });
+    return watchFile(file, beginAnew);
   },
 };

@@ -52,4 +52,7 @@ export function findNotes<Written>({ server, database }: ServerContext, beginnin
     .map(({ written }) => written);
 }
 
-export const forgetNotes = (server: string) => find(server).forEach(({ key }) => instantStore.remove(key));
+/** Removes what pages left, save for what this person wrote. */
+export function forgetNotes(server: string, person?: string) {
+  for (const { key, note } of find(server)) if (!note || note.person !== person) instantStore.remove(key);
+}

@@ -47,10 +47,10 @@ export async function removeEncryptionKeys(server: string): Promise<void> {
 
 /**
  * Removes a person's session, encryption keys, the time of the last rooms, what no page got to store and what other apps have
- * handed over.
+ * handed over. It may be followed by another, or by the same one where the browser has lost whose it was.
  */
-export async function removePerson(server: string): Promise<void> {
-  forgetNotes(server);
+export async function removePerson(server: string, next?: string): Promise<void> {
+  forgetNotes(server, next);
   await Promise.all([
     shareBridge.forget().catch(logError),
     removeEncryptionKeys(server),
@@ -85,7 +85,7 @@ export async function giveDataTo(server: string, user: User): Promise<void> {
   // Before the session names another, for an app that ends in between.
   if (noted === undefined) await database.nameOwner(owner);
   if (owner !== user.id) {
-    await removePerson(server);
+    await removePerson(server, user.id);
     // Before the chats go: that has the former one's other pages begin anew, with the session they find.
     await storeSession(server, user);
   }
