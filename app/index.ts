@@ -3,6 +3,7 @@ import 'expo';
 import 'react-native-gesture-handler';
 import { AppRegistry, Platform } from 'react-native';
 
+import { isShareWindow } from './platform/shareWindow';
 import { quietConsole } from './shell/quietConsole';
 
 /** The name under which the native projects start the app. */
@@ -30,9 +31,7 @@ AppRegistry.registerComponent(COMPONENT_NAME, () => {
 AppRegistry.registerComponent(SHARE_WINDOW_NAME, () => require('./share').ShareWindow);
 
 if (Platform.OS === 'web') {
-  const { pathname, search } = window.location;
-  const isShareWindow = pathname === '/share' && search.startsWith('?items=');
-  AppRegistry.runApplication(isShareWindow ? SHARE_WINDOW_NAME : COMPONENT_NAME, {
+  AppRegistry.runApplication(isShareWindow() ? SHARE_WINDOW_NAME : COMPONENT_NAME, {
     rootTag: document.getElementById('root'),
   });
   // Only its own address is its business. Without it, other apps find nothing to share with.

@@ -1,4 +1,5 @@
 import { Failure, networkFailure } from '../failure';
+import { isShareWindow } from '../shareWindow';
 import { system } from '../system';
 import { watchFile } from './damage';
 import type { SqliteDriver } from './driver.types';
@@ -26,12 +27,13 @@ let isEnding = false;
 
 /**
  * Who removes the site's data while the app is open takes the files from under it. Only a new page makes new ones. What was
- * typed is noted as this one ends.
+ * typed is noted as this one ends, save in the share window, which therefore stays.
  */
 async function beginAnew(error: unknown): Promise<never> {
   if (!isEnding) {
     const reloadedAt = Number(sessionStorage.getItem(RELOADED_KEY));
-    if (Date.now() - reloadedAt < HELPS_WITHIN) throw new Failure('Storage_failed', String(error));
+    if (isShareWindow() || Date.now() - reloadedAt < HELPS_WITHIN)
+      throw new Failure('Storage_failed', String(error));
     sessionStorage.setItem(RELOADED_KEY, String(Date.now()));
     isEnding = true;
     system.restartApp();
