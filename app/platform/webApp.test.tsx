@@ -19,9 +19,19 @@ jest.mock('react-native-webview', () => ({
 
 const ORIGIN = 'https://discover.example.com';
 
-const listeners = { onLoad: jest.fn(), onMessage: jest.fn(), onOpen: jest.fn(), onFailure: jest.fn() };
+const listeners = { onLoad: jest.fn(), onMessage: jest.fn(), onFile: jest.fn(), onFailure: jest.fn() };
+const storing = { begun: '', denied: '' };
 const open = (changes: object = {}) =>
-  render(<WebApp url={`${ORIGIN}/index.html`} title="" isInFront={() => true} {...listeners} {...changes} />);
+  render(
+    <WebApp
+      url={`${ORIGIN}/index.html`}
+      title=""
+      storing={storing}
+      isInFront={() => true}
+      {...listeners}
+      {...changes}
+    />,
+  );
 
 beforeEach(() => jest.clearAllMocks());
 

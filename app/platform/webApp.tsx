@@ -25,7 +25,7 @@ function originOf(address: string): string | undefined {
   }
 }
 
-function Page({ url, isInFront, onLoad, onMessage, onOpen, onFailure }: WebAppProps) {
+function Page({ url, storing, isInFront, onLoad, onMessage, onFile, onFailure }: WebAppProps) {
   const view = useRef<WebView>(null);
   const [hasPast, setHasPast] = useState(false);
   const [round, setRound] = useState(0);
@@ -66,8 +66,11 @@ function Page({ url, isInFront, onLoad, onMessage, onOpen, onFailure }: WebAppPr
       automaticallyAdjustContentInsets={false}
       originWhitelist={['*']}
       onShouldStartLoadWithRequest={leadsInside}
-      onOpenWindow={({ nativeEvent }) => onOpen(nativeEvent.targetUrl)}
-      onFileDownload={({ nativeEvent }) => onOpen(nativeEvent.downloadUrl)}
+      // A second window would be drawn nowhere.
+      setSupportMultipleWindows={false}
+      downloadingMessage={storing.begun}
+      lackPermissionToDownloadMessage={storing.denied}
+      onFileDownload={({ nativeEvent }) => onFile(nativeEvent.downloadUrl)}
       onNavigationStateChange={({ canGoBack }) => setHasPast(canGoBack)}
       onHttpError={() => {
         isRefused.current = true;

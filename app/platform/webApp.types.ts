@@ -8,6 +8,8 @@ export type WebAppProps = {
   url: string;
   /** Names the page to a screen reader. */
   title: string;
+  /** What Android says as it stores a file, or may not. */
+  storing: { begun: string; denied: string };
   /**
    * Whether the user has the page before them. Only then does the system's "back" lead back through its pages, and only
    * then may it open anything beside itself, where a browser doesn't see to both.
@@ -19,8 +21,8 @@ export type WebAppProps = {
    */
   onLoad: (post: Post | undefined, isOwn: boolean) => void;
   onMessage: (text: string, post: Post) => void;
-  /** The page opens a window, or hands over a file that only a browser can store. */
-  onOpen: (url: string) => void;
+  /** The page hands over a file, which an iPhone stores from its browser only. */
+  onFile: (url: string) => void;
   onFailure: () => void;
 };
 

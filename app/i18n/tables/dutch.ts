@@ -852,6 +852,7 @@ export const dutch: TextTable = {
     'Zonder dit wachtwoord kun je versleutelde chats na het uitloggen niet meer lezen.',
   Encryption_unknown: 'Het is niet bekend of deze chat versleuteld is. Het bericht is niet verstuurd.',
   File_not_played: 'Dit bestand kan hier niet worden afgespeeld en wordt gedownload',
+  Downloading: 'Bezig met downloaden',
   File_not_shown: 'Kan hier niet worden weergegeven. Tik om te downloaden.',
   Files_unreadable: 'Deze bestanden konden niet worden gelezen',
   Group_text_failed:

@@ -854,6 +854,7 @@ export const french: TextTable = {
     'Sans ce mot de passe, vous ne pourrez plus lire vos discussions cryptées après la déconnexion.',
   Encryption_unknown: 'Impossible de savoir si cette discussion est cryptée. Le message n’a pas été envoyé.',
   File_not_played: 'Impossible de lire ce fichier ici, téléchargement en cours',
+  Downloading: 'Téléchargement en cours',
   File_not_shown: 'Affichage impossible ici. Appuyez pour télécharger.',
   Files_unreadable: 'Ces fichiers sont illisibles',
   Group_text_failed: "{{n}} discussion(s) n'ont pas reçu le message : {{names}}. Vous pouvez l'y renvoyer.",

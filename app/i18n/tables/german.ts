@@ -857,6 +857,7 @@ export const german: TextTable = {
   Encryption_unknown:
     'Ob dieser Chat verschlüsselt ist, ist nicht bekannt. Die Nachricht wurde nicht gesendet.',
   File_not_played: 'Diese Datei kann hier nicht abgespielt werden und wird heruntergeladen',
+  Downloading: 'Wird heruntergeladen',
   File_not_shown: 'Kann hier nicht angezeigt werden. Zum Herunterladen tippen.',
   Files_unreadable: 'Diese Dateien konnten nicht gelesen werden',
   Group_text_failed:

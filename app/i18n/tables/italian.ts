@@ -770,6 +770,7 @@ export const italian: TextTable = {
     'Senza questa password non potrai più leggere le chat crittografate dopo la disconnessione.',
   Encryption_unknown: 'Non si sa se questa chat è cifrata. Il messaggio non è stato inviato.',
   File_not_played: 'Impossibile riprodurre qui questo file, download in corso',
+  Downloading: 'Download in corso',
   File_not_shown: 'Impossibile mostrarlo qui. Tocca per scaricarlo.',
   Files_unreadable: 'Impossibile leggere questi file',
   Group_text_failed: '{{n}} chat non hanno ricevuto il messaggio: {{names}}. Puoi inviarlo di nuovo da lì.',

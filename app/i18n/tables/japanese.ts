@@ -539,6 +539,7 @@ export const japanese: TextTable = {
     'このパスワードがないと、ログアウト後に暗号化されたチャットを読めなくなります。',
   Encryption_unknown: 'このチャットが暗号化されているか確認できないため、メッセージは送信されませんでした',
   File_not_played: 'このファイルはここでは再生できないため、ダウンロードしています',
+  Downloading: 'ダウンロード中',
   File_not_shown: 'ここでは表示できません。タップしてダウンロード',
   Files_unreadable: 'これらのファイルは読み込めません',
   Group_text_failed:

@@ -738,6 +738,7 @@ export const portugueseBrazil: TextTable = {
     'Sem esta senha, você não poderá mais ler as conversas criptografadas depois de sair.',
   Encryption_unknown: 'Não foi possível saber se esta conversa é criptografada. A mensagem não foi enviada.',
   File_not_played: 'Não é possível reproduzir este arquivo aqui. Baixando…',
+  Downloading: 'Baixando',
   File_not_shown: 'Não é possível mostrar aqui. Toque para baixar.',
   Files_unreadable: 'Não foi possível ler estes arquivos',
   Group_text_failed: '{{n}} conversa(s) não receberam a mensagem: {{names}}. Você pode reenviá-la por lá.',

@@ -577,6 +577,7 @@ export const portuguesePortugal: TextTable = {
     'Sem esta senha, não poderá voltar a ler os chats encriptados depois de sair.',
   Encryption_unknown: 'Não foi possível saber se esta conversa é encriptada. A mensagem não foi enviada.',
   File_not_played: 'Não é possível reproduzir este ficheiro aqui. A transferir…',
+  Downloading: 'A transferir',
   File_not_shown: 'Não é possível mostrar aqui. Toque para transferir.',
   Files_unreadable: 'Não foi possível ler estes ficheiros',
   Group_text_failed:

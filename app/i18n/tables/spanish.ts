@@ -504,6 +504,7 @@ export const spanish: TextTable = {
     'Sin esta contraseña no podrás leer los chats cifrados después de cerrar sesión.',
   Encryption_unknown: 'No se sabe si este chat está cifrado. El mensaje no se ha enviado.',
   File_not_played: 'No se puede reproducir este archivo aquí. Descargando…',
+  Downloading: 'Descargando',
   File_not_shown: 'No se puede mostrar aquí. Toca para descargar.',
   Files_unreadable: 'No se pueden leer estos archivos',
   Group_text_failed:

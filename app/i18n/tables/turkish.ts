@@ -769,6 +769,7 @@ export const turkish: TextTable = {
     'Çıkış yaptıktan sonra bu parola olmadan şifreli sohbetleri okuyamazsınız.',
   Encryption_unknown: 'Bu sohbetin şifreli olup olmadığı bilinmiyor. İleti gönderilmedi.',
   File_not_played: 'Bu dosya burada oynatılamıyor, indiriliyor',
+  Downloading: 'İndiriliyor',
   File_not_shown: 'Burada gösterilemiyor. İndirmek için dokunun.',
   Files_unreadable: 'Bu dosyalar okunamadı',
   Group_text_failed: '{{n}} sohbet iletiyi almadı: {{names}}. Oradan yeniden gönderebilirsiniz.',

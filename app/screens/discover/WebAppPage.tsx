@@ -54,6 +54,7 @@ export function WebAppPage({ page, title, details, isBare = false, moves, answer
         <WebApp
           url={page ? `${address}#${page}` : address}
           title={title}
+          storing={{ begun: i18n.t('Downloading'), denied: i18n.t('Write_External_Permission_Message') }}
           isInFront={() => isInFront(navigation)}
           onLoad={(post, isOwn) => {
             // A page that failed has been "loaded" too.
@@ -64,7 +65,7 @@ export function WebAppPage({ page, title, details, isBare = false, moves, answer
             setState('own');
             answerPage({ ...answers, ...(isInFront(navigation) && moves) }, text, post);
           }}
-          onOpen={(url) => {
+          onFile={(url) => {
             if (isInFront(navigation)) void openLink(url);
           }}
           onFailure={() => setState('failed')}

@@ -31,6 +31,7 @@ export const editionLabels = {
   Encryption_unknown: '无法确认此聊天是否加密，消息没有发送',
   'error-room-not-found': '群已不存在，或您无权查看',
   File_not_played: '此处无法播放这个文件，正在下载',
+  Downloading: '正在下载',
   File_not_shown: '此处无法显示，点击下载',
   File_limit: '只能上传{{size}}以内的文件',
   Files_unreadable: '这些文件无法读取',
