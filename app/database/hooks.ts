@@ -51,19 +51,15 @@ export function useQuery<R extends Model>(
 }
 
 /** Draws anew whenever the record changes. */
-export function useRecord<R extends Model>(record: R): R {
-  const subscribe = useCallback((onChange: () => void) => record.experimentalSubscribe(onChange), [record]);
-  useSyncExternalStore(subscribe, () => recordVersion(record));
-  return record;
-}
-
-/** Whether a record has gone since it was found. Draws anew whenever it changes; what was never stored doesn't. */
-export function useIsGone(item: object): boolean {
-  const record = item instanceof OfflineRecord ? item : undefined;
+export function useRecord<R extends Model | undefined>(record: R): R {
   const subscribe = useCallback(
     (onChange: () => void) => record?.experimentalSubscribe(onChange) ?? (() => {}),
     [record],
   );
   useSyncExternalStore(subscribe, () => record && recordVersion(record));
-  return Boolean(record?.isGone);
+  return record;
 }
+
+/** Whether a record has gone since it was found. Draws anew whenever it changes; what was never stored doesn't. */
+export const useIsGone = (item: object): boolean =>
+  Boolean(useRecord(item instanceof OfflineRecord ? item : undefined)?.isGone);

@@ -18,12 +18,10 @@ import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 import { useStoredRoom } from './storedRoom';
 
-const COLUMNS = ['auto_translate', 'auto_translate_language'];
-
 /** Whether a room's messages are translated for the user, and into what. It shows what the server has. */
 export function AutoTranslateView({ route }: ScreenProps<'AutoTranslateView'>) {
   const { tintColor } = useColors();
-  const { room } = useStoredRoom(route.params.rid, COLUMNS);
+  const { room } = useStoredRoom(route.params.rid);
   const languages = useAnswer('languages', ({ client }) => client.getSupportedLanguagesAutoTranslate());
   // On their way to the server.
   const [isSwitching, setSwitching] = useState(false);

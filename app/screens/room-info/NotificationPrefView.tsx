@@ -16,19 +16,6 @@ import { type ChoiceField, OPTIONS } from './notificationOptions';
 import { useStoredRoom } from './storedRoom';
 import type { KnownRoom } from './types';
 
-const COLUMNS = [
-  'name',
-  'disable_notifications',
-  'mute_group_mentions',
-  'hide_unread_status',
-  'desktop_notifications',
-  'mobile_push_notifications',
-  'audio_notifications',
-  'audio_notification_value',
-  'desktop_notification_duration',
-  'email_notifications',
-];
-
 type Row = { title: TextKey; testID: string; field: NotificationField };
 type Section = { title?: TextKey; rows: Row[]; info?: (room: KnownRoom) => string };
 
@@ -75,7 +62,7 @@ const isChoice = (field: NotificationField): field is ChoiceField => field in OP
 /** How one room makes itself heard. */
 export function NotificationPrefView({ route }: ScreenProps<'NotificationPrefView'>) {
   const { rid, room: known = {} } = route.params;
-  const { room: stored } = useStoredRoom(rid, COLUMNS);
+  const { room: stored } = useStoredRoom(rid);
   const room = stored ?? known;
 
   return (

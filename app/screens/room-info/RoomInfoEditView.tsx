@@ -34,28 +34,10 @@ import { SwitchContainer } from './edit/SwitchContainer';
 import { useRoomForm } from './edit/useRoomForm';
 import { usePermissions, useStoredRoom } from './storedRoom';
 
-const COLUMNS = [
-  't',
-  'name',
-  'fname',
-  'topic',
-  'description',
-  'announcement',
-  'join_code_required',
-  'ro',
-  'react_when_read_only',
-  'broadcast',
-  'sys_mes',
-  'encrypted',
-  'roles',
-  'team_main',
-  'team_id',
-];
-
 /** Changes the settings of a channel, a group or a team, or deletes it. */
 export function RoomInfoEditView({ route }: ScreenProps<'RoomInfoEditView'>) {
   const { backgroundColor } = useColors();
-  const { room } = useStoredRoom(route.params.rid, COLUMNS);
+  const { room } = useStoredRoom(route.params.rid);
   return (
     <ThemedSafeAreaView testID="room-info-edit-view" style={{ backgroundColor }}>
       <ThemedStatusBar />

@@ -19,7 +19,6 @@ import { useMembershipNews } from './members/useMembershipNews';
 import { useRoomRoles } from './members/useRoomRoles';
 import { usePermissions, useStoredRoom } from './storedRoom';
 
-const COLUMNS = ['t', 'name', 'fname', 'muted', 'ignored', 'roles', 'team_main'];
 /** Any of them makes it worth knowing who holds which role. */
 const PERMISSIONS = ['mute-user', 'set-leader', 'set-owner', 'set-moderator', 'remove-user'];
 const TEAM_PERMISSIONS = ['edit-team-member', 'view-all-team-channels', 'view-all-teams'];
@@ -32,7 +31,7 @@ export function RoomMembersView({ navigation, route }: ScreenProps<'RoomMembersV
   const { pages, members, onChangeText } = useMembers(rid, allUsers);
   useMembershipNews(rid, pages.reload);
 
-  const { room: stored } = useStoredRoom(rid, COLUMNS);
+  const { room: stored } = useStoredRoom(rid);
   const room = stored ?? route.params.room ?? {};
   const may = usePermissions(stored);
   const isManager = [...PERMISSIONS, ...(room.teamMain ? TEAM_PERMISSIONS : [])].some(may);

@@ -2,16 +2,16 @@ import { Q } from '@nozbe/watermelondb';
 import { useState } from 'react';
 import { shallowEqual } from 'react-redux';
 
-import { type SubscriptionRecord, useQuery } from '@/database';
+import { type SubscriptionRecord, useQuery, useRecord } from '@/database';
 import { getUserRoles, isGranted } from '@/lib/roles';
 import { useAppSelector } from '@/store';
 import { getContext } from '@/sync/context';
 
-/** The room as the user has it, at any time; drawn anew with each of the columns. */
-export function useStoredRoom(rid: string, columns: string[]) {
+/** The room as the user has it, at any time. */
+export function useStoredRoom(rid: string) {
   const [context] = useState(getContext);
-  const { rows } = useQuery(context?.database.get('subscriptions').query(Q.where('id', rid)), { columns });
-  return { room: rows?.[0], isRead: rows !== undefined };
+  const { rows } = useQuery(context?.database.get('subscriptions').query(Q.where('id', rid)));
+  return { room: useRecord(rows?.[0]), isRead: rows !== undefined };
 }
 
 /** Tells what the user may do in a room, whose roles count too. In a room that is not stored, it is nothing. */

@@ -8,24 +8,9 @@ import { getUserSelector } from '@/store/selectors';
 import { useStoredRoom } from '../storedRoom';
 import type { KnownRoom, RoomInfoParams } from '../types';
 
-const COLUMNS = [
-  't',
-  'name',
-  'fname',
-  'topic',
-  'roles',
-  'broadcast',
-  'blocker',
-  'encrypted',
-  'team_id',
-  'team_main',
-  'uids',
-  'usernames',
-];
-
 /** The room as the user has it, or as the server describes it, with what only the server knows. */
 export function useRoomDetails({ rid, t, room: given, member: knownMember }: RoomInfoParams) {
-  const { room: read, isRead } = useStoredRoom(rid, COLUMNS);
+  const { room: read, isRead } = useStoredRoom(rid);
   const stored = isRead || !(given instanceof SubscriptionRecord) ? read : given;
   const ownId = useAppSelector((state) => getUserSelector(state).id);
   const type = (stored?.t ?? t ?? given?.t ?? 'c') as RoomType;

@@ -37,7 +37,7 @@ async function describe({ client }: ServerContext, rid: string) {
 /** The card of a visitor and of their conversation with the service desk. */
 export function ConversationInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
   const { rid, room: given } = route.params;
-  const { room: stored } = useStoredRoom(rid, ['name', 'fname', 'roles']);
+  const { room: stored } = useStoredRoom(rid);
   const asked = useAnswer(rid, (context) => describe(context, rid));
   const { isOpening, openRoom } = useOpening(navigation, (item) => openAbove(navigation, item));
   const { room, visitor, department } = asked.answer ?? {};

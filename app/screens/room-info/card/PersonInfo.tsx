@@ -21,12 +21,10 @@ import { tellRefusal } from './noAccess';
 import { PersonCard } from './PersonCard';
 import { openAbove, useOpening } from './useOpening';
 
-const COLUMNS = ['name', 'fname', 'uids', 'usernames'];
-
 /** Someone's card, with the project groups that they have made. */
 export function PersonInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
   const { rid, room: given, member } = route.params;
-  const { room: stored } = useStoredRoom(rid, COLUMNS);
+  const { room: stored } = useStoredRoom(rid);
   const { uids, usernames } = stored ?? given ?? {};
   const ownId = useAppSelector((state) => getUserSelector(state).id);
   const userId = member?._id ?? getUidDirectMessage({ rid, t: 'd', uids, usernames }, ownId);

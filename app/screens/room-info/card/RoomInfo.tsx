@@ -17,12 +17,10 @@ import { isClosed, NO_ACCESS } from './noAccess';
 import { useEditButton } from './useEditButton';
 import { openAbove, useOpening } from './useOpening';
 
-const COLUMNS = ['t', 'name', 'fname', 'topic', 'description', 'announcement', 'broadcast', 'roles'];
-
 /** The card of a channel, a group or a team. */
 export function RoomInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
   const { rid, room: given } = route.params;
-  const { room: stored, isRead } = useStoredRoom(rid, COLUMNS);
+  const { room: stored, isRead } = useStoredRoom(rid);
   const asked = useAnswer(isRead && !stored ? rid : undefined, ({ client }) => client.getRoomInfo(rid));
   const { isOpening, openRoom } = useOpening(navigation, (item) => openAbove(navigation, item));
 
