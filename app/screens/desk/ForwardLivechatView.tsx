@@ -5,10 +5,11 @@ import i18n from '@/i18n';
 import type { ScreenProps } from '@/navigation/types';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useAnswer } from '@/screens/shared/useAnswer';
-import { store } from '@/store';
+import { type RootState, store, useAppSelector } from '@/store';
 import { forwardRoom } from '@/store/actions/room';
 import type { TransferData } from '@/store/types';
 import { getContext, type ServerContext } from '@/sync/context';
+import { LoadingModal } from '@/ui/LoadingModal';
 import { MultiSelectInput } from '@/ui/MultiSelect';
 import { OrDivider } from '@/ui/OrDivider';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
@@ -46,9 +47,12 @@ export function ForwardLivechatView({ navigation, route }: ScreenProps<'ForwardL
   const [context] = useState(getContext);
   const { answer, failure, retry } = useAnswer(rid, (asked) => findTakers(asked, rid));
 
+  const isBusy = ({ room }: RootState) => room.isDeleting && room.rid === rid;
+  const isForwarding = useAppSelector(isBusy);
+
   const forward = (taker: Pick<TransferData, 'userId' | 'departmentId'>) => {
-    const { room } = store.getState();
-    if (room.isDeleting && room.rid === rid) return;
+    // The list calls what it was opened with.
+    if (isBusy(store.getState())) return;
     store.dispatch(forwardRoom(rid, { roomId: rid, ...taker }));
   };
 
@@ -86,6 +90,7 @@ export function ForwardLivechatView({ navigation, route }: ScreenProps<'ForwardL
           testID="forward-livechat-user"
         />
       </ScrollView>
+      <LoadingModal visible={isForwarding} />
     </ThemedSafeAreaView>
   );
 }

@@ -157,7 +157,8 @@ export function OpenRoom({ context, params, push, describe }: Props) {
         <ReactionPicker message={reactingTo} onEmojiSelected={reactions.onReactionPress} onClose={close} />
       ) : null}
       {listed ? <ReactionsModal message={listed} onClose={close} /> : null}
-      <LoadingModal visible={isSearching} onLeave={endWait} />
+      {/* Whoever takes a visitor need not wait until the message is found. */}
+      <LoadingModal visible={isSearching && !isBeforeVisitor} onLeave={endWait} />
     </>
   );
 }
