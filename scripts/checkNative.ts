@@ -28,6 +28,7 @@ const EXPECTED = {
     '<string>group.app.halvora.chat</string>',
   ],
   'ios/Podfile': ["target 'HalvoraShare' do", 'options.mediaTypes.contains(.livePhotos) && '],
+  'android/app/build.gradle': ['inputs.property("settings", '],
   'android/app/src/main/AndroidManifest.xml': [
     '<data android:scheme="zentrel"/>',
     `android:host="${LINK_HOST}"`,
@@ -53,7 +54,7 @@ async function findMissing(order: (plugins: unknown[]) => unknown[]) {
     }
     await promisify(execFile)('npx', ['expo', 'prebuild', '--no-install'], {
       cwd: folder,
-      env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_PUBLIC_LINK_ADDRESS: `https://${LINK_HOST}/` },
+      env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_PUBLIC_LINK_ADDRESS: LINK_HOST },
     });
     const lacking = Object.entries(EXPECTED).flatMap(([file, texts]) => {
       const source = readFileSync(path.join(folder, file), 'utf8');

@@ -5,7 +5,7 @@
 module.exports = function withLinkAddress(config) {
   const address = process.env.EXPO_PUBLIC_LINK_ADDRESS;
   if (!address) return config;
-  const { host, pathname } = new URL(address);
+  const { host, pathname } = new URL(/^https?:/.test(address) ? address : `https://${address}`);
   const base = pathname.replace(/\/$/, '');
   const data = ['room', 'auth', 'invite'].map((form) => ({ scheme: 'https', host, path: `${base}/${form}` }));
   const filter = { action: 'VIEW', autoVerify: true, data, category: ['BROWSABLE', 'DEFAULT'] };
