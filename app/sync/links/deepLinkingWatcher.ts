@@ -4,6 +4,7 @@ import { logError } from '@/lib/log';
 import type { deepLinkingOpen } from '@/store/actions/deepLinking';
 import { DEEP_LINKING } from '@/store/actionTypes';
 
+import { offerRestart } from '../session/offerRestart';
 import { fallbackNavigation } from './fallbackNavigation';
 
 function* follow({ params, isNotification }: ReturnType<typeof deepLinkingOpen>) {
@@ -13,6 +14,7 @@ function* follow({ params, isNotification }: ReturnType<typeof deepLinkingOpen>)
   } catch (error) {
     logError(error);
     yield* fallbackNavigation();
+    yield* call(offerRestart);
   }
 }
 

@@ -4,7 +4,7 @@ import { areReplaced } from '@/platform/pieces';
 import { system } from '@/platform/system';
 
 /**
- * For words that could not be fetched: after an update they come only with a new start. Whether and when is the user's choice,
+ * For code or words that could not be fetched: after an update they come only with a new start. Whether and when is the user's choice,
  * who may be writing. Answers whether that was the reason.
  */
 export async function offerRestart(): Promise<boolean> {
