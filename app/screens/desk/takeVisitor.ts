@@ -15,7 +15,8 @@ export async function findInquiry({ client }: ServerContext, rid: string) {
 /** Takes the visitor who waits in this room. Answers false when the agent would rather not be available. */
 export async function takeVisitor(context: ServerContext, rid: string): Promise<boolean> {
   const state = store.getState();
-  if (!isOmnichannelStatusAvailable(state.login.user) && !(await askToBeAvailable(context))) return false;
+  const isOnDuty = isOmnichannelStatusAvailable(state.login.user) || (await askDuty(context));
+  if (!isOnDuty && !(await askToBeAvailable(context))) return false;
   const known = getInquiryQueueSelector(state).find((inquiry) => inquiry.rid === rid);
   const inquiry = known ?? (await findInquiry(context, rid));
   if (!inquiry) throw new Failure('Conversation_gone');
