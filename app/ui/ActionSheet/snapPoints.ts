@@ -3,7 +3,7 @@ import { device } from '@/platform/device';
 export const ITEM_HEIGHT = 48;
 export const HANDLE_HEIGHT = device.isAndroid ? 56 : 40;
 /** The cancel button and the space around it. */
-export const CANCEL_HEIGHT = 64;
+const CANCEL_HEIGHT = 64;
 
 /** However long the list is, some of the screen below stays in sight. */
 const HIGHEST = 16;

@@ -11,7 +11,7 @@ const CELL = 50;
 /** As many as a phone shows at once. */
 const FIRST_CELLS = 45;
 
-export const countColumns = (width: number) => Math.max(Math.floor(width / CELL), 1);
+const countColumns = (width: number) => Math.max(Math.floor(width / CELL), 1);
 
 type Props = {
   emojis: EmojiChoice[];
