@@ -125,7 +125,7 @@ export const FormTextInput = memo(function FormTextInput({
             secureTextEntry={secureTextEntry && !showPassword}
             testID={testID}
             placeholder={placeholder}
-            accessibilityLabel={placeholder}
+            accessibilityLabel={placeholder ?? label}
             {...props}
           />
           {iconLeft ? (

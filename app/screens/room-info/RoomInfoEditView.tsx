@@ -86,7 +86,6 @@ function Form({ room }: { room: SubscriptionRecord }) {
         <View style={styles.fields}>
           <FormTextInput
             label={i18n.t('Name')}
-            accessibilityLabel={i18n.t('Name')}
             value={form.name}
             onChangeText={(text) => change('name', text)}
             onSubmitEditing={() => description.current?.focus()}
@@ -96,7 +95,6 @@ function Form({ room }: { room: SubscriptionRecord }) {
           />
           <FormTextInput
             label={i18n.t('Description')}
-            accessibilityLabel={i18n.t('Description')}
             value={form.description}
             onChangeText={(text) => change('description', text)}
             onSubmitEditing={() => topic.current?.focus()}
@@ -107,7 +105,6 @@ function Form({ room }: { room: SubscriptionRecord }) {
           />
           <FormTextInput
             label={i18n.t('Topic')}
-            accessibilityLabel={i18n.t('Topic')}
             value={form.topic}
             onChangeText={(text) => change('topic', text)}
             onSubmitEditing={() => announcement.current?.focus()}
@@ -117,7 +114,6 @@ function Form({ room }: { room: SubscriptionRecord }) {
           />
           <FormTextInput
             label={i18n.t('Announcement')}
-            accessibilityLabel={i18n.t('Announcement')}
             value={form.announcement}
             onChangeText={(text) => change('announcement', text)}
             onSubmitEditing={() => password.current?.focus()}
@@ -128,7 +124,6 @@ function Form({ room }: { room: SubscriptionRecord }) {
           />
           <FormTextInput
             label="进群密码"
-            accessibilityLabel="进群密码"
             value={form.joinCode}
             // Whatever is typed takes the place of the old code, which only its dots stand for.
             onChangeText={(text) => change('joinCode', text.replaceAll('•', ''))}
