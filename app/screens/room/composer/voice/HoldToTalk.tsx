@@ -6,6 +6,8 @@ import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { showFailure } from '@/lib/showFailure';
 import type { KeptFile } from '@/platform/files.types';
+import { useAppSelector } from '@/store';
+import { isAppInFront } from '@/store/selectors';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -34,6 +36,11 @@ export function HoldToTalk({ onRecorded }: Props) {
     });
   }, [hold, onRecorded]);
   useEffect(() => () => void hold.cancel(), [hold]);
+  // Phones lift the finger as the user leaves the app. A browser doesn't, and whoever is heard later may be somebody else.
+  const isInFront = useAppSelector(isAppInFront);
+  useEffect(() => {
+    if (!isInFront) void hold.release();
+  }, [hold, isInFront]);
 
   const gesture = useMemo(
     () =>
