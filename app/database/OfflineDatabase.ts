@@ -58,6 +58,7 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
     }
     adapter.keeper = {
       hasRecord: (table, id) => this.recordInMemory(table, id) !== undefined,
+      findFormer: (table, id) => this.formerRows.get(this.recordInMemory(table, id)!),
       onForeignChanges: (changes) => {
         // No write of this page runs meanwhile, so that what is read is the latest there is.
         this.read(() => this.refresh(changes)).catch(logError);

@@ -24,6 +24,7 @@ import type {
 } from '@/platform/sqlite/driver.types';
 
 import { encodeBatch } from './encodeBatch';
+import { isOvertaken, Overtaken, requireKnown } from './overtaken';
 import { FIND_PERSON, namePerson, requirePerson } from './personMark';
 import { explainOpenError, explainWriteError } from './storageFailure';
 
@@ -33,6 +34,8 @@ export type StoredChanges = Record<string, string[]> | 'all';
 /** What the adapter has to know of the records in memory. */
 export type RecordKeeper = {
   hasRecord(table: string, id: string): boolean;
+  /** What was known of a record before the change that is being written. */
+  findFormer(table: string, id: string): RawRecord | undefined;
   onForeignChanges(changes: StoredChanges): void;
   /** What is stored is no longer that of the person it was opened for. */
   onLost(): void;
@@ -217,7 +220,7 @@ export class SqliteAdapter implements DatabaseAdapter {
       await connection.batch([...mark, ...statements], { notice });
     } catch (error) {
       if (person !== undefined) await this.checkPerson(connection);
-      throw explainWriteError(error);
+      throw isOvertaken(error) ? new Overtaken() : explainWriteError(error);
     }
   }
 
@@ -267,7 +270,8 @@ export class SqliteAdapter implements DatabaseAdapter {
     for (const [, table, target] of operations) {
       (changes[table] ??= []).push(typeof target === 'string' ? target : target.id);
     }
-    answer(this.store(encodeBatch(operations, this.schema), changes), callback, nothing);
+    const known = requireKnown(operations, (table, id) => this.keeper?.findFormer(table, id));
+    answer(this.store([...known, ...encodeBatch(operations, this.schema)], changes), callback, nothing);
   }
 
   unsafeResetDatabase(callback: ResultCallback<void>) {

@@ -2,6 +2,7 @@ export { DatabaseManager, getDatabase, type ServerDatabase, type TableName } fro
 export { useIsGone, useQuery, useRecord } from './hooks';
 export * from './records';
 export { recordVersion } from './recordVersion';
+export { Overtaken } from './overtaken';
 export { isStorageFailure } from './storageFailure';
 export { sanitizeLikeString, sanitizer } from './sanitizers';
 export { assignFields, findRecord, findRecords, prepareCreate, prepareSave, saveBatch } from './writing';

@@ -49,6 +49,9 @@ export class SubscriptionRecord extends OfflineRecord {
   @json('tunread_group', readTexts) tunreadGroup?: string[];
   /** When something last happened in it, by which the list is sorted. */
   @date('room_updated_at') roomUpdatedAt!: Date;
+  /** When the server made the last change that is stored here, of the user's part and of what all members share. */
+  @date('own_changed_at') ownChangedAt!: Date | null;
+  @date('shared_changed_at') sharedChangedAt!: Date | null;
   /** Only some may write there. */
   @field('ro') ro!: boolean;
   /** Up to when its messages here are as the server has them, and not when it was opened. */

@@ -184,5 +184,14 @@ export const appMigrations = schemaMigrations({
         addColumns({ table: 'uploads', columns: [number('begun_at', OPTIONAL), text('not_as', OPTIONAL)] }),
       ],
     },
+    {
+      toVersion: 19,
+      steps: [
+        addColumns({
+          table: 'subscriptions',
+          columns: [number('own_changed_at', OPTIONAL), number('shared_changed_at', OPTIONAL)],
+        }),
+      ],
+    },
   ],
 });

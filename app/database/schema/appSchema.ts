@@ -37,7 +37,7 @@ const messageColumns = [
 
 /** Of the database that each server has. */
 export const appSchema = makeSchema({
-  version: 18,
+  version: 19,
   tables: [
     tableSchema({
       name: 'subscriptions',
@@ -60,6 +60,8 @@ export const appSchema = makeSchema({
         text('tunread_user', OPTIONAL),
         text('tunread_group', OPTIONAL),
         number('room_updated_at'),
+        number('own_changed_at', OPTIONAL),
+        number('shared_changed_at', OPTIONAL),
         boolean('ro'),
         number('last_open', OPTIONAL),
         text('last_message', OPTIONAL),

@@ -32,6 +32,7 @@ const OMNICHANNEL_FIELDS = ['departmentId', 'servedBy', 'livechatData', 'tags'];
 /** What a stored room takes over from the record that all members share. */
 export function roomFields(room: RoomPayload, activity: Activity, isOldServer: boolean): RoomFields {
   const fields: RoomFields = {
+    sharedChangedAt: room._updatedAt,
     roomUpdatedAt: lastActivity(room, activity, isOldServer),
     ro: room.ro,
     broadcast: room.broadcast,
@@ -91,6 +92,7 @@ export function merge(
     {},
     subscription,
     {
+      ownChangedAt: subscription._updatedAt,
       name: name || fname,
       autoTranslate,
       blocker: Boolean(blocker),

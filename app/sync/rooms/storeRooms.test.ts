@@ -1,5 +1,7 @@
 import { assignFields, getDatabase, saveBatch } from '@/database';
+import { databaseName } from '@/database/databaseName';
 import { endTimers } from '@/lib/testTimers';
+import { sqliteDriver } from '@/platform/sqlite/driver';
 import { store } from '@/store';
 import { APP_STATE } from '@/store/actionTypes';
 
@@ -15,7 +17,8 @@ let context: ServerContext;
 
 beforeEach(() => {
   const server = `http://store-${servers++}`;
-  context = { server, database: getDatabase(server) } as Partial<ServerContext> as ServerContext;
+  const client = { serverTime: Date.now } as ServerContext['client'];
+  context = { server, database: getDatabase(server), client } as Partial<ServerContext> as ServerContext;
   setContext(context);
 });
 
@@ -196,6 +199,48 @@ test.each([
 ])('the place in the list, with server %s', async (version, roomPart, subscriptionPart, time) => {
   await save({ subscriptions: [subscription(subscriptionPart)], rooms: [room(roomPart)] }, { version });
   expect((await read())!.roomUpdatedAt).toEqual(new Date(time));
+});
+
+describe('a page that is behind another', () => {
+  const at = (minute: number) => new Date(Date.parse(NOW) + minute * 60_000);
+  const both = (minute: number, unread: number, topic: string) => ({
+    subscriptions: [subscription({ _updatedAt: at(minute), unread })],
+    rooms: [room({ _updatedAt: at(minute), topic })],
+  });
+
+  /** Its notice of that is still on its way here. */
+  async function storeElsewhere(time: Date, unread: number, topic: string) {
+    const file = await sqliteDriver.open(databaseName(context.server));
+    const fields = 'unread = ?, topic = ?, own_changed_at = ?, shared_changed_at = ?';
+    await file.run(`update subscriptions set ${fields}`, [unread, topic, +time, +time]);
+    return async () => (await file.run('select unread, topic from subscriptions'))[0];
+  }
+
+  test('brings nothing old back, and stores what is new', async () => {
+    await live(both(0, 0, 'old'));
+    const readFile = await storeElsewhere(at(3), 3, 'new');
+    await live({ rooms: both(2, 2, 'older').rooms });
+    await live({ subscriptions: both(3, 2, '').subscriptions });
+    expect(await read()).toMatchObject({ unread: 3, topic: 'new' });
+    await storeElsewhere(at(4), 4, 'newer');
+    // To this page nothing seems to have changed.
+    await live(both(5, 3, 'new'));
+    expect(await readFile()).toEqual({ unread: 3, topic: 'new' });
+    // Told by a part of the server whose clock is behind.
+    await live(both(4, 1, 'last'));
+    expect(await readFile()).toEqual({ unread: 1, topic: 'last' });
+  });
+
+  test.each([
+    ['from a server that names no time', at(5), { _updatedAt: undefined }],
+    ['after a clock was put back', new Date(Date.now() + 3_600_000), {}],
+    ['of a room that was entered anew', at(5), { _id: 's9' }],
+  ])('stores what it is told %s', async (_, time, fields) => {
+    await live(both(0, 0, ''));
+    await storeElsewhere(time, 3, '');
+    await live({ subscriptions: [subscription({ _updatedAt: at(1), unread: 1, ...fields })] });
+    expect(await read()).toMatchObject({ unread: 1 });
+  });
 });
 
 test('an answer to a server that was left is dropped', async () => {

@@ -4,6 +4,7 @@ import {
   assignFields,
   findRecord,
   findRecords,
+  Overtaken,
   prepareSave,
   RoomRecord,
   saveBatch,
@@ -24,6 +25,7 @@ import { keepClearText } from '../encryption/keepClearText';
 import { isMessage } from '../messages/buildMessage';
 import { getNews } from '../messages/MessageNews';
 import { earlyRoomFields, merge, roomFields, type RoomFields } from './merge';
+import { leaveOutdated, noteTimes } from './outdated';
 import { keepChosen } from './pendingFields';
 import type { RoomPayload, SubscriptionPayload } from './types';
 
@@ -190,18 +192,21 @@ async function readMessages(context: ServerContext, rooms: Iterable<RoomFields>,
     );
 }
 
-async function store(context: ServerContext, changes: RoomChanges, options: Options): Promise<string[]> {
+async function storeOnce(context: ServerContext, changes: RoomChanges, options: Options): Promise<string[]> {
   const { openRooms, isLive = false } = options;
   const removed = await findRemoved(context, changes);
   const removedIds = new Set(removed.map(({ id }) => id));
-  const subscriptions = new Map(changes.subscriptions.map((each) => [each.rid, each]));
-  noteTold(context, [...subscriptions.keys(), ...removedIds]);
-  const rooms = new Map(
-    changes.rooms.filter(({ _id }) => !removedIds.has(_id)).map((each) => [each._id, each]),
-  );
-
-  const ids = new Set([...subscriptions.keys(), ...rooms.keys()]);
+  const ids = new Set([
+    ...changes.subscriptions.map(({ rid }) => rid),
+    ...changes.rooms.map(({ _id }) => _id),
+  ]);
+  noteTold(context, [...changes.subscriptions.map(({ rid }) => rid), ...removedIds]);
   const stored = await findRecords(context.database.get('subscriptions'), ids);
+  const weigh = () => leaveOutdated(context, changes, stored, isLive);
+  const news = weigh();
+  const subscriptions = new Map(news.subscriptions.map((each) => [each.rid, each]));
+  const rooms = new Map(news.rooms.filter(({ _id }) => !removedIds.has(_id)).map((each) => [each._id, each]));
+
   const isUnknown = (rid: string) => !stored.has(rid);
   const earlyRooms = await findRecords(context.database.get('rooms'), [...ids].filter(isUnknown));
   const merged = mergeAll({ subscriptions, rooms, stored, earlyRooms }, options);
@@ -219,24 +224,29 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
   if (!merged.size && !newEarlyRooms.length && !removed.length) return [];
   const gone = (await Promise.all(removed.map((room) => takeApart(context, room)))).flat();
 
-  const prepare = () => [
-    ...[...merged].map(([rid, fields]) => {
-      const record = stored.get(rid);
-      keepChosen(context.database, rid, fields);
-      return prepareSave(context.database.get('subscriptions'), rid, record, (row) => {
-        fillSubscription(row, fields);
-        // It comes first in the list until its own record tells of its last message.
-        if (isLive && !record) row.roomUpdatedAt = new Date();
-      });
-    }),
-    ...prepareMessages(),
-    ...newEarlyRooms.map((room) =>
-      prepareSave(context.database.get('rooms'), room._id, earlyRooms.get(room._id), (row) =>
-        assignFields(row, room),
+  const countOf = (all: typeof news) => all.subscriptions.length + all.rooms.length;
+  const prepare = () => {
+    // The records may have learned of another page's news since.
+    if (countOf(weigh()) < countOf(news)) throw new Overtaken();
+    return [
+      ...[...merged].map(([rid, fields]) => {
+        const record = stored.get(rid);
+        keepChosen(context.database, rid, fields);
+        return prepareSave(context.database.get('subscriptions'), rid, record, (row) => {
+          fillSubscription(row, fields);
+          // It comes first in the list until its own record tells of its last message.
+          if (isLive && !record) row.roomUpdatedAt = new Date();
+        });
+      }),
+      ...prepareMessages(),
+      ...newEarlyRooms.map((room) =>
+        prepareSave(context.database.get('rooms'), room._id, earlyRooms.get(room._id), (row) =>
+          assignFields(row, room),
+        ),
       ),
-    ),
-    ...[...gone, ...usedEarlyRooms].map((record) => record.prepareDestroyPermanently()),
-  ];
+      ...[...gone, ...usedEarlyRooms].map((record) => record.prepareDestroyPermanently()),
+    ];
+  };
   await saveBatch(context.database, () => (isCurrent(context) ? prepare() : []));
   // With the key for a room comes what was written there before.
   void encryption.decryptPending(rekeyed.map(([rid]) => rid));
@@ -244,6 +254,21 @@ async function store(context: ServerContext, changes: RoomChanges, options: Opti
   void encryption.checkStored([...merged.values()].flatMap(({ lastMessage }) => lastMessage ?? []));
   tellRemoved(context, removedIds);
   return [...merged.keys()].filter((rid) => isUnknown(rid) && !rooms.has(rid));
+}
+
+/** Each time that another page comes first, less is left to store. */
+const ATTEMPTS = 20;
+
+async function store(context: ServerContext, changes: RoomChanges, options: Options): Promise<string[]> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      const incomplete = await storeOnce(context, changes, options);
+      noteTimes(context, changes);
+      return incomplete;
+    } catch (error) {
+      if (!(error instanceof Overtaken) || attempt === ATTEMPTS) throw error;
+    }
+  }
 }
 
 /**
