@@ -1,7 +1,7 @@
 import { id, readIdentified } from '@/lib/shapes';
 
 import type { ServerContext } from '../context';
-import { nextSyncTime, timeOf } from '../syncTime';
+import { nextSyncTime, timeOf, unlessToCome } from '../syncTime';
 import type { RoomNews } from './RoomNews';
 import type { RoomChanges } from './storeRooms';
 import type { RoomPayload, SubscriptionPayload } from './types';
@@ -14,15 +14,20 @@ function readReply<Entry extends { _id: string }>(reply: Partial<Reply<Entry>>):
   return { update, remove: readIdentified(reply.remove) ?? [] };
 }
 
-/** With what was told meanwhile. Some of it may be older than the answer: from before the connection was cut. */
+/**
+ * With what was told meanwhile. Some of it may be older than the answer: from before the connection was cut. Not so where the
+ * answer's date is still to come: the server's clock has been put back since.
+ */
 function addNews<Entry extends { _id: string }>(
+  context: ServerContext,
   answered: Entry[],
   told: Map<string, Entry>,
   ridOf: (entry: Entry) => string,
 ): Entry[] {
   const all = new Map(answered.map((entry) => [ridOf(entry), entry]));
   for (const [rid, entry] of told) {
-    const isOlder = timeOf(entry) && timeOf(entry) < timeOf(all.get(rid) ?? entry);
+    const answeredAt = unlessToCome(context, new Date(timeOf(all.get(rid) ?? entry)));
+    const isOlder = timeOf(entry) && answeredAt && timeOf(entry) < answeredAt.getTime();
     if (!isOlder) all.set(rid, entry);
   }
   return [...all.values()];
@@ -65,10 +70,12 @@ export async function fetchRooms(
     subscriptionsTime && roomsTime && (subscriptionsTime < roomsTime ? subscriptionsTime : roomsTime);
   return (news) => ({
     syncTime,
-    subscriptions: addNews(subscriptions.update, news.subscriptions, ({ rid }) => rid).filter(
+    subscriptions: addNews(context, subscriptions.update, news.subscriptions, ({ rid }) => rid).filter(
       ({ rid }) => !news.removed.has(rid),
     ),
-    rooms: addNews(rooms.update, news.rooms, ({ _id }) => _id).filter(({ _id }) => !news.removed.has(_id)),
+    rooms: addNews(context, rooms.update, news.rooms, ({ _id }) => _id).filter(
+      ({ _id }) => !news.removed.has(_id),
+    ),
     removedRooms: [...missing, ...rooms.remove.map(({ _id }) => _id), ...news.removed].filter(
       (rid) => !news.subscriptions.has(rid),
     ),
