@@ -109,6 +109,23 @@ describe('the connection', () => {
     expect(openSockets()).toEqual([socket]);
   });
 
+  it('finds a dead line as soon as a call waits on it, and leaves one that is merely slow', async () => {
+    const { client } = await signIn({ timings: { ...timings, ping: 60_000, check: 300, patience: 50 } });
+    const back = jest.fn();
+    client.onStreamData('back', back);
+    const isHeard = new Promise((resolve) => client.onStreamData('pong', resolve));
+    await setRule({ call: 'POST slow', delay: 700 });
+    await client.post('slow').catch(() => {});
+    await isHeard;
+    expect(back).not.toHaveBeenCalled();
+    expect(sockets).toHaveLength(1);
+
+    sockets[0]!.pause();
+    const isLost = expect(client.methodCall('UserPresence:online')).rejects.toThrow('connection closed');
+    await until(() => sockets.length > 1);
+    await isLost;
+  });
+
   it('renews login and subscriptions after a cut, and fails what waited for an answer', async () => {
     const { client, user } = await signIn();
     const heard: any[] = [];

@@ -64,22 +64,26 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
     answer: TwoFactorAnswer | undefined,
     limit?: number,
   ) =>
-    callRest<Reply>({
-      method,
-      address,
-      body,
-      headers: {
-        ...serverHeaders(answer),
-        ...(login && { 'X-Auth-Token': login.authToken, 'X-User-Id': login.userId }),
-      },
-      signal: controller.signal,
-      limit,
-      onDated: (time) => void (ahead = time - Date.now()),
-    }).catch((error) => {
-      // Not answered at all, it says nothing about the socket yet.
-      if (error instanceof Failure) socket.probe();
-      throw error;
-    });
+    socket
+      .watch(
+        callRest<Reply>({
+          method,
+          address,
+          body,
+          headers: {
+            ...serverHeaders(answer),
+            ...(login && { 'X-Auth-Token': login.authToken, 'X-User-Id': login.userId }),
+          },
+          signal: controller.signal,
+          limit,
+          onDated: (time) => void (ahead = time - Date.now()),
+        }),
+      )
+      .catch((error) => {
+        // Not answered at all, it says nothing about the socket yet.
+        if (error instanceof Failure) socket.probe();
+        throw error;
+      });
 
   const transport: Transport = {
     server,

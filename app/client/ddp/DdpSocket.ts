@@ -83,6 +83,8 @@ export class DdpSocket {
   private connection?: Connection;
   private network?: { remove(): void };
   private endProbe?: () => void;
+  /** An answer to the present probe that takes longer tells of a gap. */
+  private usualAnswer = 0;
   private lastAttempt = -Infinity;
   private nextAttempt?: ReturnType<typeof setTimeout>;
   /** The login of before has been renewed, so calls may go out. */
@@ -134,11 +136,13 @@ export class DdpSocket {
    */
   probe(usual = USUAL_ANSWER) {
     const { connection } = this;
-    if (!connection?.isOpen || this.endProbe) return;
+    if (!connection?.isOpen) return;
+    this.usualAnswer = this.endProbe ? Math.min(this.usualAnswer, usual) : usual;
+    if (this.endProbe) return;
     const start = Date.now();
     const heard = this.on('pong', () => {
       this.endProbe?.();
-      if (Date.now() - start >= usual) this.events.emit('back');
+      if (Date.now() - start >= this.usualAnswer) this.events.emit('back');
     });
     const limit = setTimeout(() => connection.close(REPLACED), this.options.timings.check);
     this.endProbe = () => {
@@ -147,6 +151,15 @@ export class DdpSocket {
       clearTimeout(limit);
     };
     connection.send({ msg: 'ping' });
+  }
+
+  /**
+   * For calls that somebody waits for: has a dead line found out long before its silence tells. A slow one has failed
+   * nobody, and nothing is to be tried again on it.
+   */
+  watch<Answer>(call: Promise<Answer>): Promise<Answer> {
+    const timer = setTimeout(() => this.probe(Infinity), this.options.timings.patience);
+    return call.finally(() => clearTimeout(timer));
   }
 
   /** The system says that there is a network again. */
@@ -176,7 +189,7 @@ export class DdpSocket {
     // Somebody may wait for the answer, with the screen covered.
     const { limit, answer } = this.options.timings;
     await this.ready(limit);
-    return this.send({ msg: 'method', method, params }, answer);
+    return this.watch(this.send({ msg: 'method', method, params }, answer));
   }
 
   /** Logs in with a token, now or on the next connection, and on every later one. */

@@ -10,6 +10,8 @@ export const TIMINGS = {
   limit: 20_000,
   /** For the answer to a method, as by REST. Somebody may wait for it with the screen covered. */
   answer: 60_000,
+  /** A call that waits longer may do so because the line is dead. */
+  patience: 4000,
   /** From a failed attempt to the next; also the least time between the starts of two. */
   retry: 10_000,
 };
