@@ -1,4 +1,4 @@
-import { DatabaseManager, saveBatch } from '@/database';
+import { DatabaseManager, getDatabase, saveBatch } from '@/database';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { logError } from '@/lib/log';
@@ -9,12 +9,16 @@ import { selectServerRequest } from '@/store/actions/server';
 
 import { emptyCache } from './emptyDatabase';
 import { leaveServer } from './openServer';
-import { findServerRecord } from './storedSession';
+import { openDataFor } from './personalData';
+import { findServerRecord, readUserId } from './storedSession';
 
 /** Empties the database of a server, save for what was typed, and what was looked at. Nobody may be at work on it. */
 export async function clearCache(server: string) {
   // On a full disk this makes room for the rest.
   await mediaCache.clear().catch(logError);
+  // There may have been none to note whose the chats are. Without that, what was typed would pass for another's.
+  const userId = await readUserId(server);
+  if (userId && !getDatabase(server).person) await openDataFor(server, userId);
   const record = await findServerRecord(server);
   // First, and not without it: with the old time an emptied database would only be filled with what changed since.
   await saveBatch(DatabaseManager.servers, () => [

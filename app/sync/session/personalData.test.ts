@@ -2,14 +2,16 @@
 import { logIn, openTestServer, until } from '../testSession';
 
 import { getDatabase, prepareCreate, saveBatch } from '@/database';
+import { MessageStatus } from '@/lib/messageStatus';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { E2E_PRIVATE_KEY } from '@/lib/storageKeys';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
 
+import { forgetSession } from './forgetServer';
 import { leaveServer } from './openServer';
-import { openDataFor } from './personalData';
-import { removeLogin } from './storedSession';
+import { giveDataTo, openDataFor } from './personalData';
+import { removeLogin, storeSession } from './storedSession';
 
 /** As a page that is closed, or whose session the server no longer knows. */
 function leave() {
@@ -60,4 +62,19 @@ test('what an earlier release stored stays with the user of its session, and no 
   getDatabase(url).end();
   await openDataFor(url, 'bob');
   expect(await hasRoom(url, 'old')).toBe(false);
+});
+
+test('what was typed while there was no room to note whose it is stays for its author', async () => {
+  const url = 'https://full.example';
+  const ann = { id: 'ann', username: 'ann', token: 'token', roles: [] } as never;
+  await storeSession(url, ann);
+  const database = getDatabase(url);
+  jest.spyOn(database, 'nameOwner').mockRejectedValueOnce(new Error('disk full'));
+  await openDataFor(url, 'ann');
+  await saveBatch(database, () => [
+    prepareCreate(database.get('messages'), 'typed', (row) => void (row.status = MessageStatus.ERROR)),
+  ]);
+  await forgetSession(url);
+  await giveDataTo(url, ann);
+  expect(await getDatabase(url).get('messages').query().fetchIds()).toEqual(['typed']);
 });
