@@ -147,6 +147,8 @@ test('what is known of a room before the user belongs to it is used once', async
   await live({ subscriptions: [subscription({ teamId: 't' })] });
   expect(await read()).toMatchObject({ encrypted: true, ro: true, teamId: 't' });
   expect((await read())!.roomUpdatedAt.getTime()).toBeGreaterThan(Date.now() - 5000);
+  await live({ subscriptions: [subscription({ _id: 's2', rid: 'r2' })], rooms: [room({ _id: 'r2' })] });
+  expect((await read('r2'))!.roomUpdatedAt).toEqual(new Date(NOW));
 
   await live({ rooms: [room({ encrypted: false, ro: false })] });
   await live({ subscriptions: [subscription({ unread: 1 })] });

@@ -235,7 +235,7 @@ async function storeOnce(context: ServerContext, changes: RoomChanges, options: 
         return prepareSave(context.database.get('subscriptions'), rid, record, (row) => {
           fillSubscription(row, fields);
           // It comes first in the list until its own record tells of its last message.
-          if (isLive && !record) row.roomUpdatedAt = new Date();
+          if (isLive && !record && !rooms.has(rid)) row.roomUpdatedAt = new Date();
         });
       }),
       ...prepareMessages(),
