@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { ServerRoom } from '@/client/operations/types';
@@ -16,6 +16,7 @@ import { LoadingModal } from '@/ui/LoadingModal';
 
 import { AnnouncementBanner } from './AnnouncementBanner';
 import { MessageBox, type MessageBoxProps } from './composer/MessageBox';
+import { useReply } from './composer/useReply';
 import { explainRefusedReply } from './explainRefusedReply';
 import { useReadOnly } from './isReadOnly';
 import { isNewerMarker } from './list/entries';
@@ -43,8 +44,6 @@ type Props = {
   describe: (room: ServerRoom) => void;
 };
 
-type Reply = MessageBoxProps['replying'];
-
 /** A room or thread, from its announcement down to its composer. */
 export function OpenRoom({ context, params, push, describe }: Props) {
   const { rid, tmid } = params;
@@ -56,7 +55,9 @@ export function OpenRoom({ context, params, push, describe }: Props) {
   const isGone = useIsGone(isBeforeVisitor ? rid : undefined);
   const hiddenBySetting = useAppSelector((state) => state.settings.Hide_System_Messages);
   const withReplies = useAppSelector((state) => Boolean(getUserSelector(state).showMessageInMainThread));
-  const [replying, setReplying] = useState<Reply>(() =>
+  const [replying, setReplying] = useReply(
+    context,
+    params,
     params.message
       ? { message: params.message as RowMessage, room: params.messageRoom, withMention: false }
       : undefined,

@@ -2,6 +2,9 @@ import { findRecord } from '@/database';
 import { logError } from '@/lib/log';
 import type { ServerContext } from '@/sync/context';
 import { endNote, findNotes, noteInstantly } from '@/sync/messages/instantNotes';
+import { getMessageById, getThreadMessageById } from '@/sync/messages/lookups';
+
+import type { Reply } from './composeMessage';
 
 /** A room, or a thread in it. */
 export type Place = { rid: string; tmid?: string };
@@ -27,6 +30,33 @@ async function loadStored(context: ServerContext, { rid, tmid }: Place): Promise
     ? await context.database.localStorage.get<string>(threadKey(tmid))
     : (await findRoom(context, rid))?.draftMessage;
   return draft ?? '';
+}
+
+type KeptReply = Pick<Reply, 'room' | 'withMention'> & { id: string };
+
+const replyKey = ({ rid, tmid }: Place) => `reply-draft-${tmid ?? rid}`;
+
+/** Notes which message is being answered: the text alone would be sent as a message of its own. */
+export async function keepReply({ database }: ServerContext, place: Place, reply: Reply | undefined) {
+  const { localStorage } = database;
+  if (!reply) return localStorage.remove(replyKey(place));
+  const { message, withMention, room } = reply;
+  const naming = room && { t: room.t, name: room.name };
+  const kept: KeptReply = { id: message.id, withMention, room: naming };
+  return localStorage.set(replyKey(place), kept);
+}
+
+/** The answer that a draft is. One that nothing was written to has ended as its place was left. */
+export async function findReply(context: ServerContext, place: Place): Promise<Reply | undefined> {
+  const kept = await context.database.localStorage.get<KeptReply>(replyKey(place));
+  if (!kept) return undefined;
+  const { id, ...reply } = kept;
+  const draft = findNotes<string>(context, nameOf(place))[0] ?? (await loadStored(context, place));
+  const message =
+    draft.trim() && ((await getMessageById(context, id)) ?? (await getThreadMessageById(context, id)));
+  if (message) return { ...reply, message };
+  await keepReply(context, place, undefined);
+  return undefined;
 }
 
 async function saveDraft(context: ServerContext, { rid, tmid }: Place, read: () => string) {
