@@ -61,6 +61,32 @@ test('a switch stays where the user has put it until the server has answered', a
   expect(room.hideUnreadStatus).toBe(true);
 });
 
+test('news from before a change turn no switch back, during the call or after it', async () => {
+  const shown: unknown[] = [];
+  const watching = room.observe().subscribe(() => void shown.push(room.hideUnreadStatus));
+  const changing = hide(true);
+  await asked(1);
+  await tell({ unread: 1 });
+  answers[0]!(true);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  await tell({ unread: 2 });
+  await tell({ unread: 2, hideUnreadStatus: true });
+  await changing;
+  watching.unsubscribe();
+  expect(shown.slice(1)).not.toContain(false);
+  expect(room.hideUnreadStatus).toBe(true);
+});
+
+test('what another device has chosen since holds', async () => {
+  const changing = hide(true);
+  await asked(1);
+  await tell({ hideUnreadStatus: true });
+  await tell({ hideUnreadStatus: false });
+  answers[0]!(true);
+  await changing;
+  expect(room.hideUnreadStatus).toBe(false);
+});
+
 test.each([
   { what: 'nothing', told: undefined, stays: false },
   { what: 'that it has changed, and only the answer is lost', told: true, stays: true },

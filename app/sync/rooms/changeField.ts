@@ -27,6 +27,9 @@ export async function changeWhenAgreed(
   }
 }
 
+/** How long after its answer the server may tell of a change. */
+const NEWS_WITHIN = 2000;
+
 type Change<Field> = {
   field: Field;
   value: unknown;
@@ -71,8 +74,19 @@ export async function changeAtOnce(
     });
     // What has been heard by now is no older than the answer.
     getHeardRooms(context).store();
+    const isConfirmed = await inTurn(context, async () => {
+      if (pending.told !== told) return pending.accepted === value;
+      if (isAgreed) pending.accepted = value;
+      return false;
+    });
+    // News from before the change may have come during the call, or come yet, ahead of its own.
+    if (isAgreed && !isConfirmed && pending.choice === choice) {
+      await new Promise<void>((resolve) => {
+        pending.onConfirmed = resolve;
+        setTimeout(resolve, NEWS_WITHIN);
+      });
+    }
     await inTurn(context, async () => {
-      if (isAgreed && pending.told === told) pending.accepted = value;
       if (pending.choice === choice) await show(pending.accepted);
     });
     return isAgreed;

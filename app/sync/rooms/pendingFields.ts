@@ -13,6 +13,8 @@ type PendingField = {
   /** What the server has, as far as is known here, and how often it has told of it. */
   accepted: unknown;
   told: number;
+  /** Hears that what the server tells is what the user has chosen. */
+  onConfirmed?: () => void;
   inTurn: ReturnType<typeof inOrder>;
 };
 
@@ -29,5 +31,6 @@ export function keepChosen(database: ServerDatabase, rid: string, fields: RoomFi
     pending.accepted = fields[field];
     pending.told++;
     fields[field] = choice.value;
+    if (pending.accepted === choice.value) pending.onConfirmed?.();
   }
 }
