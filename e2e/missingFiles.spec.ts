@@ -60,3 +60,16 @@ test('a screen that an update has replaced offers a new start', async ({ page })
   await page.getByTestId('screen-retry').click();
   await expect(page.getByTestId('screen-restart')).toHaveText(/应用已更新/);
 });
+
+test('a screen that came as no script offers a new start, which has it', async ({ page, pageErrors }) => {
+  await signIn(page);
+  await page.route('**/furtherScreens-*.js', (route) => route.fulfill({ body: '<p>Not here</p>' }), {
+    times: 1,
+  });
+  await page.reload();
+  await page.getByTestId('rooms-list-view-item-周可').click();
+  await page.getByTestId('screen-restart').click();
+  await page.getByTestId('rooms-list-view-item-周可').click();
+  await expect(page.getByTestId('messagebox-input')).toBeVisible();
+  expect(pageErrors.splice(0)).toEqual([expect.stringContaining('SyntaxError')]);
+});

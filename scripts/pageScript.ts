@@ -9,8 +9,8 @@ declare const TEXTS: Record<string, [broken: string, restart: string, offline: s
 /** Stands from a start that was given up until one succeeds. */
 const NOTE = 'loadedAnew';
 
-/** What the page names and the app could not begin with. */
-const failed: string[] = [];
+/** Scripts that didn't come or weren't whole, those of the app's workers too. */
+const failed = new Set<string>();
 
 /**
  * Asks for the page past the browser's own copy, and replaces that. So too for what has failed: some servers answer with a page
@@ -89,13 +89,12 @@ async function giveUp() {
 // What fails is a script that didn't come, that isn't one, or that lacks another.
 const noteFailure = ({ target, filename }: ErrorEvent) => {
   const file = target instanceof HTMLScriptElement ? target.src : filename;
-  if (file?.startsWith(`${location.origin}/_expo/`)) failed.push(file);
+  if (file?.startsWith(`${location.origin}/_expo/`)) failed.add(file);
 };
 window.addEventListener('error', noteFailure, true);
 document.addEventListener('DOMContentLoaded', () => {
-  // All that the page names has run by now. Later errors are the app's own.
-  window.removeEventListener('error', noteFailure, true);
-  if (failed.length) void giveUp();
+  // All that the page names has run by now. Of later ones the app itself knows whether it can do without.
+  if (failed.size) void giveUp();
 });
 // The app tells of a further one that it can't do without.
 window.addEventListener('missingpiece', () => void giveUp());

@@ -11,12 +11,20 @@ const engineFile = require('@journeyapps/wa-sqlite/dist/wa-sqlite.wasm');
 
 async function loadEngine() {
   const address = new URL(engineFile.uri ?? engineFile, self.location.origin).href;
-  const sqlite = await loadSqlite({ locateFile: () => address }).catch((error: unknown) => {
-    // Without its engine, the page takes this worker for one that could not be loaded, and starts another when asked again.
-    reportError(error);
-    self.close();
-    return new Promise(() => {});
-  });
+  const load = () => loadSqlite({ locateFile: () => address });
+  // What came may be a part of it, as while an update is being copied, and the browser would keep that.
+  const loadAnew = async () => {
+    await (await fetch(address, { cache: 'reload' })).arrayBuffer();
+    return load();
+  };
+  const sqlite = await load()
+    .catch(loadAnew)
+    .catch((error: unknown) => {
+      // Without its engine, the page takes this worker for one that could not be loaded, and starts another when asked again.
+      reportError(error);
+      self.close();
+      return new Promise(() => {});
+    });
   return createEngine(sqlite, await createFileSystem(sqlite), repairFile);
 }
 
