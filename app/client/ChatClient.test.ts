@@ -259,9 +259,13 @@ describe('the connection', () => {
     expect(openSockets()).toHaveLength(1);
   });
 
-  it('stays closed after it was left', async () => {
+  it('stays closed after it was left, and calls off what waited for it', async () => {
     const { client } = await signIn();
+    await setRule({ call: 'method joinRoom', delay: 60_000 });
+    const pending = client.methodCall('joinRoom', 'any').catch((error) => error);
+    await until(async () => (await logged('method joinRoom')).length);
     client.disconnect();
+    expect(isCancelled(await pending)).toBe(true);
     client.checkAndReopen();
     await expect(client.methodCall('UserPresence:away')).rejects.toThrow('without open connection');
     await new Promise((resolve) => setTimeout(resolve, 2 * timings.retry));

@@ -117,7 +117,7 @@ export class DdpSocket {
     clearTimeout(this.news);
     this.forgetLogin(new Cancelled());
     this.connection?.close(LEFT);
-    for (const { reject } of this.unsent.splice(0)) reject(notOpen());
+    for (const { reject } of this.unsent.splice(0)) reject(new Cancelled());
   }
 
   /** For moments when a timer may have slept: replaces a silent connection and doesn't wait out a pause. */
@@ -279,7 +279,8 @@ export class DdpSocket {
     this.connection = undefined;
     this.isReady = false;
     this.waiting.clear();
-    for (const { reject } of lost) reject(new ConnectionLost());
+    // Whoever has left the server needs no telling, least of all at the next one.
+    for (const { reject } of lost) reject(this.isRunning ? new ConnectionLost() : new Cancelled());
     log(`close ${code}`);
     if (this.isRunning) this.nextAttempt = setTimeout(() => this.connect(), pause);
     this.events.emit('close', { code });
