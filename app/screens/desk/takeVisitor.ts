@@ -1,7 +1,7 @@
 import { Failure } from '@/platform/failure';
 import { store } from '@/store';
 import { getInquiryQueueSelector, isOmnichannelStatusAvailable } from '@/store/selectors';
-import type { ServerContext } from '@/sync/context';
+import { isCurrent, type ServerContext } from '@/sync/context';
 import { askDuty } from '@/sync/desk/duty';
 
 import { askToBeAvailable } from './askToBeAvailable';
@@ -25,7 +25,7 @@ export async function takeVisitor(context: ServerContext, rid: string): Promise<
     return true;
   } catch (error) {
     // Another device may have ended the duty just now.
-    if (await askDuty(context).catch(() => true)) throw error;
+    if (!isCurrent(context) || (await askDuty(context).catch(() => true))) throw error;
     return takeVisitor(context, rid);
   }
 }
