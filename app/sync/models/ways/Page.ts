@@ -11,7 +11,8 @@ type Login = { id: string; token: string };
 
 export const ROOMS = ['r0', 'r1'];
 
-const CURRENT = 'current';
+/** Under which the browser keeps the address of the server in use. */
+export const CURRENT = 'current';
 
 /** Modules are costly to load: each sequence uses those of the one before. */
 export type Slot = { life: PageLife; app: App; isTaken: boolean };

@@ -3,7 +3,7 @@ import { MessageStatus } from '@/lib/messageStatus';
 import type { Chance, Step } from '../chance';
 import { pass } from '../clock';
 import { browser } from './browser';
-import type { Page } from './Page';
+import { CURRENT, type Page } from './Page';
 import { MISHAPS, type Mishap } from './Server';
 import { type World, URLS } from './World';
 
@@ -129,13 +129,14 @@ const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
   close: ({ pages }, index) => close(pages[Number(index)]!),
   login(world, index, userId) {
     const page = world.pages[Number(index)]!;
-    if (!page.slot) return;
+    if (!page.slot || page.isBusy || page.user.token) return;
+    const url = browser.secrets.get(CURRENT);
+    const theirs = () => world.things.filter((thing) => thing.server === url && thing.userId !== userId);
+    // The session may end before the login does, and the chats are gone nevertheless.
+    theirs().forEach((thing) => (thing.isLetGo = true));
     page.start(async () => {
       await page.logIn(userId!);
-      if (page.user.id !== userId) return;
-      const { server } = page.context!;
-      for (const thing of world.things)
-        if (thing.server === server && thing.userId !== userId) world.end(thing, 'another logged in');
+      if (page.user.id === userId) theirs().forEach((thing) => world.end(thing, 'another logged in'));
     });
   },
   share: (world) => share(world, false),
