@@ -95,11 +95,14 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
     }
   }
 
-  /** Empties the database. Work that waits to write is called off; live queries go on and find nothing. */
-  async unsafeResetDatabase(): Promise<void> {
+  /**
+   * Empties the database save for these rows, of which none is missing at any moment. Work that waits to write is called off;
+   * live queries go on.
+   */
+  async unsafeResetDatabase(kept: { table: string; row: RawRecord }[] = []): Promise<void> {
     this._ensureInWriter('Emptying the database');
     this._workQueue._abortPendingWork();
-    await this.adapter.unsafeResetDatabase();
+    await this.storage.emptyFor(kept.map(({ table, row }) => ['create', table, row]));
     await this.refresh('all');
   }
 

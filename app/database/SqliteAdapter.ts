@@ -275,14 +275,17 @@ export class SqliteAdapter implements DatabaseAdapter {
   }
 
   unsafeResetDatabase(callback: ResultCallback<void>) {
-    const reset = async () => {
-      const connection = await this.connect();
-      const empty = await this.anew(connection);
-      const statements = this.person === undefined ? empty : [SET_ASIDE, ...empty, ...PUT_BACK];
-      await this.store([...statements, ...versionMark(this.schema)], 'all');
-      await this.onOpened?.(connection).catch(logError);
-    };
-    answer(reset(), callback, nothing);
+    answer(this.emptyFor([]), callback, nothing);
+  }
+
+  /** Empties the file and puts rows into it, both or neither. */
+  async emptyFor(operations: BatchOperation[]): Promise<void> {
+    const connection = await this.connect();
+    const empty = await this.anew(connection);
+    const statements = this.person === undefined ? empty : [SET_ASIDE, ...empty, ...PUT_BACK];
+    const rows = encodeBatch(operations, this.schema);
+    await this.store([...statements, ...versionMark(this.schema), ...rows], 'all');
+    await this.onOpened?.(connection).catch(logError);
   }
 
   unsafeExecute(work: UnsafeExecuteOperations, callback: ResultCallback<void>) {

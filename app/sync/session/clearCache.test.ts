@@ -45,9 +45,12 @@ test('the cache is emptied and filled anew, in the same session, and nothing typ
   ]);
   await database.localStorage.set('thread-draft-1', '答了一半');
   const { token } = store.getState().login.user;
+  // The device has no room for a second write, or the app ends before it.
+  const writeMore = jest.spyOn(database, 'batch').mockRejectedValue(new Error('disk full'));
   const cleared = clearLocalData();
   expect(store.getState().app.root).toBe(ROOT_LOADING);
   await cleared;
+  writeMore.mockRestore();
   expect(await hasOld()).toBe(false);
   expect(record.roomsUpdatedAt?.getTime()).not.toBe(1);
   expect(await database.get('messages').query().fetchIds()).toEqual(['failed']);

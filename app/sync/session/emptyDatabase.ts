@@ -19,6 +19,8 @@ const AS_NEW = {
   last_open: null,
   last_thread_sync: null,
   last_message: null,
+  own_changed_at: null,
+  shared_changed_at: null,
   e2e_key: null,
   former_e2e_key: null,
 };
@@ -45,8 +47,10 @@ async function findTyped(database: ServerDatabase) {
     fetchUnsent(database),
     database.get('subscriptions').query(hasDraft).fetch(),
   ]);
-  const drafts = rooms.map(({ collection, _raw }) => ({ collection, raw: { ..._raw, ...AS_NEW } }));
-  return [...unsent.flat().map(({ collection, _raw }) => ({ collection, raw: { ..._raw } })), ...drafts];
+  return [
+    ...unsent.flat().map(({ table, _raw }) => ({ table, row: _raw })),
+    ...rooms.map(({ table, _raw }) => ({ table, row: { ..._raw, ...AS_NEW } })),
+  ];
 }
 
 /** Removes of the records what the server can give again. */
@@ -55,8 +59,7 @@ export async function emptyCache(server: string): Promise<void> {
   await database.write(async () => {
     // A broken database must not keep from emptying it.
     const typed = (await findTyped(database).catch(logError)) ?? [];
-    await database.unsafeResetDatabase();
-    await database.batch(typed.map(({ collection, raw }) => collection.prepareCreateFromDirtyRaw(raw)));
+    await database.unsafeResetDatabase(typed);
   });
 }
 
