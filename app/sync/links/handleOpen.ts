@@ -66,14 +66,21 @@ async function findCallServer(path = ''): Promise<string | undefined> {
   return (named.find(({ id }) => id === BASE_API_URL) ?? named[0])?.id;
 }
 
-/** Goes to a server on which the user is logged in. Answers nothing when that comes to nothing. */
-function* enterServer(host: string) {
-  // A session is stored a moment before its login ends, which closes the form by itself.
+/** Whether the user is logged in on a server, or will be in a moment: its login form is left to end by itself. */
+function* isLoggedIn(host: string) {
   const isAtForm = yield* select(({ app, login }: RootState) =>
     Boolean(login.isFetching && (app.root === ROOT_OUTSIDE || app.root === ROOT_NEW_SERVER)),
   );
   if (isAtForm && getContext()?.server === host)
     yield* race([take([LOGIN.SUCCESS, LOGIN.FAILURE, LOGIN.CANCEL]), take(leavesServer)]);
+  const { login } = yield* select(selectAll);
+  // The session may be stored only after that.
+  if (login.isAuthenticated && getContext()?.server === host) return true;
+  return Boolean(yield* call(readStoredUser, host));
+}
+
+/** Goes to a server on which the user is logged in. Answers nothing when that comes to nothing. */
+function* enterServer(host: string) {
   const { app, server } = yield* select(selectAll);
   if (server.server === host && getContext()?.server === host) {
     if (server.adding) yield* put(serverFinishAdd());
@@ -132,6 +139,11 @@ function* isNext(host: string) {
 
 const checkServer = async (host: string) => getServerInfo(await readNewServer(host));
 
+function* isReachable(host: string) {
+  const { info } = yield* race({ info: call(checkServer, host), late: delay(ANSWER_LIMIT) });
+  return Boolean(info?.success);
+}
+
 /** Else whoever sends a link could have the user write from an account that isn't theirs. */
 const askToLogIn = (host: string) =>
   askFirst({
@@ -141,11 +153,6 @@ const askToLogIn = (host: string) =>
   });
 
 function* addServer(host: string, params: LinkParams) {
-  const { info } = yield* race({ info: call(checkServer, host), late: delay(ANSWER_LIMIT) });
-  if (!info?.success) {
-    yield* fallbackNavigation();
-    return;
-  }
   const { token, path } = params;
   if (!token && path?.startsWith(INVITE)) {
     yield* put(inviteLinksSetToken(path.slice(INVITE.length), host));
@@ -178,10 +185,18 @@ export function* handleOpen(params: LinkParams, isNotification: boolean) {
     : params.isCall && (yield* call(findCallServer, params.path));
   if (!host) {
     yield* fallbackNavigation();
-  } else if (yield* call(readStoredUser, host)) {
+    return;
+  }
+  let isInside = yield* isLoggedIn(host);
+  const isNew = !isInside && (yield* isReachable(host));
+  // Who has logged in meanwhile would be led out of their rooms.
+  isInside ||= yield* isLoggedIn(host);
+  if (isInside) {
     const context = yield* enterServer(host);
     if (context) yield* navigateToRoom(context, params, isNotification);
-  } else {
+  } else if (isNew) {
     yield* addServer(host, params);
+  } else {
+    yield* fallbackNavigation();
   }
 }

@@ -1,5 +1,14 @@
 /** @jest-environment node */
-import { act, changeSettings, getCalls, logIn, openTestServer, until } from '../testSession';
+import {
+  act,
+  changeSettings,
+  disturb,
+  getCalls,
+  logIn,
+  logOutEverywhere,
+  openTestServer,
+  until,
+} from '../testSession';
 
 import { AppEventEmitter } from '@/lib/appEvents';
 import { NavigationService } from '@/navigation/NavigationService';
@@ -83,6 +92,20 @@ it('opens the room of a notification on the server that sent it, and that server
   expect(openedRoom()).toMatchObject({ rid, jumpToMessageId: 'm1' });
   expect(getContext()?.server).toBe(second);
   expect(store.getState().app.root).toBe(ROOT_INSIDE);
+});
+
+it('opens the room of a notification for whoever logs in while its server is looked at', async () => {
+  const own = await openTestServer();
+  const { rid } = await findRoom(await logIn(own), '福建门店联络群');
+  await logOutEverywhere();
+  store.dispatch(selectServerRequest(own));
+  await until(() => getContext()?.server === own && store.getState().server.connected);
+  await disturb(own, { call: 'GET /api/info', delay: 1500 });
+  store.dispatch(deepLinkingOpen({ host: hostOf(own), rid }));
+  await logIn(own);
+  await until(openedRoom);
+  expect(openedRoom()).toMatchObject({ rid });
+  expect(store.getState()).toMatchObject({ app: { root: ROOT_INSIDE }, login: { isAuthenticated: true } });
 });
 
 it('finds a server under the address that somebody typed', async () => {
