@@ -89,6 +89,8 @@ export function OpenRoom({ context, params, push, describe }: Props) {
   const send: MessageBoxProps['onSubmit'] = async ({ text, ...answer }) => {
     logEvent(events.ROOM_SEND_MESSAGE);
     forgetUnread();
+    // A message that is found only now would take them away from their own.
+    endWait();
     if (tmid || !answer.tmid) list.current?.showNewest();
     const message = { rid, msg: text, ...answer, tmid: tmid ?? answer.tmid, endsDraft: !tmid };
     let withdraw: (() => void) | undefined;
@@ -158,8 +160,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
         <ReactionPicker message={reactingTo} onEmojiSelected={reactions.onReactionPress} onClose={close} />
       ) : null}
       {listed ? <ReactionsModal message={listed} onClose={close} /> : null}
-      {/* Whoever takes a visitor need not wait until the message is found. */}
-      <LoadingModal visible={isSearching && !isBeforeVisitor} onLeave={endWait} />
+      <LoadingModal visible={isSearching} onLeave={endWait} />
     </>
   );
 }

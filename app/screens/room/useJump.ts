@@ -58,6 +58,8 @@ export function useJump({ context, params, list, push, isBeforeVisitor }: Option
   const { rid, tmid, jumpToMessageId } = params;
   const navigation = useNavigation<ScreenProps<'RoomView'>['navigation']>();
   const [isSearching, setSearching] = useState(false);
+  // What the visitor wrote last can be read meanwhile, and whoever takes them need not wait until the message is found.
+  if (isSearching && isBeforeVisitor) setSearching(false);
 
   /** What the user waits for now, if they still do. */
   const awaited = useRef<object>(undefined);
