@@ -37,5 +37,7 @@ test('an agent whose duty changes on another device always knows of it, and gets
   // Nobody has told this device yet.
   store.dispatch(setUser({ statusLivechat: 'not-available' }));
   await expect(becomeAvailable()).resolves.toBe(true);
+  await turnDuty(url);
+  await expect(Promise.all([becomeAvailable(), becomeAvailable()])).resolves.toEqual([true, true]);
   await expect(takeVisitor(context, second!)).resolves.toBe(true);
 });
