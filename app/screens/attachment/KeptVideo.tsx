@@ -1,18 +1,24 @@
 import { useVideoPlayer, VideoView } from 'expo-video';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { useAppSelector } from '@/store';
 import { isLocked } from '@/store/selectors';
 
+import { useVideoReport } from './useVideoReport';
+
+type Props = { uri: string; /** There are no pictures to be seen. */ onFailure: () => void };
+
 /** A video of this device, at rest until the user starts it. */
-export function KeptVideo({ uri }: { uri: string }) {
+export function KeptVideo({ uri, onFailure }: Props) {
   const player = useVideoPlayer(uri);
+  const view = useRef<VideoView>(null);
+  useVideoReport(player, view, (outcome) => outcome !== 'seen' && onFailure());
   const isBehindLock = useAppSelector(isLocked);
   useEffect(() => {
     if (isBehindLock) player.pause();
   }, [player, isBehindLock]);
-  return <VideoView player={player} contentFit="contain" nativeControls style={styles.video} />;
+  return <VideoView ref={view} player={player} contentFit="contain" nativeControls style={styles.video} />;
 }
 
 // In a browser an upright video is otherwise as high as its own picture, and pushes away what stands below.

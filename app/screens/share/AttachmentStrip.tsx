@@ -1,4 +1,5 @@
 import { Image } from 'expo-image';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
@@ -81,17 +82,32 @@ function findGlyph(file: ShareAttachment): GlyphName {
 
 function Picture({ file }: { file: ShareAttachment }) {
   const { tintColor, buttonText } = useColors();
+  /** A kind of picture that this device can't draw, though others may. */
+  const [isUnreadable, setUnreadable] = useState(false);
+  const [isFilmShown, setFilmShown] = useState(false);
   const uri = files.uri(file.path);
-  if (isImage(file) && !file.isTooLargeToDraw) {
-    return <Image source={uri} contentFit="cover" accessibilityLabel="" style={StyleSheet.absoluteFill} />;
+  if (isImage(file) && !file.isTooLargeToDraw && !isUnreadable) {
+    return (
+      <Image
+        source={uri}
+        contentFit="cover"
+        accessibilityLabel=""
+        onError={() => setUnreadable(true)}
+        style={StyleSheet.absoluteFill}
+      />
+    );
   }
   if (!isVideo(file) || device.isIOS) {
     return <CustomIcon name={findGlyph(file)} size={30} color={tintColor} />;
   }
   return (
     <>
-      <VideoThumbnail source={{ uri }} onLoad={() => {}} />
-      <CustomIcon name="camera-filled" size={20} color={buttonText} style={styles.video} />
+      <VideoThumbnail source={{ uri }} onLoad={() => setFilmShown(true)} />
+      {isFilmShown ? (
+        <CustomIcon name="camera-filled" size={20} color={buttonText} style={styles.video} />
+      ) : (
+        <CustomIcon name={findGlyph(file)} size={30} color={tintColor} />
+      )}
     </>
   );
 }

@@ -20,14 +20,14 @@ const KeptVideo = lazyPart(async () => (await import('@/screens/furtherScreens')
 /** The selected file, as large as there is room. */
 export function SharePreview({ file, maxSize }: { file: ShareAttachment; maxSize?: number }) {
   const { path, name, size, refusal } = file;
-  /** A kind of picture that this device can't draw, though others may. */
+  /** A kind of picture or video that this device can't show, though others may. */
   const [unreadable, setUnreadable] = useState<string>();
   if (refusal) {
     const reason = uploadRefusalText(refusal, maxSize);
     return <IconPreview iconName="warning" title={reason} description={formatSize(size)} danger />;
   }
-  if (isVideo(file) && !device.isIOS) {
-    return <KeptVideo uri={files.uri(path)} />;
+  if (isVideo(file) && !device.isIOS && unreadable !== path) {
+    return <KeptVideo uri={files.uri(path)} onFailure={() => setUnreadable(path)} />;
   }
   if (isImage(file) && !file.isTooLargeToDraw && unreadable !== path) {
     return (
@@ -36,7 +36,7 @@ export function SharePreview({ file, maxSize }: { file: ShareAttachment; maxSize
       </View>
     );
   }
-  const iconName = isImage(file) ? 'image' : 'attach';
+  const iconName = isImage(file) ? 'image' : isVideo(file) ? 'camera' : 'attach';
   return <IconPreview iconName={iconName} title={name} description={formatSize(size)} />;
 }
 
