@@ -9,8 +9,8 @@ declare const TEXTS: Record<string, [broken: string, restart: string, offline: s
 /** Stands from a start that was given up until one succeeds. */
 const NOTE = 'loadedAnew';
 
-/** Scripts that didn't come or weren't whole, those of the app's workers too. */
-const failed = new Set<string>();
+/** Scripts that didn't come, or not whole. */
+const failed: string[] = [];
 
 /**
  * Asks for the page past the browser's own copy, and replaces that. So too for what has failed: some servers answer with a page
@@ -86,15 +86,22 @@ async function giveUp() {
   else offer(splash, isOnline);
 }
 
+function noteFailure(file: string | undefined) {
+  if (file?.startsWith(`${location.origin}/_expo/`)) failed.push(file);
+}
+
 // What fails is a script that didn't come, that isn't one, or that lacks another.
-const noteFailure = ({ target, filename }: ErrorEvent) => {
-  const file = target instanceof HTMLScriptElement ? target.src : filename;
-  if (file?.startsWith(`${location.origin}/_expo/`)) failed.add(file);
-};
-window.addEventListener('error', noteFailure, true);
+const onError = ({ target, filename }: ErrorEvent) =>
+  noteFailure(target instanceof HTMLScriptElement ? target.src : filename);
+window.addEventListener('error', onError, true);
 document.addEventListener('DOMContentLoaded', () => {
-  // All that the page names has run by now. Of later ones the app itself knows whether it can do without.
-  if (failed.size) void giveUp();
+  // All that the page names has run by now. Later errors are the app's own.
+  window.removeEventListener('error', onError, true);
+  if (failed.length) void giveUp();
 });
-// The app tells of a further one that it can't do without.
-window.addEventListener('missingpiece', () => void giveUp());
+// The app tells of a further one that it can't do without. That is a worker's, of which no browser says in the page what failed.
+window.addEventListener('missingpiece', () => {
+  const fetched = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+  for (const { name, initiatorType } of fetched) if (initiatorType === 'other') noteFailure(name);
+  void giveUp();
+});
