@@ -13,7 +13,7 @@ export type Thing = {
   userId: string;
   /** Given up by the user, or told to them as not sent. */
   ended?: { at: number; why: string };
-  /** Its user has begun to log out, or another to log in, and nobody knows how far that got. */
+  /** Its user has begun to give it up or to log out, or another to log in, and nobody knows how far that got. */
   isLetGo?: boolean;
   /** Sent to several rooms at once. */
   isInGroup?: boolean;

@@ -58,9 +58,12 @@ const DEEDS: Record<string, (world: World, page: Page, value?: string) => unknow
   async giveUp(world, { app, context, findTexts, start }) {
     const row = (await findTexts()).find(isFailed);
     if (!row) return;
-    const thing = world.find(row.msg, row.subscription.id);
+    const thing = world.find(row.msg, row.subscription.id)!;
+    // The page may end before it tells how that went.
+    thing.isLetGo = true;
     start(async () => {
       if (await app.deleteLocalMessage(context!, row)) world.end(thing, 'given up');
+      else thing.isLetGo = false;
     });
   },
 
@@ -68,7 +71,8 @@ const DEEDS: Record<string, (world: World, page: Page, value?: string) => unknow
   async cancel(world, { app, context, findUploads, start }) {
     const row = (await findUploads()).at(-1);
     if (!row || !(row.error || app.isUploadActive(row.id))) return;
-    const thing = world.find(row.name, row.subscription.id);
+    const thing = world.find(row.name, row.subscription.id)!;
+    thing.isLetGo = true;
     const cancel = row.error ? app.removeUpload : app.cancelUpload;
     start(() => cancel(context!, row).then(() => world.end(thing, 'cancelled')));
   },
