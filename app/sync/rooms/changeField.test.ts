@@ -1,4 +1,4 @@
-import { getDatabase, type SubscriptionRecord } from '@/database';
+import { getDatabase, saveBatch, type SubscriptionRecord } from '@/database';
 import { endTimers } from '@/lib/testTimers';
 import { store } from '@/store';
 import { connectSuccess } from '@/store/actions/connect';
@@ -40,7 +40,7 @@ const asked = async (count: number) => {
 beforeEach(async () => {
   const server = `http://fields-${servers++}`;
   answers = [];
-  const client = { saveAutoTranslate: jest.fn(call) };
+  const client = { saveAutoTranslate: jest.fn(call), serverTime: Date.now };
   context = { server, database: getDatabase(server), client } as unknown as ServerContext;
   setContext(context);
   await tell({});
@@ -98,6 +98,22 @@ test.each([
   expect(await changing).toBe(false);
   expect(room.hideUnreadStatus).toBe(stays);
 });
+
+test.each(['before', 'after'])(
+  'a change of which the answer is lost holds once it is heard of %s that, though another page has stored it',
+  async (when) => {
+    const changing = hide(true);
+    await asked(1);
+    const change = { hideUnreadStatus: true, _updatedAt: NOW };
+    const stored = { hideUnreadStatus: true, ownChangedAt: new Date(NOW) };
+    await saveBatch(context.database, () => [room.prepareUpdate((row) => Object.assign(row, stored))]);
+    if (when === 'before') await tell(change);
+    answers[0]!(false);
+    await changing;
+    if (when === 'after') await tell(change);
+    expect(room.hideUnreadStatus).toBe(true);
+  },
+);
 
 test('a refusal that comes after a switch of server is undone all the same', async () => {
   const changing = hide(true);

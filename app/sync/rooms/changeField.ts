@@ -4,6 +4,7 @@ import { inOrder } from '@/platform/inOrder';
 
 import type { ServerContext } from '../context';
 import { askForChange, getHeardRooms } from './heardRooms';
+import { doubtStored } from './outdated';
 import { getPendingFields } from './pendingFields';
 import { changeRoom, inTurn } from './storeRooms';
 
@@ -88,6 +89,8 @@ export async function changeAtOnce(
     }
     await inTurn(context, async () => {
       if (pending.choice === choice) await show(pending.accepted);
+      // The server may have changed it, and only its answer be lost.
+      if (!isAgreed) doubtStored(context, room.id);
     });
     return isAgreed;
   } catch (error) {

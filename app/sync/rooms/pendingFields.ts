@@ -20,6 +20,9 @@ type PendingField = {
 
 export const getPendingFields = oneFor((_: ServerDatabase) => new Map<string, PendingField>());
 
+export const isBeingChanged = (database: ServerDatabase, rid: string) =>
+  [...getPendingFields(database).values()].some((pending) => pending.rid === rid);
+
 /**
  * Keeps what the user has chosen in what is about to be stored of a room, until it is answered: each message brings news of
  * the whole room, and those from before would turn a switch back for a moment.

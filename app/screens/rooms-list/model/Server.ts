@@ -301,6 +301,8 @@ export class Server extends BaseServer {
         this.method(name, () => this.all.filter((each) => each.tmid === tmid)),
       readThreads: (tmid: string) => this.method('readThreads', () => this.readThread(tmid)),
       toggleFavorite: (rid: string, f: boolean) => onOwn('rooms.favorite', rid, () => this.mark(rid, { f })),
+      saveNotificationSettings: (rid: string, { muteGroupMentions }: Record<string, string>) =>
+        onOwn('notifications', rid, () => this.mark(rid, { muteGroupMentions: muteGroupMentions === '1' })),
       toggleRead: (isUnread: boolean, rid: string) =>
         onOwn(isUnread ? 'subscriptions.unread' : 'subscriptions.read', rid, () =>
           isUnread ? this.unread(rid) : this.read(rid),

@@ -37,6 +37,7 @@ async function checkRow(world: World, room: Room): Promise<Failure | undefined> 
     'full name': [row.fname, member.fname],
     kind: [row.t, member.t],
     favourite: [!!row.f, member.f],
+    switch: [!!row.muteGroupMentions, !!member.muteGroupMentions],
     unread: [row.unread, member.unread],
     mentions: [row.userMentions, member.userMentions],
     'mentions of all': [row.groupMentions, member.groupMentions],

@@ -11,8 +11,10 @@ import type { Chance, Step } from '@/sync/models/chance';
 import { live, pass } from '@/sync/models/clock';
 import { mockDisk } from '@/sync/models/oneDevice/around';
 import { LATENCY, LI, ME, MINUTE, type Mode, MODES } from '@/sync/models/oneDevice/BaseServer';
+import { saveNotificationPreference } from '@/sync/rooms/notificationPreferences';
 
 import { hideChannel, refreshRooms, toggleFav, toggleRead } from '../roomActions';
+import { storeBeside } from './Beside';
 import type { Device } from './Device';
 import type { Server } from './Server';
 
@@ -75,6 +77,8 @@ const ELSEWHERE: Record<string, (world: World, rid: string) => unknown> = {
     world.server.unread(rid);
   },
   favelse: ({ server }, rid) => server.mark(rid, { f: !server.members.get(rid)?.f }),
+  switchelse: ({ server }, rid) =>
+    server.mark(rid, { muteGroupMentions: !server.members.get(rid)?.muteGroupMentions }),
   hideelse: ({ server }, rid) => server.mark(rid, { open: false, alert: false }),
   threadelse: ({ server }, rid) => server.readThread(server.members.get(rid)?.tunread[0] ?? ''),
   rename({ server }, rid) {
@@ -105,6 +109,11 @@ const ELSEWHERE: Record<string, (world: World, rid: string) => unknown> = {
 /** In a room, on the device. */
 const HERE: typeof ELSEWHERE = {
   open: ({ device }, rid) => device.open(rid),
+  beside: ({ server }, rid) => storeBeside(server, rid),
+  switch: (world, rid) =>
+    press(world, rid, (row) =>
+      saveNotificationPreference(world.device.context, row, 'muteGroupMentions', !row.muteGroupMentions),
+    ),
   fav: (world, rid) => press(world, rid, ({ f }) => toggleFav(rid, !!f)),
   read: (world, rid) => press(world, rid, (row) => toggleRead(rid, isRead(row))),
   hide: (world, rid) => press(world, rid, ({ t }) => hideChannel(rid, t as never)),
@@ -178,7 +187,15 @@ export function take(world: World, [name, ...values]: Step) {
 
 const CALLS = [
   ...['subscriptions.get', 'subscriptions.get', 'rooms.get', 'rooms.get', 'subscriptions.read', 'rooms.info'],
-  ...['subscriptions.unread', 'rooms.favorite', 'close', 'leave', 'chat.syncMessages', 'channels.history'],
+  ...[
+    'subscriptions.unread',
+    'rooms.favorite',
+    'close',
+    'leave',
+    'notifications',
+    'chat.syncMessages',
+    'channels.history',
+  ],
 ];
 /** The answers that a press waits for. */
 const ANSWERS = [
@@ -186,6 +203,7 @@ const ANSWERS = [
     ['subscriptions.read', 'read'],
     ['subscriptions.unread', 'read'],
     ['rooms.favorite', 'fav'],
+    ['notifications', 'switch'],
   ],
   ...[
     ['close', 'hide'],
