@@ -15,7 +15,8 @@ import { type Outgoing, type Row, setStatus } from './outgoing';
 import { storeMessages } from './storeMessages';
 import type { MessagePayload } from './types';
 
-const inTurn = inTurnByRoom();
+/** What is written to a room reaches the server in the order in which it was sent. */
+export const inTurn = inTurnByRoom();
 
 /** A page that is being left loses its calls just before it ends. Those have not failed: the next page goes on with them. */
 const LAST_MOMENT = 500;

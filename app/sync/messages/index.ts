@@ -1,4 +1,5 @@
 export { deleteLocalMessage } from './deleteLocalMessage';
+export { inTurn } from './deliver';
 export { editMessage } from './editMessage';
 export { findMessages, toRecords } from './findMessages';
 export { followRoom } from './followRoom';

@@ -9,6 +9,7 @@ import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { addSettings } from '@/store/actions/settings';
 import { type ServerContext, setContext } from '@/sync/context';
+import { inTurn } from '@/sync/messages';
 
 import type { Reply } from './composeMessage';
 import { MessageBox, type MessageBoxProps } from './MessageBox';
@@ -228,6 +229,21 @@ describe('a text with a slash', () => {
     expect(onSubmit.mock.calls).toEqual(
       ['/home/me', '第二条', '第四条'].map((text) => [{ text, tshow: false }]),
     );
+  });
+
+  it('runs its command once the texts before it have arrived', async () => {
+    runSlashCommand.mockResolvedValue({ success: true });
+    const rid = await makeRoom();
+    open(rid);
+    let arrive = () => {};
+    void inTurn(context, rid, () => new Promise<void>((resolve) => (arrive = resolve)));
+    await act(async () => {});
+    type('/shrug');
+    send();
+    await act(() => new Promise((resolve) => setTimeout(resolve, 200)));
+    expect(runSlashCommand).not.toHaveBeenCalled();
+    arrive();
+    await waitFor(() => expect(runSlashCommand).toHaveBeenCalled());
   });
 
   it('returns when the command is refused', async () => {

@@ -4,6 +4,7 @@ import { getPermalinkMessage, type RoomNaming } from '@/lib/rooms';
 import { generateTriggerId } from '@/sync/blocks';
 import type { ServerContext } from '@/sync/context';
 import { getEncryption } from '@/sync/encryption/Encryption';
+import { inTurn } from '@/sync/messages';
 
 import type { Place } from './drafts';
 
@@ -71,12 +72,14 @@ export async function findCommand(
   return command && { name, appId: command.appId, isSecret };
 }
 
-export async function runCommand({ client }: ServerContext, place: Place, text: string, command: Command) {
+export async function runCommand(context: ServerContext, place: Place, text: string, command: Command) {
   logEvent(events.COMMAND_RUN);
   try {
     const params = text.replace(/^\S+/, '').trim();
+    // The texts before it arrive first. Those after it don't wait for what it does.
+    await inTurn(context, place.rid, async () => {});
     const triggerId = generateTriggerId(command.appId);
-    await client.runSlashCommand(command.name, place.rid, params, triggerId, place.tmid);
+    await context.client.runSlashCommand(command.name, place.rid, params, triggerId, place.tmid);
   } catch (error) {
     logEvent(events.COMMAND_RUN_F);
     throw error;
