@@ -38,7 +38,7 @@ export class Device extends BaseDevice<Server> {
   shown?: ReturnType<typeof useRooms>;
   history?: ReturnType<typeof useRoomHistory>;
   readonly drafts = new Map<string, string>();
-  /** Rooms that were looked at with all that was unread on the device, and the newest message there. */
+  /** Rooms looked at with the app in front and all that was unread on the device, and the newest message there. */
   readonly seen = new Map<string, Date>();
 
   constructor(server: Server) {
@@ -82,6 +82,7 @@ export class Device extends BaseDevice<Server> {
     const unread = server.in(rid).filter(({ ts, tmid }) => member && !tmid && +ts > +member.ls);
     if (
       member &&
+      store.getState().app.foreground &&
       row.unread === member.unread &&
       +row.ls === +member.ls &&
       unread.length >= member.unread &&
