@@ -42,16 +42,20 @@ async function filmUpright(page: Page) {
   const bytes = await page.evaluate(async () => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 360, height: 640 });
     const recorder = new MediaRecorder(canvas.captureStream(), { mimeType: 'video/webm' });
-    const film = new Promise<Blob>((resolve) => (recorder.ondataavailable = ({ data }) => resolve(data)));
-    recorder.start();
-    for (const color of ['red', 'green', 'blue']) {
-      const pen = canvas.getContext('2d')!;
-      pen.fillStyle = color;
+    const film: Blob[] = [];
+    recorder.ondataavailable = ({ data }) => film.push(data);
+    const end = new Promise((resolve) => (recorder.onstop = resolve));
+    recorder.start(100);
+    const pen = canvas.getContext('2d')!;
+    // A busy machine takes its time for the first picture, and a film without any can't be played.
+    for (let hue = 0; new Blob(film).size < 1000; hue += 40) {
+      pen.fillStyle = `hsl(${hue}, 90%, 50%)`;
       pen.fillRect(0, 0, 360, 640);
       await new Promise((resolve) => setTimeout(resolve, 100));
     }
     recorder.stop();
-    return [...new Uint8Array(await (await film).arrayBuffer())];
+    await end;
+    return [...new Uint8Array(await new Blob(film).arrayBuffer())];
   });
   return { name: 'film.webm', mimeType: 'video/webm', buffer: Buffer.from(bytes) };
 }
