@@ -284,17 +284,22 @@ test('what is said in a thread shows there and, if wanted, in the room', async (
 });
 
 test('a text that was not sent waits in its room', async ({ page }) => {
+  // Beside the send button it takes two lines, and one before that comes.
+  const text = '还没写完，明天上午再接着写';
   await signIn(page);
   await openRoom(page, '周可');
-  await composer(page).fill('还没写完');
+  await composer(page).fill(text);
   await page.getByTestId('header-back').click();
   await openRoom(page, '苏晴');
   await expect(composer(page)).toHaveValue('');
   await page.reload();
   await openRoom(page, '周可');
-  await expect(composer(page)).toHaveValue('还没写完');
+  await expect(composer(page)).toHaveValue(text);
+  await expect
+    .poll(() => composer(page).evaluate((field) => field.scrollHeight - field.clientHeight))
+    .toBe(0);
   await send(page);
-  await expect(message(page, '还没写完')).toBeVisible();
+  await expect(message(page, text)).toBeVisible();
   await page.reload();
   await openRoom(page, '周可');
   await expect(composer(page)).toHaveValue('');

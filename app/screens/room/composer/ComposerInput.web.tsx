@@ -143,6 +143,11 @@ export const ComposerInput: ComposerInputComponent = ({
       testID={testID}
       onChangeText={() => isEditing.current || tell(true)}
       onKeyPress={onKeyPress}
+      // The send button, which comes with a text, leaves the field less room and so may make one more line.
+      onLayout={() => {
+        const field = getField();
+        if (field) fitHeight(field);
+      }}
       numberOfLines={1}
     />
   );
