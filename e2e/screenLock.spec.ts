@@ -67,7 +67,9 @@ test('the lock comes after the time away that was chosen, hides everything and g
   await openRoom(page, '周可');
   // What comes with the first load is not read aloud.
   await expect.poll(() => server.log('POST subscriptions.read')).not.toHaveLength(0);
-  await composer(page).fill('还没写完');
+  await composer(page).fill('还没');
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Input.imeSetComposition', { text: '写完', selectionStart: 2, selectionEnd: 2 });
   await goAway(page, 280);
   await page.waitForTimeout(500);
   await expect(lock(page)).toBeHidden();
@@ -89,6 +91,8 @@ test('the lock comes after the time away that was chosen, hides everything and g
   await page.keyboard.type(PASSCODE);
   await expect(composer(page)).toHaveValue('还没写完');
   await expect(composer(page)).toBeFocused();
+  await page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
+  await expect(composer(page)).toHaveValue('');
 
   await goAway(page, 300);
   await lock(page).waitFor();

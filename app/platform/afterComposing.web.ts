@@ -16,20 +16,19 @@ window.addEventListener(
   },
   true,
 );
-window.addEventListener(
-  'compositionend',
-  () => {
-    field = null;
-    // The composed text is told first, and calls off what was to be asked for its beginning.
-    setTimeout(() => {
-      if (isComposing()) return;
-      const due = [...waiting];
-      waiting.clear();
-      due.forEach((run) => run());
-    });
-  },
-  true,
-);
+const end = () => {
+  field = null;
+  // The composed text is told first, and calls off what was to be asked for its beginning.
+  setTimeout(() => {
+    if (isComposing()) return;
+    const due = [...waiting];
+    waiting.clear();
+    due.forEach((run) => run());
+  });
+};
+window.addEventListener('compositionend', end, true);
+// It may come back, as from behind the screen lock.
+window.addEventListener('focus', end, true);
 
 export const afterComposing: AfterComposing = (run) => {
   if (isComposing()) waiting.add(run);

@@ -55,6 +55,8 @@ export const ComposerInput: ComposerInputComponent = ({
     const onFocus = () => {
       if (placed.current !== undefined) field.setSelectionRange(placed.current, placed.current);
       placed.current = undefined;
+      // The screen lock takes the field off the page, and then nothing tells that the composing has ended.
+      onEnd();
     };
     // A press elsewhere ends the composing with the focus. One that leaves the focus here must end it too, since what
     // was chosen is to stand in the text before the next key.
