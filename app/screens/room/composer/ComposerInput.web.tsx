@@ -34,6 +34,7 @@ export const ComposerInput: ComposerInputComponent = ({
   const input = useRef<TextInput>(null);
   const isComposing = useRef(false);
   const isEditing = useRef(false);
+  const width = useRef<number>(undefined);
   const waiting = useRef<(() => void)[]>([]);
   const getField = () => input.current as unknown as HTMLTextAreaElement | null;
   // Some browsers forget the cursor of a text that is changed while something else has the focus.
@@ -87,6 +88,11 @@ export const ComposerInput: ComposerInputComponent = ({
     return () => field.removeEventListener(event, onTurn);
   }, []);
 
+  /** Only typing brings the end into sight by itself. */
+  const showEnd = (field: HTMLTextAreaElement) => {
+    if (getCursor(field) === field.value.length) field.scrollTop = field.scrollHeight;
+  };
+
   const tell = (isTyped: boolean) => {
     const field = getField();
     if (!field) return;
@@ -114,8 +120,7 @@ export const ComposerInput: ComposerInputComponent = ({
         if (typeof changed !== 'string') field.setSelectionRange(changed.cursor, changed.cursor);
         placed.current = document.activeElement === field ? undefined : field.selectionEnd;
         tell(false);
-        // Only typing brings the end into sight by itself.
-        if (getCursor(field) === next.length) field.scrollTop = field.scrollHeight;
+        showEnd(field);
       };
       if (isComposing.current) waiting.current.push(write);
       else write();
@@ -146,9 +151,12 @@ export const ComposerInput: ComposerInputComponent = ({
       onChangeText={() => isEditing.current || tell(true)}
       onKeyPress={onKeyPress}
       // The send button, which comes with a text, leaves the field less room and so may make one more line.
-      onLayout={() => {
+      onLayout={({ nativeEvent }) => {
         const field = getField();
-        if (field) fitHeight(field);
+        if (!field || nativeEvent.layout.width === width.current) return;
+        width.current = nativeEvent.layout.width;
+        fitHeight(field);
+        showEnd(field);
       }}
       numberOfLines={1}
     />
