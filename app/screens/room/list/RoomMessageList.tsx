@@ -169,12 +169,12 @@ export function RoomMessageList(props: Props) {
     setFar(left >= FAR_FROM_END);
   };
   const { isFlood, endFlood } = useFlood(entries);
-  const settle = useEffectEvent(() => {
-    if (isFlood) return endFlood();
-    // Its own way to stay at the end gets lost where rows come and go at once.
+  // The list's own way to stay at the end gets lost where rows come and go at once, or come while the field below grows.
+  const stay = () => {
     if (followed.current === stretch.number) void list.current?.scrollToEnd({ animated: false });
     fill();
-  });
+  };
+  const settle = useEffectEvent(() => (isFlood ? endFlood() : stay()));
   useEffect(() => {
     if (followed.current === stretch.number) isUsers.current = false;
     // By then the list has moved to keep the reader's place.
@@ -289,7 +289,7 @@ export function RoomMessageList(props: Props) {
         }}
         onScroll={onScroll}
         // The list learns of its new height only after the scroll event that a turned tablet brings.
-        onLayout={() => requestAnimationFrame(fill)}
+        onLayout={() => requestAnimationFrame(stay)}
         style={styles.area}
         contentContainerStyle={styles.content}
         recycleItems={false}
