@@ -1,6 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 
 import { OfflineDatabase } from './OfflineDatabase';
+import { Overtaken } from './overtaken';
 import { MessageRecord, SubscriptionRecord, ThreadMessageRecord, UploadRecord } from './records';
 import { sanitizeLikeString } from './sanitizers';
 import { appMigrations } from './schema/appMigrations';
@@ -300,6 +301,24 @@ it('is empty after a reset, also for those who watch it and for other pages', as
   await here.storeRoom('r2', {});
   await until(() => counts.every((count) => count === 1));
   stops.forEach((stop) => stop());
+});
+
+it('refuses news of a room that were weighed before another page stored its own, and then knows those', async () => {
+  const file = newFile();
+  const [here, there] = [openPage(file), openPage(file)];
+  await here.storeRoom('other', { ownChangedAt: new Date(1) });
+  await here.storeRoom('r1', { ownChangedAt: new Date(1), unread: 1 });
+  const [first, second] = [await here.rooms.find('r1'), await there.rooms.find('r1')];
+  const tell = ({ database }: typeof here, room: SubscriptionRecord, time: number, unread: number) =>
+    saveBatch(database, () => [
+      room.prepareUpdate((row) => void Object.assign(row, { ownChangedAt: new Date(time), unread })),
+    ]);
+  const newer = tell(here, first, 3, 3);
+  await expect(tell(there, second, 2, 2)).rejects.toThrow(Overtaken);
+  await newer;
+  expect(second.unread).toBe(3);
+  await tell(there, second, 4, 4);
+  expect((await openPage(file).rooms.find('r1')).unread).toBe(4);
 });
 
 it('keeps small values of its own', async () => {

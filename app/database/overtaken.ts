@@ -16,9 +16,12 @@ const timesOf = (row: RawRecord | undefined) => {
   return [own_changed_at, shared_changed_at];
 };
 
+/** All rooms in one go: a phone has every run of a statement cross over to native code. */
 const REQUIRE_TIMES =
-  `insert into "local_storage" ("key", "value") select 'overtaken', null from "subscriptions" ` +
-  `where "id" = ? and ("own_changed_at" is not ? or "shared_changed_at" is not ?)`;
+  `insert into "local_storage" ("key", "value") select 'overtaken', null ` +
+  `from json_each(?) as "known" cross join "subscriptions" on "subscriptions"."id" = json_extract("known"."value", '$[0]') ` +
+  `where "own_changed_at" is not json_extract("known"."value", '$[1]') ` +
+  `or "shared_changed_at" is not json_extract("known"."value", '$[2]')`;
 
 /**
  * For news of rooms, which were weighed against what this page knew of them. Should the file have others by now, this breaks a
@@ -35,7 +38,7 @@ export function requireKnown(
     const former = timesOf(type === 'update' ? findFormer(table, row.id) : undefined);
     if (timesOf(row).join() !== former.join()) known.push([row.id, ...former]);
   }
-  return known.length ? [[REQUIRE_TIMES, known]] : [];
+  return known.length ? [[REQUIRE_TIMES, [[JSON.stringify(known)]]]] : [];
 }
 
 export const isOvertaken = (error: unknown) =>
