@@ -50,6 +50,22 @@ test('the countdown starts when the code was sent, and each refusal is told in t
   expect(screen.getByTestId('mobile-verify-send')).toBeTruthy();
 });
 
+test('a corrected number can be sent a code at once', async () => {
+  const sendCode = jest.fn().mockResolvedValue({ success: true });
+  renderScreen(<SMSLoginView />, { sendCode });
+  type('login-view-email', NUMBER);
+  press('mobile-verify-send');
+  await settle();
+  type('login-view-email', NUMBER.slice(0, -1));
+  expect(screen.getByText('119秒')).toBeTruthy();
+
+  type('login-view-email', '13800138001');
+  press('mobile-verify-send');
+  await settle();
+  expect(sendCode).toHaveBeenLastCalledWith('13800138001');
+  expect(screen.getByText('119秒')).toBeTruthy();
+});
+
 test('a failed login stops the spinner and leaves the form as it was', () => {
   const { store, dispatch } = renderScreen(<SMSLoginView />);
   type('login-view-email', NUMBER);

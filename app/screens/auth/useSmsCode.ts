@@ -36,9 +36,13 @@ export function useSmsCode({
   const request = useAppSelector((state) => state.verifyCode);
   /** For a reply to this screen; other screens have theirs in the same place. */
   const isWaiting = useRef(false);
+  /** The number that the last code was asked for. */
+  const [asked, setAsked] = useState('');
   const [endsAt, setEndsAt] = useState<number>();
   const [secondsLeft, setSecondsLeft] = useState(seconds);
-  if (isTried && endsAt) setEndsAt(undefined);
+  // A corrected number has had no code yet.
+  const isCorrected = mobile !== asked && isMobile(mobile);
+  if ((isTried || isCorrected) && endsAt) setEndsAt(undefined);
 
   const count = useCallback(() => {
     Keyboard.dismiss();
@@ -81,6 +85,7 @@ export function useSmsCode({
       return;
     }
     isWaiting.current = true;
+    setAsked(mobile);
     if (countsAtOnce) count();
     dispatch(requestCode(mobile));
   };

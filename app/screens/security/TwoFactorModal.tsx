@@ -1,6 +1,6 @@
 import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text } from 'react-native';
+import { type KeyboardTypeOptions, StyleSheet, Text } from 'react-native';
 
 import i18n, { type TextKey } from '@/i18n';
 import { AppEventEmitter, type TwoFactorRequest } from '@/lib/appEvents';
@@ -13,7 +13,7 @@ import { Dialog, DialogButtons, DialogInput } from '@/ui/Dialog';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
-type Wording = { title: TextKey; explanation?: TextKey; isNumber?: boolean };
+type Wording = { title: TextKey; explanation?: TextKey; keyboard?: KeyboardTypeOptions };
 
 const { SHA256 } = CryptoDigestAlgorithm;
 
@@ -22,12 +22,13 @@ const WORDINGS: Record<string, Wording | undefined> = {
   totp: {
     title: 'Two_Factor_Authentication',
     explanation: 'Open_your_authentication_app_and_enter_the_code',
-    isNumber: true,
+    // Who has lost their authenticator types a recovery code, which has letters.
+    keyboard: 'numbers-and-punctuation',
   },
   email: {
     title: 'Two_Factor_Authentication',
     explanation: 'Verify_your_email_for_the_code_we_sent',
-    isNumber: true,
+    keyboard: 'number-pad',
   },
   password: {
     title: 'Please_enter_your_password',
@@ -78,7 +79,7 @@ function Prompt({ request: { server, method = '', invalid }, onSend, onCancel }:
   const { backgroundColor, titleText, actionTintColor } = useColors();
   const [code, setCode] = useState('');
   const isPassword = method === 'password';
-  const { title, explanation, isNumber } = WORDINGS[method] ?? OTHER;
+  const { title, explanation, keyboard } = WORDINGS[method] ?? OTHER;
 
   // The server compares digests: the password itself stays here.
   const send = async () => onSend(isPassword ? await digestStringAsync(SHA256, code) : code);
@@ -111,7 +112,7 @@ function Prompt({ request: { server, method = '', invalid }, onSend, onCancel }:
         onChangeText={setCode}
         onSubmitEditing={send}
         secureTextEntry={isPassword}
-        keyboardType={isNumber ? 'number-pad' : 'default'}
+        keyboardType={keyboard}
         textContentType={isPassword ? 'password' : 'oneTimeCode'}
         autoComplete={isPassword ? 'current-password' : 'one-time-code'}
         returnKeyType="send"

@@ -44,6 +44,16 @@ test.each([
   expect(showAlert.mock.calls.map(([alert]) => alert.message)).toEqual(messages);
 });
 
+test('whoever waits for an approval is not sent to another login, which would be refused too', () => {
+  showAlert.mockClear();
+  const store = startStore();
+  for (const refusal of ['请返回登录页面，直接登录', null]) {
+    store.dispatch(loginRequest({ user: 'ming', password: 'secret' }, undefined, undefined, refusal));
+    store.dispatch(loginFailure(new Refusal({ status: 401, data: { message: 'User is not activated' } })));
+  }
+  expect(showAlert.mock.calls.map(([alert]) => alert.message)).toEqual(['该用户尚未激活', '该用户尚未激活']);
+});
+
 test('who closes the window of another service without signing in is told nothing, but of a lost network', () => {
   showAlert.mockClear();
   const store = startStore();

@@ -6,7 +6,7 @@ import { isCancelled } from '@/lib/cancelled';
 import type { loginCancel, loginFailure, loginRequest, registerRequest } from '@/store/actions/login';
 import { LOGIN } from '@/store/actionTypes';
 
-import { endsSession, loginFailureText } from './loginRefusal';
+import { endsSession, isInactive, loginFailureText } from './loginRefusal';
 
 function* tellFailure(request: ReturnType<typeof loginRequest | typeof registerRequest>) {
   // A stored session that resumes by itself is no login of the user's.
@@ -16,8 +16,9 @@ function* tellFailure(request: ReturnType<typeof loginRequest | typeof registerR
     LOGIN.CANCEL,
   ]);
   if (outcome.type === LOGIN.CANCEL || isCancelled(outcome.err)) return;
-  if (request.refusal === null && endsSession(outcome.err)) return;
-  showErrorAlert(request.refusal || loginFailureText(outcome.err) || i18n.t('Login_error'), i18n.t('Oops'));
+  const refusal = isInactive(outcome.err) ? undefined : request.refusal;
+  if (refusal === null && endsSession(outcome.err)) return;
+  showErrorAlert(refusal || loginFailureText(outcome.err) || i18n.t('Login_error'), i18n.t('Oops'));
 }
 
 /** Tells of each failed login once, whichever of the login screens it came from. */

@@ -15,9 +15,12 @@ export const endsSession = isUnauthorized;
 export const hasSessionEnded = ({ client }: ServerContext, userId: string): Promise<boolean> =>
   client.getUserPreferences(userId).then(() => false, endsSession);
 
+/** Whether the account waits for somebody to approve it: no other way in would help. */
+export const isInactive = (error: unknown) =>
+  isUnauthorized(error) && /not activated/i.test(String(error.told.message));
+
 /** Why a login failed. The server's own refusal says it in English words, and mostly no more than that it was wrong. */
 export function loginFailureText(error: unknown): string | undefined {
   if (!isUnauthorized(error)) return errorText(error);
-  const isInactive = /not activated/i.test(String(error.told.message));
-  return i18n.t(isInactive ? 'error-user-is-not-activated' : 'Login_error');
+  return i18n.t(isInactive(error) ? 'error-user-is-not-activated' : 'Login_error');
 }
