@@ -159,9 +159,7 @@ async function update(platform: Platform) {
   await user.press('立即更新');
   await user.press('重试');
   await user.press('立即安装');
-  await user.waitFor('the installer', () =>
-    [...user.phone.unanswered].some((call) => call.includes('startActivity')),
-  );
+  await user.waitFor('the installer', () => user.phone.handedOver?.endsWith('.apk'));
   user.phone.close();
   await stop();
 }

@@ -1,8 +1,8 @@
 import { File } from 'expo-file-system';
-import { startActivityAsync } from 'expo-intent-launcher';
 
 import { networkFailure } from './failure';
 import { fileAt, makeFolder, PACKAGES } from './fileLocation';
+import { viewFile } from './viewFile';
 
 export type AppPackage = {
   /** Hands the package to whoever installs it; what that finds wrong with it, it tells by itself. */
@@ -18,7 +18,6 @@ type DownloadOptions = {
 };
 
 const PACKAGE_TYPE = 'application/vnd.android.package-archive';
-const GRANT_READ = 1;
 
 /** Loads a newer version of this app. Resolves only with a complete package. */
 export async function downloadAppPackage(
@@ -40,11 +39,7 @@ export async function downloadAppPackage(
   return {
     // The system's installer takes it only for this app and signed by its maker.
     async install() {
-      await startActivityAsync('android.intent.action.VIEW', {
-        data: file.contentUri,
-        type: PACKAGE_TYPE,
-        flags: GRANT_READ,
-      });
+      await viewFile(file, PACKAGE_TYPE);
     },
   };
 }

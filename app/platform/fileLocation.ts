@@ -1,5 +1,6 @@
 import { Directory, File, Paths } from 'expo-file-system';
 
+import { UNNAMED } from './files.types';
 import { sharedFolder } from './sharedFolder';
 
 export const KEPT = 'kept';
@@ -23,3 +24,12 @@ export function makeFolder(path: string): Directory {
   folder.create({ intermediates: true, idempotent: true });
   return folder;
 }
+
+const MAX_NAME = 80;
+
+/** A file is known elsewhere by its name on the disk, which allows less than a user does; the extension stays. */
+export const diskName = (name: string) =>
+  name
+    .replace(/[/\\:"\u0000-\u001f]/g, '_')
+    .replace(/^\.+/, '')
+    .slice(-MAX_NAME) || UNNAMED;

@@ -3,17 +3,8 @@ import { File, UploadTask, UploadType } from 'expo-file-system';
 import { AppState } from 'react-native';
 
 import { device } from './device';
-import { fileAt, KEPT, makeFolder } from './fileLocation';
-import { type Files, UNKNOWN_TYPE, UNNAMED } from './files.types';
-
-const MAX_NAME = 80;
-
-/** The upload takes the file's name from the disk, which allows less; the extension stays. */
-const diskName = (name: string) =>
-  name
-    .replace(/[/\\:"\u0000-\u001f]/g, '_')
-    .replace(/^\.+/, '')
-    .slice(-MAX_NAME) || UNNAMED;
+import { diskName, fileAt, KEPT, makeFolder } from './fileLocation';
+import { type Files, UNKNOWN_TYPE } from './files.types';
 
 export const files: Files = {
   async keep({ uri, name, type, width, height }) {

@@ -29,15 +29,18 @@ function explain(error: unknown): Error {
 const LARGEST_PAGE = 256 * 1024;
 
 const running = new Map<string, Promise<string>>();
+/** What comes after the rest was removed would stay, maybe with somebody else. */
+let clearing = new AbortController();
 
 async function load(address: string, from: string, headers: Record<string, string>): Promise<string> {
   const path = await pathOf(address);
   const target = fileAt(path);
   if (target.exists) return path;
   makeFolder(MEDIA);
+  const { signal } = clearing;
   // A download that breaks off leaves a part behind, which must not pass for the file.
   const part = fileAt(`${path}.part`);
-  await File.downloadFileAsync(from, part, { headers, idempotent: true }).catch((error) => {
+  await File.downloadFileAsync(from, part, { headers, idempotent: true, signal }).catch((error) => {
     throw explain(error);
   });
   if (part.size <= LARGEST_PAGE && isPortalPage(address, await part.bytes())) {
@@ -63,6 +66,8 @@ export const mediaCache: MediaCache = {
   },
 
   async clear() {
+    clearing.abort();
+    clearing = new AbortController();
     makeFolder(MEDIA).delete();
     // Whose a picture is can't be told here. Those of another workspace are loaded again when they are next looked at.
     await Promise.all([Image.clearMemoryCache(), Image.clearDiskCache()]);

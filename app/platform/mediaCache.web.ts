@@ -11,6 +11,8 @@ const FOLDER = 'media/';
 const pathOf = (address: string) => FOLDER + address;
 
 const running = new Map<string, Promise<string>>();
+/** What comes after the rest was removed would stay, maybe with somebody else. */
+let clearing = new AbortController();
 
 const ENOUGH_TEXT = 64 * 1024;
 
@@ -31,15 +33,18 @@ async function findType(content: Blob) {
 async function load(address: string, from: string, headers: Record<string, string>) {
   const path = pathOf(address);
   if (await blobStore.load(path)) return path;
+  const { signal } = clearing;
   // Past the browser's own cache: where a player has begun the file, Firefox answers from it with a part (206).
-  const response = await fetch(from, { headers, cache: 'no-store' }).catch((error) => {
+  const response = await fetch(from, { headers, cache: 'no-store', signal }).catch((error) => {
     throw networkFailure(error);
   });
   if (response.status !== 200) throw new Refusal({ status: response.status, data: {} });
   const blob = await response.blob();
   const beginning = new Uint8Array(await blob.slice(0, ENOUGH_TEXT).arrayBuffer());
   if (isPortalPage(address, beginning)) throw networkFailure('A page in place of the file');
-  await blobStore.save(path, new File([blob], 'media', { type: await findType(blob) }));
+  const type = await findType(blob);
+  if (signal.aborted) throw networkFailure(signal.reason);
+  await blobStore.save(path, new File([blob], 'media', { type }));
   return path;
 }
 
@@ -56,5 +61,9 @@ export const mediaCache: MediaCache = {
     return (await blobStore.load(pathOf(address))) && pathOf(address);
   },
 
-  clear: () => blobStore.removeAll(FOLDER),
+  clear() {
+    clearing.abort();
+    clearing = new AbortController();
+    return blobStore.removeAll(FOLDER);
+  },
 };

@@ -4,7 +4,7 @@ import path from 'node:path';
 
 import type { KeyCommand } from '../../app/platform/keyCommands.types';
 import { expo as manifest } from '../../app.json';
-import { toUri } from './fileAddress';
+import { isOthers, toPath, toUri, typeOf } from './fileAddress';
 import type { Foreign, Phone } from './phone';
 import type { Answers } from './systemModules';
 
@@ -23,6 +23,20 @@ const hash = (algorithm: string, data: string) =>
 
 type KeychainOptions = { keychainService?: string };
 const secretName = (key: string, { keychainService = 'app' }: KeychainOptions) => `${keychainService}/${key}`;
+
+const GRANT_READ = 1;
+
+type Intent = { data: string; type?: string; flags?: number };
+
+/** Another app can open only what it is let at, and there is one for known types alone. */
+function view(phone: Phone, action: string, { data, type, flags = 0 }: Intent) {
+  if (!isOthers(data) || !(flags & GRANT_READ)) phone.refuse(`${action}: nobody else may read ${data}`);
+  const file = toPath(data);
+  if (!fs.existsSync(file)) phone.refuse(`${action}: there is no ${file}`);
+  if (!(type ?? typeOf(file))) throw new Error('No Activity found to handle Intent');
+  phone.handedOver = path.basename(file);
+  return { resultCode: 0 };
+}
 
 /** What Expo's native modules answer, for a user who grants everything. */
 export function createAnswers(phone: Phone): Answers {
@@ -171,6 +185,9 @@ export function createAnswers(phone: Phone): Answers {
       },
     },
     ExponentFileSystem: folders,
+    ExpoIntentLauncher: {
+      startActivity: async (action: string, intent: Intent) => view(phone, action, intent),
+    },
     KeyCommands: {
       listen: async (commands: KeyCommand[]) => void (phone.keyCommands = commands),
       // Only Android's half can.

@@ -2,20 +2,13 @@ import fs from 'node:fs';
 import path from 'node:path';
 
 import { createDatabaseClasses } from './database';
-import { isOthers, toContentUri, toPath, toUri } from './fileAddress';
+import { isOthers, toContentUri, toPath, toUri, typeOf } from './fileAddress';
 import type { Foreign, Phone } from './phone';
 import type { Answers } from './systemModules';
 
 /** `object.native` is what belongs to the native half: of a file, where it lies and whether another app has it. */
 type NativeFile = { native: { path: string; isOthers?: boolean } };
 type CreateOptions = { intermediates?: boolean; idempotent?: boolean; overwrite?: boolean };
-
-const MIME_TYPES: Record<string, string> = {
-  '.jpg': 'image/jpeg',
-  '.mp4': 'video/mp4',
-  '.pdf': 'application/pdf',
-  '.txt': 'text/plain',
-};
 
 /** Android finds the type of its own files by their names, and only by plain ones. Another app tells that of its files. */
 const PLAIN_NAME = /^[\w.()%-]+$/;
@@ -65,9 +58,9 @@ function createFileClass(phone: Phone, isFolder: boolean) {
       exists,
       size: (object: NativeFile) => (exists(object) ? fs.statSync(object.native.path).size : 0),
       type: ({ native }: NativeFile) => {
-        const { base, ext } = path.parse(native.path);
-        const isKnown = phone.platform === 'ios' || native.isOthers || PLAIN_NAME.test(base);
-        return (isKnown && MIME_TYPES[ext]) || null;
+        const isKnown =
+          phone.platform === 'ios' || native.isOthers || PLAIN_NAME.test(path.basename(native.path));
+        return (isKnown && typeOf(native.path)) || null;
       },
     },
   };

@@ -1,3 +1,15 @@
+import path from 'node:path';
+
+const MIME_TYPES: Record<string, string> = {
+  '.apk': 'application/vnd.android.package-archive',
+  '.jpg': 'image/jpeg',
+  '.mp4': 'video/mp4',
+  '.pdf': 'application/pdf',
+  '.txt': 'text/plain',
+};
+
+export const typeOf = (file: string): string | undefined => MIME_TYPES[path.extname(file).toLowerCase()];
+
 export const toUri = (file: string) => `file://${file.split('/').map(encodeURIComponent).join('/')}`;
 
 const OTHERS = 'content://files/';

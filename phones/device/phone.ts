@@ -45,6 +45,8 @@ export type Phone = Settings & {
   /** What the app has left to the system so far. */
   opened?: string;
   saved?: string;
+  /** The file that another app has last opened. */
+  handedOver?: string;
   /** The types of the files that it sent. */
   uploaded: string[];
   played: unknown[];

@@ -1,5 +1,9 @@
+import { existsSync } from 'node:fs';
+import path from 'node:path';
+
 import { version } from 'react-native/package.json';
 
+import { toPath } from './fileAddress';
 import type { Foreign, Phone } from './phone';
 
 type Tell = (value: unknown) => void;
@@ -82,8 +86,18 @@ export function createSystemModules(phone: Phone): Answers {
     SettingsManager: { getConstants: () => ({ settings: {} }) },
     ShareModule: { share: () => answer({ action: 'sharedAction' }) },
     ActionSheetManager: {
-      showShareActionSheetWithOptions: (_options: object, _fail: Tell, tell: (...args: unknown[]) => void) =>
-        tell(true, null),
+      showShareActionSheetWithOptions(
+        { url }: { url?: string },
+        _fail: Tell,
+        tell: (...args: unknown[]) => void,
+      ) {
+        if (url) {
+          const file = toPath(url);
+          if (!existsSync(file)) phone.refuse(`The share sheet: there is no ${file}`);
+          phone.handedOver = path.basename(file);
+        }
+        tell(true, null);
+      },
     },
   };
 }

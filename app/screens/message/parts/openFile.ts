@@ -1,8 +1,41 @@
-import { formatAttachmentUrl } from '@/client/credentials';
+import { belongsTo, formatAttachmentUrl } from '@/client/credentials';
+import i18n from '@/i18n';
+import { AppEventEmitter } from '@/lib/appEvents';
+import { showFailure } from '@/lib/showFailure';
 import { openLink } from '@/navigation/openLink';
+import { fileViewer } from '@/platform/fileViewer';
+import { decodeTitle } from '@/screens/attachment/fileName';
+import { store } from '@/store';
+import { isLocked } from '@/store/selectors';
+import { getContext } from '@/sync/context';
+import type { ThemeName } from '@/theme';
 
-import type { OpenFile } from './openFile.types';
+import { downloadMedia, type Place } from './mediaFile';
 
-/** In the browser of the phone, which has to bring the login. */
-export const openFile: OpenFile = ({ link, user, baseUrl, theme }) =>
-  openLink(formatAttachmentUrl(link, user.id, user.token, baseUrl), theme);
+type File = Place & {
+  /** The address, or the path on the server. */
+  link: string;
+  name?: string;
+  theme: ThemeName;
+  /** It was tried to be shown here, in vain. */
+  isUnshown?: boolean;
+};
+
+/**
+ * Shows the file of a message outside the app. Loaded by the app, so that no login stands in an address that others see.
+ * Never fails.
+ */
+export async function openFile({ link, name, theme, isUnshown, ...place }: File): Promise<void> {
+  const address = formatAttachmentUrl(link, undefined, undefined, place.baseUrl);
+  if (!belongsTo(place.baseUrl, address)) return openLink(address, theme);
+  const context = getContext();
+  // It may come after a logout, or when the device is in other hands.
+  const isWanted = () => getContext() === context && !isLocked(store.getState());
+  if (!isUnshown) AppEventEmitter.emit('Toast', { message: i18n.t('Processing') });
+  try {
+    const path = await downloadMedia(link, place);
+    if (isWanted()) await fileViewer.show(path, decodeTitle(name), isUnshown);
+  } catch (error) {
+    if (isWanted()) showFailure(error);
+  }
+}

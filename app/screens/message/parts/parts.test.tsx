@@ -52,7 +52,6 @@ it.each(['__init__.py', '# 第一章.docx'])('shows the name %s of a file as it 
 });
 
 it.each([
-  ['/file/a b', 'file', 'https://a.example/file/a%20b?zn_uid=me&zn_token=secret'],
   ['https://b.example/a', 'file', 'https://b.example/a'],
   ['https://a.example/page', undefined, 'https://a.example/page'],
 ])('opens %s of type %s at %s', (title_link, type, address) => {
