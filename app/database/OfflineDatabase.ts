@@ -4,6 +4,7 @@ import type { CollectionChangeSet } from '@nozbe/watermelondb/Collection';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 
+import type { Kept } from './emptying';
 import { HeldRecords } from './HeldRecords';
 import type { FormerRows, OfflineRecord } from './OfflineRecord';
 import { StoredMessage } from './records/StoredMessage';
@@ -96,13 +97,13 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
   }
 
   /**
-   * Empties the database save for these rows, of which none is missing at any moment. Work that waits to write is called off;
+   * Empties the database save for this, of which nothing is missing at any moment. Work that waits to write is called off;
    * live queries go on.
    */
-  async unsafeResetDatabase(kept: { table: string; row: RawRecord }[] = []): Promise<void> {
+  async unsafeResetDatabase(kept?: Kept): Promise<void> {
     this._ensureInWriter('Emptying the database');
     this._workQueue._abortPendingWork();
-    await this.storage.emptyFor(kept.map(({ table, row }) => ['create', table, row]));
+    await this.storage.reset(kept);
     await this.refresh('all');
   }
 
@@ -118,11 +119,11 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
     return this.storage.person;
   }
 
-  /** Notes whose chats are stored. Emptied are the tables that hold the former person's. */
-  nameOwner = (person: string, emptied: string[] = []): Promise<void> =>
+  /** Notes whose chats are stored. With `kept` all the rest goes, as the former person's. */
+  nameOwner = (person: string, kept?: Kept): Promise<void> =>
     this.write(async () => {
-      await this.storage.nameOwner(person, emptied);
-      if (emptied.length) await this.refresh('all');
+      await this.storage.nameOwner(person, kept);
+      if (kept) await this.refresh('all');
     });
 
   /** Calls off all that is still to be read or written in here, for good: the next use of the file gets a new database. */

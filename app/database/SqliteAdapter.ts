@@ -17,12 +17,14 @@ import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { sqliteDriver } from '@/platform/sqlite/driver';
 import type {
+  BatchOptions,
   SqliteConnection,
   SqliteRow,
   SqliteStatement,
   SqliteValue,
 } from '@/platform/sqlite/driver.types';
 
+import { encodeEmptying, findTables, type Kept } from './emptying';
 import { encodeBatch } from './encodeBatch';
 import { isOvertaken, Overtaken, requireKnown } from './overtaken';
 import { FIND_PERSON, namePerson, requirePerson } from './personMark';
@@ -43,6 +45,8 @@ export type RecordKeeper = {
 
 /** The open file, which an adapter hands on to the one that takes its place. */
 type Link = { opening?: Promise<SqliteConnection>; adapter: SqliteAdapter };
+
+type StoreOptions = BatchOptions & { notice?: StoredChanges };
 
 type Options = {
   dbName: string;
@@ -73,12 +77,13 @@ const versionMark = ({ version }: AppSchema) => toStatements(`pragma user_versio
 const toIds = (rows: SqliteRow[]) => rows.map(({ id }) => String(id));
 const nothing = () => undefined;
 
-// What is kept by key says whose the file is, and what that person was typing.
-const SET_ASIDE: SqliteStatement = [`create temp table "kept" as select * from "local_storage"`, [[]]];
-const PUT_BACK: SqliteStatement[] = [
-  [`insert into "local_storage" select * from "kept"`, [[]]],
-  [`drop table "kept"`, [[]]],
-];
+/** Says whose the file is, and keeps what that person was typing in threads. */
+const KEPT_BY_KEY = 'local_storage';
+
+const readVersion = async (connection: SqliteConnection) => {
+  const [row] = await connection.run('pragma user_version');
+  return Number(row!.user_version);
+};
 
 const NO_SYNC = new Error('This database takes no synchronization files');
 
@@ -145,12 +150,11 @@ export class SqliteAdapter implements DatabaseAdapter {
     return row && String(row.value);
   }
 
-  /** Notes whose the file is, and empties these tables in the same moment. */
-  async nameOwner(person: string, emptied: string[]): Promise<void> {
-    await this.store(
-      [...emptied.map((table): SqliteStatement => [`delete from "${table}"`, [[]]]), namePerson(person)],
-      'all',
-    );
+  /** Notes whose the file is. With `kept` all the rest is removed in the same moment. */
+  async nameOwner(person: string, kept?: Kept): Promise<void> {
+    const name = namePerson(person);
+    if (kept) await this.empty(kept, [name]);
+    else await this.store([name], { notice: 'all' });
   }
 
   private async open() {
@@ -170,18 +174,28 @@ export class SqliteAdapter implements DatabaseAdapter {
     return connection;
   }
 
-  private noteForeignChanges(changes: StoredChanges) {
-    if (this.hasEnded) return;
-    // Also where nothing is shown that would be read anew.
-    if (changes === 'all' && this.person !== undefined) this.readPerson().catch(nothing);
-    this.keeper?.onForeignChanges(changes);
+  private async noteForeignChanges(changes: StoredChanges) {
+    if (changes === 'all' && !this.hasEnded) await this.lookAnew().catch(logError);
+    if (!this.hasEnded) this.keeper?.onForeignChanges(changes);
   }
 
-  /** A file of a later release stays as it is: releases only ever add tables and columns. */
-  private async upgrade(connection: SqliteConnection): Promise<void> {
-    const [row] = await connection.run('pragma user_version');
-    const version = Number(row!.user_version);
-    if (version >= this.schema.version) return;
+  /** Another page may have emptied the file for somebody else, or one of an early release put its own tables there. */
+  private async lookAnew() {
+    const connection = await this.connect();
+    if (await this.upgrade(connection)) await this.onOpened?.(connection);
+    // Also where nothing is shown that would be read anew.
+    if (this.person !== undefined) await this.readPerson().catch(nothing);
+  }
+
+  /**
+   * Answers whether there was anything to do. A file of a later release stays as it is: releases only ever add tables and
+   * columns.
+   */
+  private async upgrade(connection: SqliteConnection): Promise<boolean> {
+    const version = await readVersion(connection);
+    if (version >= this.schema.version) return false;
+    // Without this the engine may go by the tables that it saw last, and refuse a column that they had.
+    const tables = await findTables(connection);
     const steps =
       version > 0 &&
       stepsForMigration({
@@ -189,20 +203,29 @@ export class SqliteAdapter implements DatabaseAdapter {
         fromVersion: version,
         toVersion: this.schema.version,
       });
-    const statements = steps ? toStatements(encodeMigrationSteps(steps)) : await this.anew(connection);
+    const statements = steps ? toStatements(encodeMigrationSteps(steps)) : this.anew(tables);
     statements.push(...versionMark(this.schema));
     const isUpgraded = await connection.batch(statements, { onlyAtVersion: version });
     // Another page was faster.
     if (!isUpgraded) await this.upgrade(connection);
+    return true;
   }
 
-  /** Empty tables in place of whatever there is. */
-  private async anew(connection: SqliteConnection): Promise<SqliteStatement[]> {
-    const tables = await connection.run(
-      `select name from sqlite_master where type = 'table' and name not like 'sqlite_%'`,
-    );
-    const drops = tables.map(({ name }): SqliteStatement => [`drop table "${name}"`, [[]]]);
+  /** Empty tables in place of these. */
+  private anew(tables: string[]): SqliteStatement[] {
+    const drops = tables.map((name): SqliteStatement => [`drop table "${name}"`, [[]]]);
     return [...drops, ...toStatements(encodeSchema(this.schema))];
+  }
+
+  /** Removes what is not to be kept and stores what follows, both or neither. */
+  private async empty(kept: Kept, following: SqliteStatement[] = []): Promise<void> {
+    const connection = await this.connect();
+    const version = await readVersion(connection);
+    const statements = await encodeEmptying(connection, this.schema, kept);
+    const options: StoreOptions = { notice: 'all', onlyAtVersion: version };
+    const isDone = await this.store([...statements, ...following], options);
+    // Another page has just brought the file to a later release, which may have more tables.
+    if (!isDone) await this.empty(kept, following);
   }
 
   private async run(sql: string, args?: SqliteValue[]): Promise<SqliteRow[]> {
@@ -212,12 +235,12 @@ export class SqliteAdapter implements DatabaseAdapter {
     return rows;
   }
 
-  private async store(statements: SqliteStatement[], notice?: StoredChanges): Promise<void> {
+  private async store(statements: SqliteStatement[], options: StoreOptions = {}): Promise<boolean> {
     const connection = await this.connect();
     const { person } = this;
     const mark = person === undefined ? [] : [requirePerson(person)];
     try {
-      await connection.batch([...mark, ...statements], { notice });
+      return await connection.batch([...mark, ...statements], options);
     } catch (error) {
       if (person !== undefined) await this.checkPerson(connection);
       throw isOvertaken(error) ? new Overtaken() : explainWriteError(error);
@@ -271,29 +294,27 @@ export class SqliteAdapter implements DatabaseAdapter {
       (changes[table] ??= []).push(typeof target === 'string' ? target : target.id);
     }
     const known = requireKnown(operations, (table, id) => this.keeper?.findFormer(table, id));
-    answer(this.store([...known, ...encodeBatch(operations, this.schema)], changes), callback, nothing);
+    answer(
+      this.store([...known, ...encodeBatch(operations, this.schema)], { notice: changes }),
+      callback,
+      nothing,
+    );
   }
 
   unsafeResetDatabase(callback: ResultCallback<void>) {
-    answer(this.emptyFor([]), callback, nothing);
+    answer(this.reset(), callback, nothing);
   }
 
-  /** Empties the file and puts rows into it, both or neither. */
-  async emptyFor(operations: BatchOperation[]): Promise<void> {
-    const connection = await this.connect();
-    const empty = await this.anew(connection);
-    const statements = this.person === undefined ? empty : [SET_ASIDE, ...empty, ...PUT_BACK];
-    const rows = encodeBatch(operations, this.schema);
-    await this.store([...statements, ...versionMark(this.schema), ...rows], 'all');
-    await this.onOpened?.(connection).catch(logError);
-  }
+  /** Empties the file save for this, and for what says whose it is where it was opened for a person. */
+  reset = (kept: Kept = {}): Promise<void> =>
+    this.empty(this.person === undefined ? kept : { ...kept, tables: [KEPT_BY_KEY] });
 
   unsafeExecute(work: UnsafeExecuteOperations, callback: ResultCallback<void>) {
     const statements =
       'sqls' in work
         ? work.sqls.map(([sql, args]): SqliteStatement => [sql, [args as SqliteValue[]]])
         : toStatements((work as { sqlString: string }).sqlString);
-    answer(this.store(statements, 'all'), callback, nothing);
+    answer(this.store(statements, { notice: 'all' }), callback, nothing);
   }
 
   getLocal(key: string, callback: ResultCallback<string | undefined>) {
@@ -319,7 +340,7 @@ export class SqliteAdapter implements DatabaseAdapter {
 
   destroyDeletedRecords(table: string, ids: string[], callback: ResultCallback<void>) {
     const sql = `delete from "${table}" where "id" = ?`;
-    answer(this.store([[sql, ids.map((id) => [id])]], { [table]: ids }), callback, nothing);
+    answer(this.store([[sql, ids.map((id) => [id])]], { notice: { [table]: ids } }), callback, nothing);
   }
 
   unsafeLoadFromSync(_id: number, callback: ResultCallback<unknown>) {

@@ -1,18 +1,25 @@
-import type { AppSchema } from '@nozbe/watermelondb';
+import { appSchema as appSchemaOf, type AppSchema, tableSchema } from '@nozbe/watermelondb';
 import { encodeSchema } from '@nozbe/watermelondb/adapters/sqlite/encodeSchema';
-import type { SchemaMigrations } from '@nozbe/watermelondb/Schema/migrations';
+import { addColumns, createTable, type SchemaMigrations } from '@nozbe/watermelondb/Schema/migrations';
 
 import { sqliteDriver } from '@/platform/sqlite/driver';
 import type { SqliteRow, SqliteStatement } from '@/platform/sqlite/driver.types';
 
 import { addIndexes } from './addIndexes';
 import { OfflineDatabase } from './OfflineDatabase';
-import { LoggedInUserRecord, ServerHistoryRecord, ServerRecord, SubscriptionRecord } from './records';
+import {
+  LoggedInUserRecord,
+  MessageRecord,
+  ServerHistoryRecord,
+  ServerRecord,
+  SubscriptionRecord,
+} from './records';
 import { appMigrations } from './schema/appMigrations';
 import { appSchema } from './schema/appSchema';
 import { serversMigrations } from './schema/serversMigrations';
 import { serversSchema } from './schema/serversSchema';
 import { SqliteAdapter } from './SqliteAdapter';
+import { prepareCreate, saveBatch } from './writing';
 
 /** The schema as an earlier release had it: without what the migrations have added since. */
 function schemaAt(version: number, schema: AppSchema, { sortedMigrations }: SchemaMigrations): AppSchema {
@@ -139,6 +146,128 @@ it('uses the database of a later release as it is', async () => {
   const room = await openApp(name).get('subscriptions').find('r1');
   expect(room.name).toBe('kept');
   expect((await layout(name)).version).toEqual({ user_version: 99 });
+});
+
+describe('a page of this release beside one of a later release', () => {
+  const column = { name: 'due_at', type: 'number', isOptional: true } as const;
+  /** Follows the messages by itself, as a search would. */
+  const SEARCH = [
+    `create virtual table "found" using fts5("msg", content="messages")`,
+    ...[
+      ['insert', `"found" (rowid, "msg") values (new.rowid, new."msg")`],
+      ['delete', `"found" ("found", rowid, "msg") values ('delete', old.rowid, old."msg")`],
+    ].map(
+      ([event, added]) =>
+        `create trigger "on_${event}" after ${event} on "messages" begin insert into ${added}; end`,
+    ),
+  ];
+  const laterMigrations = {
+    ...appMigrations,
+    maxVersion: 99,
+    sortedMigrations: [
+      ...appMigrations.sortedMigrations,
+      {
+        toVersion: 99,
+        steps: [
+          createTable({ name: 'notes', columns: [{ name: 'text', type: 'string' }] }),
+          addColumns({ table: 'messages', columns: [column] }),
+        ],
+      },
+    ],
+  };
+  const laterSchema = appSchemaOf({
+    version: 99,
+    tables: [
+      ...Object.values(appSchema.tables).map(({ name, columnArray }) =>
+        tableSchema({ name, columns: name === 'messages' ? [...columnArray, column] : columnArray }),
+      ),
+      tableSchema({ name: 'notes', columns: [{ name: 'text', type: 'string' }] }),
+    ],
+  });
+
+  async function openBoth() {
+    const dbName = `later-${++files}.db`;
+    const open = (schema: AppSchema, migrations: SchemaMigrations) => {
+      const adapter = new SqliteAdapter({ dbName, schema, migrations, onOpened: addIndexes });
+      return new OfflineDatabase({ adapter, modelClasses: [SubscriptionRecord, MessageRecord] });
+    };
+    const here = open(appSchema, appMigrations);
+    const say = (page: typeof here, id: string) =>
+      saveBatch(page, () => [
+        prepareCreate(page.get('messages'), id, (row) => {
+          row.msg = `said ${id}`;
+          row.subscription.id = 'r1';
+        }),
+      ]);
+    await say(here, 'first');
+    const later = open(laterSchema, laterMigrations);
+    await say(later, 'second');
+    const connection = await sqliteDriver.open(dbName, () => {});
+    for (const sql of SEARCH) await connection.run(sql);
+    await connection.run(`insert into "found" ("found") values ('rebuild')`);
+    await connection.run(`insert into "notes" ("id", "text") values ('n1', 'a note')`);
+    await connection.run(`update "messages" set "due_at" = 5`);
+    const read = (table: string) => connection.run(`select * from "${table}"`);
+    const find = (word: string) => connection.run(`select rowid from "found" where "found" match ?`, [word]);
+    return { dbName, here, later, say, read, find, connection };
+  }
+
+  it.each<
+    [
+      string,
+      (here: OfflineDatabase<typeof SubscriptionRecord | typeof MessageRecord>) => Promise<unknown>,
+      string[],
+    ]
+  >([
+    ['empties it', (here) => here.write(() => here.unsafeResetDatabase()), []],
+    [
+      'keeps a message',
+      (here) => here.write(() => here.unsafeResetDatabase({ ids: { messages: ['second'] } })),
+      ['second'],
+    ],
+    ['gives it to somebody else', (here) => here.nameOwner('li', { tables: ['settings'] }), []],
+  ])('%s, and leaves the other its tables', async (_, empty, left) => {
+    const { dbName, here, later, say, read, find, connection } = await openBoth();
+    const before = await layout(dbName);
+    expect(before.version).toEqual({ user_version: 99 });
+    await empty(here);
+
+    expect(await layout(dbName)).toEqual(before);
+    expect(await read('notes')).toEqual([]);
+    // What this release doesn't know of a message stays with it.
+    expect((await read('messages')).map(({ id, due_at }) => [id, due_at])).toEqual(left.map((id) => [id, 5]));
+    expect(await find('first')).toEqual([]);
+    expect(await find('said')).toHaveLength(left.length);
+    await say(here, 'third');
+    await say(later, 'fourth');
+    for (const page of [here, later])
+      expect((await page.get('messages').query().fetchIds()).sort()).toEqual(
+        [...left, 'third', 'fourth'].sort(),
+      );
+    expect(await find('said')).toHaveLength(left.length + 2);
+    expect(await connection.run('pragma integrity_check')).toEqual([{ integrity_check: 'ok' }]);
+  });
+});
+
+it('goes on where a page of an early release has put its own tables in the place of all', async () => {
+  const { name, connection } = await makeFile(appSchema, { subscriptions: [{ id: 'r1', name: 'old' }] });
+  const page = openApp(name);
+  const rooms = page.get('subscriptions');
+  await rooms.find('r1');
+  const tables = Object.keys(appSchema.tables).map((table) => `drop table "${table}"`);
+  const early = encodeSchema(schemaAt(12, appSchema, appMigrations))
+    .split(';')
+    .filter(Boolean);
+  const sqls = [...tables, 'drop table "local_storage"', ...early, 'pragma user_version = 12'];
+  await connection.batch(
+    sqls.map((sql) => [sql, [[]]]),
+    { notice: 'all' },
+  );
+  const store = () => saveBatch(page, () => [prepareCreate(rooms, 'r2', (room) => (room.teamMain = true))]);
+  while ((await layout(name)).version?.user_version !== appSchema.version)
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  await store();
+  expect(await rooms.query().fetchIds()).toEqual(['r2']);
 });
 
 it('finds its lists through indexes, also once it was emptied', async () => {

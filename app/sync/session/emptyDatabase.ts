@@ -47,10 +47,9 @@ async function findTyped(database: ServerDatabase) {
     fetchUnsent(database),
     database.get('subscriptions').query(hasDraft).fetch(),
   ]);
-  return [
-    ...unsent.flat().map(({ table, _raw }) => ({ table, row: _raw })),
-    ...rooms.map(({ table, _raw }) => ({ table, row: { ..._raw, ...AS_NEW } })),
-  ];
+  const ids: Record<string, string[]> = {};
+  for (const { table, id } of unsent.flat()) (ids[table] ??= []).push(id);
+  return { ids, rows: rooms.map(({ table, _raw }) => ({ table, row: { ..._raw, ...AS_NEW } })) };
 }
 
 /** Removes of the records what the server can give again. */
@@ -58,17 +57,14 @@ export async function emptyCache(server: string): Promise<void> {
   const database = getDatabase(server);
   await database.write(async () => {
     // A broken database must not keep from emptying it.
-    const typed = (await findTyped(database).catch(logError)) ?? [];
+    const typed = (await findTyped(database).catch(logError)) ?? {};
     await database.unsafeResetDatabase(typed);
   });
 }
 
 /** Removes somebody's chats and makes room for another person's. */
 export async function replaceChats(database: ServerDatabase, person: string): Promise<void> {
-  const tables = Object.keys(database.schema.tables).filter((table) => !SERVER_TABLES.includes(table));
-  // Drafts of threads stand there.
-  const emptied = [...tables, 'local_storage'];
   // Whoever adds a workspace goes on with the pictures of the others.
   const hasRooms = (await database.get('subscriptions').query().fetchCount()) > 0;
-  await removeWithFiles(database, () => database.nameOwner(person, emptied), hasRooms);
+  await removeWithFiles(database, () => database.nameOwner(person, { tables: SERVER_TABLES }), hasRooms);
 }
