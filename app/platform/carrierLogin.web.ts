@@ -1,7 +1,8 @@
 import type { AuthorizationPage, CarrierLogin, CarrierLoginEvent } from './carrierLogin.types';
+import { playsAlong } from './playsAlong';
 
-// A browser has no phone number. This plays the carrier's service, page included: whoever sits before it
-// chooses the number or the failure. Its tokens open an account only on a server that plays along.
+// A browser has no phone number. For development this plays the carrier's service, page included: whoever sits
+// before it chooses the number or the failure.
 
 const READY = 8000;
 const NUMBER_FETCHED = 7000;
@@ -62,7 +63,7 @@ function askUser({ navTitle, loginBtnText }: AuthorizationPage): Promise<Carrier
 const listeners = new Set<(event: CarrierLoginEvent) => void>();
 let page: AuthorizationPage = { navTitle: '', loginBtnText: '' };
 
-export const carrierLogin: CarrierLogin | null = {
+const standIn: CarrierLogin = {
   configure(given) {
     page = given;
   },
@@ -77,3 +78,5 @@ export const carrierLogin: CarrierLogin | null = {
     return { remove: () => listeners.delete(listener) };
   },
 };
+
+export const carrierLogin = playsAlong() ? standIn : null;

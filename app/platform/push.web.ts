@@ -1,3 +1,4 @@
+import { playsAlong } from './playsAlong';
 import type { Push } from './push.types';
 
 /** No server pushes to a page. The local chat server plays opened notifications on this channel. */
@@ -5,7 +6,7 @@ const CHANNEL = 'push';
 
 export const push: Push = {
   async start(onOpened) {
-    new BroadcastChannel(CHANNEL).onmessage = ({ data }) => onOpened(data);
+    if (playsAlong()) new BroadcastChannel(CHANNEL).onmessage = ({ data }) => onOpened(data);
     return undefined;
   },
 

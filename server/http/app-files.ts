@@ -25,6 +25,9 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
+/** Tells the app's page that this server understands its stand-ins for what a browser lacks. */
+export const PLAYS_ALONG = { 'Server-Timing': 'plays-along' };
+
 /** Names that carry a hash of the content never change their content. */
 const HASHED = /[-.][0-9a-f]{16,}\./;
 
@@ -69,7 +72,10 @@ export async function serveFile(
     ...(packed && { 'Content-Encoding': packed.encoding }),
     Vary: 'Accept-Encoding',
     // Else another site could lay the app under a page of its own and lead the user's presses to it.
-    ...(extname(file.path) === '.html' && { 'Content-Security-Policy': "frame-ancestors 'self'" }),
+    ...(extname(file.path) === '.html' && {
+      'Content-Security-Policy': "frame-ancestors 'self'",
+      ...PLAYS_ALONG,
+    }),
     'Cache-Control': HASHED.test(file.path) ? 'public, max-age=31536000, immutable' : 'no-cache',
   });
   if (request.method === 'HEAD') response.end();

@@ -1,10 +1,12 @@
 import { request as send, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 
+import { PLAYS_ALONG } from './app-files';
+
 /** Hands a request on to the bundler, which serves the app during development. */
 export function proxyRequest(bundler: URL, request: IncomingMessage, response: ServerResponse) {
   const onward = send(options(bundler, request), (answer) => {
-    response.writeHead(answer.statusCode ?? 502, answer.headers);
+    response.writeHead(answer.statusCode ?? 502, { ...answer.headers, ...PLAYS_ALONG });
     answer.pipe(response);
   });
   onward.on('error', () => {
