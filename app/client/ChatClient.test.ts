@@ -377,6 +377,48 @@ test.each([
   expect((await logged('POST users.2fa.sendEmailCode'))[0]!.params).toEqual({ emailOrUsername: 'li' });
 });
 
+describe('a login that is given up', () => {
+  it('asks for no code when its answer comes, and leaves the next one alone', async () => {
+    const client = create();
+    client.connect();
+    const asked = answerPrompts(({ submit }) => submit('654321'));
+    await setRule({ call: 'POST login', delay: 500 });
+    const left = client.loginWithPassword({ ...DEMO, user: 'secure' }).catch((error) => error);
+    await until(async () => (await logged('POST login')).length);
+    client.giveUpLogin();
+    const { id } = await client.loginWithPassword(DEMO);
+    expect(isCancelled(await left)).toBe(true);
+    expect(asked).toEqual([]);
+    await client.getUsernameSuggestion();
+    expect((await readLog()).at(-1)!.headers).toMatchObject({ 'x-user-id': id });
+  });
+
+  it('takes its question along', async () => {
+    const client = create();
+    client.connect();
+    let question: TwoFactorRequest | undefined;
+    answerPrompts((request) => (question = request));
+    const left = client.loginWithPassword({ ...DEMO, user: 'secure' }).catch((error) => error);
+    await until(() => question);
+    expect(question).toMatchObject({ account: 'secure' });
+    client.giveUpLogin();
+    expect(question!.ended.aborted).toBe(true);
+    expect(isCancelled(await left)).toBe(true);
+  });
+
+  it('leaves no session on the server', async () => {
+    const client = create();
+    client.connect();
+    await setRule({ call: 'POST login', delay: 300 });
+    const left = client.loginWithPassword(DEMO).catch(() => {});
+    await until(async () => (await logged('POST login')).length);
+    client.giveUpLogin();
+    await left;
+    await until(async () => (await logged('POST logout')).length);
+    expect((await logged('POST logout'))[0]).toMatchObject({ user: 'demo' });
+  });
+});
+
 it('sends a server method with its dates over REST where the server wants it', async () => {
   const environment = {
     settings: () => ({ API_Use_REST_For_DDP_Calls: true }),

@@ -54,7 +54,7 @@ export function createChatClient(options: ChatClientOptions) {
     onConnected,
   });
   const calls = createTransport({ server, environment, basicAuth, socket });
-  const login = createLogin({ calls, socket });
+  const login = createLogin({ calls, socket, onNamed: (name) => (typedName = name) });
 
   const subscribe = (stream: string, event?: string, ...args: unknown[]) =>
     socket.subscribe(stream, [event ?? null, { useCollection: false, args }]);
@@ -63,11 +63,6 @@ export function createChatClient(options: ChatClientOptions) {
     ...bindOperations(calls.transport),
     ...calls.transport,
     ...login,
-
-    loginWithPassword(typed: { user: string; password: string }) {
-      typedName = typed.user;
-      return login.loginWithPassword(typed);
-    },
 
     /** Opens the live connection and keeps it up until `disconnect`. */
     connect: () => socket.start(),
@@ -79,7 +74,6 @@ export function createChatClient(options: ChatClientOptions) {
     },
     /** Calls off every request under way; each rejects with `Cancelled`. */
     abort: calls.abort,
-    stopAsking: calls.secondFactor.stopAsking,
 
     serverTime: calls.serverTime,
     getPublic: calls.getPublic,

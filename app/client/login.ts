@@ -1,10 +1,13 @@
 import { Cancelled } from '@/lib/cancelled';
+import { logError } from '@/lib/log';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { device } from '@/platform/device';
 import { Refusal } from '@/platform/refusal';
 import type { User } from '@/store/types';
 import type { DdpSocket } from './ddp/DdpSocket';
+import { onePassResister } from './operations/edition';
 import { readOwnRecord } from './operations/shapes';
+import { restAddress } from './rest';
 import { findDemand } from './secondFactor';
 import type { Login, ServerCalls } from './transport';
 
@@ -12,7 +15,7 @@ type OwnRecord = Omit<User, 'id' | 'token'> & {
   settings?: { preferences?: { showMessageInMainThread?: boolean | null } };
 };
 type LoginReply = { data?: Login & { me: OwnRecord } };
-type MobileLoginReply = { success?: boolean; authToken?: string };
+type MobileLoginReply = { success?: boolean; userId?: string; authToken?: string };
 
 type PasswordCredentials = { user: string; password: string };
 type Credentials = Record<string, unknown>;
@@ -40,24 +43,62 @@ function toUser({ userId, authToken, me }: Login & { me: OwnRecord }, isFromWebV
 /** Somebody waits for it, or the app is of no use without it. */
 const LIMIT = 20_000;
 
-type Options = { calls: ServerCalls; socket: DdpSocket };
+type Options = {
+  calls: ServerCalls;
+  socket: DdpSocket;
+  /** Hears the name that a login was typed with. The server tells the account's own only at the end. */
+  onNamed(name: string | undefined): void;
+};
 
-export function createLogin({ calls, socket }: Options) {
+export function createLogin({ calls, socket, onNamed }: Options) {
   const { transport, secondFactor } = calls;
   const { environment } = transport;
-  let latestLogin = 0;
+  let latest = new AbortController();
+  /** The session that the login under way has got, until it lets its user in. */
+  let opened: Login | undefined;
 
-  /** Over REST first, then on the socket with the token from there. Needs a client that is connecting. */
-  async function login(credentials: Credentials, isFromWebView = false): Promise<User> {
-    const ownNumber = ++latestLogin;
+  /** There is one login at a time. The one under way ends, with the question for its code; the answer tells when this one does. */
+  function begin(name?: string): AbortSignal {
+    latest.abort();
+    latest = new AbortController();
+    opened = undefined;
+    onNamed(name);
+    return latest.signal;
+  }
+
+  /** Else it would stay on the server, used by nobody. */
+  function endSession({ userId, authToken }: Partial<Login> = {}) {
+    if (!userId || !authToken) return;
+    const headers = { 'X-User-Id': userId, 'X-Auth-Token': authToken };
+    calls.fetch(restAddress(transport.server, 'logout'), { method: 'POST', headers }).catch(logError);
+  }
+
+  /** A late answer must not put its user in the place of the one who logged in after all. */
+  function refuseLate(ended: AbortSignal, late?: Partial<Login>) {
+    if (!ended.aborted) return;
+    endSession(late);
+    throw new Cancelled();
+  }
+
+  /** A token mostly stands for a session that was there before, and may be in use elsewhere. */
+  async function enter(
+    credentials: Credentials,
+    isFromWebView: boolean,
+    ended: AbortSignal,
+    isNew = !('resume' in credentials),
+  ): Promise<User> {
     const { data } = await transport.plainPost<LoginReply>('login', credentials, LIMIT);
-    // A late answer must not put its user in the place of the one who logged in after all.
-    if (ownNumber !== latestLogin) throw new Cancelled();
+    refuseLate(ended, isNew ? data : undefined);
     if (!data?.authToken || !data.userId || !data.me) throw new Error('The login reply names no user');
+    if (isNew) opened = data;
     calls.setLogin({ userId: data.userId, authToken: data.authToken });
     await socket.login(data.authToken);
     return toUser(data, isFromWebView);
   }
+
+  /** Over REST first, then on the socket with the token from there. Needs a client that is connecting. */
+  const login = (credentials: Credentials, isFromWebView = false) =>
+    enter(credentials, isFromWebView, begin());
 
   function passwordCredentials({ user, password }: PasswordCredentials): Credentials {
     const settings = environment.settings();
@@ -70,16 +111,20 @@ export function createLogin({ calls, socket }: Options) {
   async function loginWithCode(
     credentials: Credentials,
     addCode: (code: string) => Credentials,
+    ended: AbortSignal,
     isFromWebView = false,
   ): Promise<User> {
     let completed = credentials;
     for (;;) {
       try {
-        return await login(completed, isFromWebView);
+        return await enter(completed, isFromWebView, ended);
       } catch (failure) {
+        refuseLate(ended);
+        // It has done what it can, and says nothing for whoever logs in next.
+        secondFactor.latest = undefined;
         const demand = findDemand(failure);
         if (!demand) throw failure;
-        const answer = await secondFactor.demand({ ...demand, method: demand.method ?? 'totp' });
+        const answer = await secondFactor.demand({ ...demand, method: demand.method ?? 'totp' }, ended);
         secondFactor.latest = answer;
         completed = addCode(answer.twoFactorCode);
       }
@@ -91,7 +136,9 @@ export function createLogin({ calls, socket }: Options) {
 
     /** Nobody waits for the login under way any more: its answer logs nobody in. */
     giveUpLogin() {
-      latestLogin++;
+      endSession(opened);
+      begin();
+      secondFactor.latest = undefined;
       calls.setLogin(undefined);
       socket.forgetLogin(new Cancelled());
     },
@@ -103,23 +150,40 @@ export function createLogin({ calls, socket }: Options) {
         '3.9.0',
         methods.greaterThanOrEqualTo,
       );
-      return loginWithCode(credentials, (code) => ({ ...(takesPlainCode ? typed : credentials), code }));
+      const addCode = (code: string) => ({ ...(takesPlainCode ? typed : credentials), code });
+      return loginWithCode(credentials, addCode, begin(typed.user));
     },
 
     /** With what an external service answered. */
     loginOAuthOrSso: (credentials: Credentials, isFromWebView = true): Promise<User> =>
-      loginWithCode(credentials, (code) => ({ totp: { login: credentials, code } }), isFromWebView),
+      loginWithCode(credentials, (code) => ({ totp: { login: credentials, code } }), begin(), isFromWebView),
 
     /** Answers a token to log in with. A refusal rejects with the server's reply. */
     async loginWithSMS({ mobile, code }: { mobile: string; code: string }): Promise<{ authToken: string }> {
+      const ended = begin();
       const reply = await transport.editionRequest<MobileLoginReply | null>({
         path: 'mobile.login',
         method: 'POST',
         body: { mobile, code },
         isFinal: true,
       });
+      refuseLate(ended, reply ?? undefined);
       if (!reply?.authToken || reply.success === false) throw new Refusal(reply);
       return { authToken: reply.authToken };
+    },
+
+    /** With the word of the carrier whose number the phone has. */
+    async loginWithNumber(token: string): Promise<User> {
+      const ended = begin();
+      const { me, authToken } = await onePassResister(transport, { token });
+      refuseLate(ended, { userId: me?._id, authToken });
+      return enter({ resume: authToken }, false, ended, true);
+    },
+
+    /** The user has left the server: calls that want an answer, now or later, are called off. */
+    stopAsking() {
+      latest.abort();
+      secondFactor.stopAsking();
     },
 
     /** Ends the session on the server, and the connection with it. */

@@ -30,12 +30,15 @@ export class SecondFactor {
   private asking?: { method?: string; answer: Promise<TwoFactorAnswer> };
   private readonly end = new AbortController();
 
-  constructor(private readonly server: string) {}
+  constructor(
+    private readonly server: string,
+    private readonly getAccount: () => string | undefined,
+  ) {}
 
   /** Asks the user, whatever was answered before. */
-  demand = (demand: Demand) => twoFactor({ server: this.server, ended: this.end.signal, ...demand });
+  demand = (demand: Demand, ended = this.end.signal) =>
+    twoFactor({ server: this.server, account: this.getAccount(), ended, ...demand });
 
-  /** The user has left the server: calls that want an answer, now or later, are called off. */
   stopAsking = () => this.end.abort();
 
   /** Makes a call, and makes it again with the user's answer for as long as the server asks for one. */

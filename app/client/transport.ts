@@ -45,7 +45,7 @@ function readMethodReply({ message }: MethodReply): unknown {
 
 /** The calls to one server, with all that the server issued to this client. */
 export function createTransport({ server, environment, basicAuth, socket }: Options) {
-  const secondFactor = new SecondFactor(server);
+  const secondFactor = new SecondFactor(server, () => environment.user().username);
   let login: Login | undefined;
   /** By which the server's clock is ahead of the device's. */
   let ahead = 0;

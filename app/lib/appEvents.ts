@@ -7,10 +7,14 @@ import type { KeyPress } from '@/platform/keyCommands.types';
 export type TwoFactorRequest = {
   /** The address of that server. */
   server: string;
+  /** Whose code it wants, where that is known: the name that the login was typed with, or the user's own. */
+  account?: string;
   /** "totp", "email", "password", or whatever else the server named. */
   method?: string;
   /** The previous answer was wrong. */
   invalid: boolean;
+  /** Nobody waits for the answer any more. */
+  ended: AbortSignal;
   submit(code: string): void;
   cancel(): void;
 };

@@ -10,6 +10,7 @@ import { startServer, type RunningServer } from '../../server';
 import { getContext, type ServerContext } from './context';
 import { leaveServer } from './session/openServer';
 import { readUserId } from './session/storedSession';
+import { logIn as enter, wantLogin } from './session/wantedLogin';
 
 // For tests of a whole session against a real server, in Node's environment. To be imported first.
 
@@ -61,7 +62,7 @@ export async function until(check: () => unknown, limit = 20_000) {
 export async function logIn(url: string, user = 'demo'): Promise<ServerContext> {
   store.dispatch(selectServerRequest(url));
   await until(() => getContext()?.server === url && store.getState().server.connected);
-  store.dispatch(loginRequest({ user, password: 'halvora-demo' }));
+  enter(wantLogin(), loginRequest({ user, password: 'halvora-demo' }));
   await until(async () => store.getState().app.root === ROOT_INSIDE && (await readUserId(url)));
   return getContext()!;
 }

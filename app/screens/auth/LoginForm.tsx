@@ -3,9 +3,10 @@ import type { ReactNode } from 'react';
 import { Keyboard } from 'react-native';
 
 import i18n from '@/i18n';
-import { useAppDispatch, useAppSelector } from '@/store';
+import { useAppSelector } from '@/store';
 import { loginRequest } from '@/store/actions/login';
 import type { Credentials } from '@/store/types';
+import { logIn, wantLogin } from '@/sync/session/wantedLogin';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
 
@@ -24,12 +25,11 @@ export const loginFormOptions = (title: string, legalTestID = 'login-view-more')
 
 /** Logs in with what was typed, once that can be valid and while no login runs. */
 export function useLogIn(credentials: Credentials, isValid: boolean) {
-  const dispatch = useAppDispatch();
   const isFetching = useAppSelector((state) => state.login.isFetching);
   return () => {
     if (!isValid || isFetching) return;
     Keyboard.dismiss();
-    dispatch(loginRequest(credentials));
+    logIn(wantLogin(), loginRequest(credentials));
   };
 }
 

@@ -7,10 +7,10 @@ import { events, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import { showAlert } from '@/platform/alert';
-import { isFailure } from '@/platform/failure';
-import { useAppDispatch, useAppSelector } from '@/store';
+import { Failure, isFailure } from '@/platform/failure';
+import { useAppSelector } from '@/store';
 import { loginRequest } from '@/store/actions/login';
-import { isCurrent } from '@/sync/context';
+import { logIn, wantLogin } from '@/sync/session/wantedLogin';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
@@ -43,7 +43,6 @@ function tellFailure(error: unknown) {
 /** Opens an account for a mobile number that a code was sent to, and logs in to it. */
 export function SMSRegisterView() {
   const { auxiliaryText, actionTintColor } = useColors();
-  const dispatch = useAppDispatch();
   useOwnLogin();
   const isOther = useIsOtherServer();
   const isLoggingIn = useAppSelector((state) => state.login.isFetching);
@@ -63,12 +62,12 @@ export function SMSRegisterView() {
     isNewPassword(newPassword);
 
   const { isSending, submit } = useSubmit(async (context) => {
+    const wish = wantLogin();
     const { user } = await context.client.register({ name, pass: password, mobile, code });
     // Whoever registered again would be told only that the number is taken.
     const refusal = i18n.t('Registered_not_logged_in');
-    if (isCurrent(context)) {
-      dispatch(loginRequest({ user: user.username, password }, undefined, undefined, refusal));
-    }
+    const request = loginRequest({ user: user.username, password }, undefined, undefined, refusal);
+    if (!logIn(wish, request)) throw new Failure('Registered_not_logged_in');
   }, tellFailure);
 
   const register = () => {

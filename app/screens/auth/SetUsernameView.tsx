@@ -3,10 +3,13 @@ import { Text } from 'react-native';
 
 import i18n from '@/i18n';
 import { logError } from '@/lib/log';
-import { useAppDispatch, useAppSelector } from '@/store';
+import { showFailure } from '@/lib/showFailure';
+import { useAppSelector } from '@/store';
 import { loginRequest } from '@/store/actions/login';
 import { getUserSelector } from '@/store/selectors';
-import { getContext, isCurrent } from '@/sync/context';
+import { getContext } from '@/sync/context';
+import { endsSession } from '@/sync/session/loginRefusal';
+import { logIn, wantLogin } from '@/sync/session/wantedLogin';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContainer';
@@ -14,12 +17,13 @@ import { FormTextInput } from '@/ui/FormTextInput';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { formStyles } from './formStyles';
+import { useOwnLogin } from './useOwnLogin';
 import { useSubmit } from './useSubmit';
 
 /** Asks a new user for the name under which others mention them. */
 export function SetUsernameView() {
   const { auxiliaryBackground, titleText } = useColors();
-  const dispatch = useAppDispatch();
+  useOwnLogin();
   const { token, isFromWebView } = useAppSelector(getUserSelector);
   const [username, setUsername] = useState('');
 
@@ -33,11 +37,18 @@ export function SetUsernameView() {
     suggest().catch(logError);
   }, []);
 
+  const tellFailure = (error: unknown) => {
+    // Where the session is over, trying to go on with it says so, and leads back to the login.
+    if (token && endsSession(error)) logIn(wantLogin(), loginRequest({ resume: token }, true, isFromWebView));
+    else showFailure(error);
+  };
+
   const { isSending, submit } = useSubmit(async (context) => {
     if (!token) throw new Error('Nobody is logged in to save the name for');
+    const wish = wantLogin();
     await context.client.saveUserProfile({ username });
-    if (isCurrent(context)) dispatch(loginRequest({ resume: token }, false, isFromWebView));
-  });
+    logIn(wish, loginRequest({ resume: token }, false, isFromWebView));
+  }, tellFailure);
   const save = () => {
     if (username.trim()) void submit();
   };

@@ -12,10 +12,12 @@ import { sharedStyles } from '@/ui/sharedStyles';
 import { openSignIn } from './external/openSignIn';
 import { OtherServer, useIsOtherServer } from './OtherServer';
 import { ServerAvatar } from './ServerAvatar';
+import { useOwnLogin } from './useOwnLogin';
 
 /** The card of the server that the user is about to enter. */
 export function WorkspaceView({ navigation }: ScreenProps<'WorkspaceView'>) {
   const { titleText, auxiliaryText, chatComponentBackground } = useColors();
+  useOwnLogin();
   const server = useAppSelector((state) => state.server.server);
   const settings = useAppSelector((state) => state.settings);
   const canLogIn = useAppSelector(getShowLoginButton);

@@ -6,6 +6,7 @@ import type { CarrierLoginEvent } from '@/platform/carrierLogin.types';
 import { Refusal } from '@/platform/refusal';
 import { loginFailure } from '@/store/actions/login';
 import { selectServerRequest } from '@/store/actions/server';
+import { LOGIN } from '@/store/actionTypes';
 
 import { LoginView } from './LoginView';
 import { MobileVerifyView } from './MobileVerifyView';
@@ -106,6 +107,29 @@ describe('with a code', () => {
       credentials: { user: '11007', password: 'secret' },
       refusal: expect.stringContaining('帐号已注册'),
     });
+  });
+
+  test('whoever has left the form is neither logged in nor told of a failure', async () => {
+    const answers = [
+      () => Promise.resolve({ success: true, user: { username: '11007' } }),
+      () => Promise.reject(new Refusal({ code: 400, msg: '该手机号已注册，请直接登录' })),
+    ];
+    for (const answer of answers) {
+      let goOn = () => {};
+      const register = jest.fn(() => new Promise<void>((resolve) => (goOn = resolve)).then(answer));
+      const { dispatch } = renderScreen(<SMSRegisterView />, { register });
+      fill();
+      press(SUBMIT);
+      await settle();
+      expect(register).toHaveBeenCalled();
+      screen.unmount();
+      dispatch.mockClear();
+      renderScreen(<></>);
+      await act(async () => goOn());
+      expect(dispatch.mock.calls.filter(([{ type: kind }]) => kind === LOGIN.REQUEST)).toEqual([]);
+      expect(screen.queryByText('错误提示')).toBeNull();
+      screen.unmount();
+    }
   });
 
   test('nothing is sent without consent or with two different passwords', async () => {

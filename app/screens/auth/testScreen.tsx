@@ -3,8 +3,8 @@ import { fireEvent, render, screen } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
 import { Provider } from 'react-redux';
 
+import { store, watch } from '@/store';
 import { addSettings } from '@/store/actions/settings';
-import { createStore } from '@/store/createStore';
 import { setContext } from '@/sync/context';
 import { loginFailureWatcher } from '@/sync/session/loginFailureWatcher';
 import { verifyCodeWatcher } from '@/sync/session/verifyCodeWatcher';
@@ -15,12 +15,12 @@ type Client = Record<string, jest.Mock>;
 /** A screen in front. */
 const navigation = { isFocused: () => true, addListener: () => () => {} };
 
-/** Draws a login screen over a store and a client whose operations the test gives. */
+watch(verifyCodeWatcher);
+watch(loginFailureWatcher);
+
+/** Draws a login screen over the app's store and a client whose operations the test gives. */
 export function renderScreen(element: ReactElement, client: Client = {}) {
   setContext({ server: 'https://chat.example.com', client, database: {} } as never);
-  const { store, watch } = createStore();
-  watch(verifyCodeWatcher);
-  watch(loginFailureWatcher);
   store.dispatch(addSettings({ Accounts_ShowFormLogin: true, Accounts_PasswordReset: true }));
   const dispatch = jest.spyOn(store, 'dispatch');
   render(

@@ -6,8 +6,9 @@ import { errorText } from '@/lib/errorText';
 import { showAlert } from '@/platform/alert';
 import { carrierLogin } from '@/platform/carrierLogin';
 import type { CarrierLogin, CarrierLoginEvent } from '@/platform/carrierLogin.types';
-import { useAppDispatch, useAppSelector } from '@/store';
+import { useAppSelector } from '@/store';
 import { registerRequest } from '@/store/actions/login';
+import { logIn, wantLogin } from '@/sync/session/wantedLogin';
 
 import { askPermission } from './askPermission';
 import { ALREADY_RUNNING, DECLINED, getErrCode, NUMBER_FETCHED, READY, TOKEN } from './carrierCodes';
@@ -58,7 +59,6 @@ type Options = {
 
 /** The login with the phone's own number, up to the point where the chat server has the carrier's token. */
 export function useCarrierLogin({ open = askAndOpen, refusal }: Options = {}) {
-  const dispatch = useAppDispatch();
   useOwnLogin();
   const wasRefused = useAppSelector((state) => state.login.failure);
   const [step, setStep] = useState<'idle' | 'asking' | 'exchanging'>('idle');
@@ -70,25 +70,25 @@ export function useCarrierLogin({ open = askAndOpen, refusal }: Options = {}) {
   }, [step]);
 
   /** The carrier tells every screen that listens; the outcome belongs to the one that asked. */
-  const isWaiting = useRef(false);
+  const asked = useRef<AbortSignal>(undefined);
   useEffect(() => {
     const onLogin = ({ code, content }: CarrierLoginEvent) => {
-      if (!isWaiting.current) return;
+      const wish = asked.current;
+      if (!wish) return;
       if (code === TOKEN) {
-        isWaiting.current = false;
-        setStep('exchanging');
-        dispatch(registerRequest(content ?? '', refusal));
+        asked.current = undefined;
+        setStep(logIn(wish, registerRequest(content ?? '', refusal)) ? 'exchanging' : 'idle');
         return;
       }
       const isOutcome = code > LAST_NOTICE && ![NUMBER_FETCHED, READY, ALREADY_RUNNING].includes(code);
       if (!isOutcome) return;
-      isWaiting.current = false;
+      asked.current = undefined;
       setStep('idle');
       if (code !== DECLINED) tell(getErrCode(code));
     };
     const subscription = carrierLogin?.addListener('login', onLogin);
     return () => subscription?.remove();
-  }, [dispatch, refusal]);
+  }, [refusal]);
 
   const start = async () => {
     if (!carrierLogin) {
@@ -96,7 +96,7 @@ export function useCarrierLogin({ open = askAndOpen, refusal }: Options = {}) {
       return;
     }
     setStep('asking');
-    isWaiting.current = true;
+    asked.current = wantLogin();
     let isOpen = false;
     try {
       isOpen = await open(carrierLogin);
@@ -104,7 +104,7 @@ export function useCarrierLogin({ open = askAndOpen, refusal }: Options = {}) {
       tell(errorText(error) ?? '');
     }
     if (isOpen) return;
-    isWaiting.current = false;
+    asked.current = undefined;
     setStep('idle');
   };
 

@@ -1,12 +1,22 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 
 import { showFailure } from '@/lib/showFailure';
 import { getContext, type ServerContext } from '@/sync/context';
 
-/** Sends a form, which stays as it is when that fails. A further press meanwhile does nothing. */
+/**
+ * Sends a form, which stays as it is when that fails. A further press meanwhile does nothing, and whoever has left the form is
+ * told nothing of it: somebody else may sit there by then.
+ */
 export function useSubmit(send: (context: ServerContext) => Promise<void>, tell = showFailure) {
   const [isSending, setSending] = useState(false);
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
 
   const submit = async () => {
     if (isSending) return;
@@ -17,7 +27,7 @@ export function useSubmit(send: (context: ServerContext) => Promise<void>, tell 
       if (!context) throw new Error('No server to send the form to');
       await send(context);
     } catch (error) {
-      tell(error);
+      if (isOpen.current) tell(error);
     }
     setSending(false);
   };

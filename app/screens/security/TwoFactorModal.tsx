@@ -43,31 +43,27 @@ export function TwoFactorModal() {
   const [request, setRequest] = useState<TwoFactorRequest>();
   // A field that takes over from the one before would keep its text.
   const [count, setCount] = useState(0);
+  // Another may have taken its place meanwhile.
+  const close = (ended: TwoFactorRequest) => setRequest((shown) => (shown === ended ? undefined : shown));
 
   useEffect(() => {
     const show = (next: TwoFactorRequest) => {
       setRequest(next);
       setCount((shown) => shown + 1);
+      next.ended.addEventListener('abort', () => close(next));
     };
-    const end = () => setRequest(undefined);
     AppEventEmitter.on('TWO_FACTOR', show);
-    AppEventEmitter.on('SERVER_LEFT', end);
-    return () => {
-      AppEventEmitter.off('TWO_FACTOR', show);
-      AppEventEmitter.off('SERVER_LEFT', end);
-    };
+    return () => AppEventEmitter.off('TWO_FACTOR', show);
   }, []);
 
   if (!request) return null;
 
-  // Another may have taken its place while a password was digested.
-  const close = () => setRequest((shown) => (shown === request ? undefined : shown));
   const cancel = () => {
-    close();
+    close(request);
     request.cancel();
   };
   const send = (code: string) => {
-    close();
+    close(request);
     request.submit(code);
   };
   return <Prompt key={count} request={request} onSend={send} onCancel={cancel} />;
@@ -75,7 +71,8 @@ export function TwoFactorModal() {
 
 type PromptProps = { request: TwoFactorRequest; onSend: (code: string) => void; onCancel: () => void };
 
-function Prompt({ request: { server, method = '', invalid }, onSend, onCancel }: PromptProps) {
+function Prompt({ request, onSend, onCancel }: PromptProps) {
+  const { server, account, method = '', invalid } = request;
   const { backgroundColor, titleText, actionTintColor } = useColors();
   const [code, setCode] = useState('');
   const isPassword = method === 'password';
@@ -93,10 +90,18 @@ function Prompt({ request: { server, method = '', invalid }, onSend, onCancel }:
       testID="two-factor"
     >
       <Text style={[sharedStyles.textMedium, styles.title, { color: titleText }]}>{i18n.t(title)}</Text>
+      {account ? (
+        <Text
+          style={[sharedStyles.textMedium, styles.owner, { color: titleText }]}
+          testID="two-factor-account"
+        >
+          {account}
+        </Text>
+      ) : null}
       {/* A server that isn't the app's own must not get the password of another. */}
       {server !== BASE_API_URL ? (
         <Text
-          style={[sharedStyles.textMedium, styles.server, { color: titleText }]}
+          style={[sharedStyles.textMedium, styles.owner, { color: titleText }]}
           testID="two-factor-server"
         >
           {nameServer(server)}
@@ -139,7 +144,7 @@ function Prompt({ request: { server, method = '', invalid }, onSend, onCancel }:
 const styles = StyleSheet.create({
   box: { maxWidth: 360, padding: 20 },
   title: { fontSize: 17, lineHeight: 24, textAlign: 'center' },
-  server: { fontSize: 14, lineHeight: 20, textAlign: 'center', marginTop: 4 },
+  owner: { fontSize: 14, lineHeight: 20, textAlign: 'center', marginTop: 4 },
   explanation: { fontSize: 14, lineHeight: 21, textAlign: 'center', marginTop: 8, marginBottom: 6 },
   resend: { height: 44, alignItems: 'center', justifyContent: 'center' },
   link: { fontSize: 14 },

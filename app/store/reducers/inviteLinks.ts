@@ -1,5 +1,5 @@
 import type { AppAction } from '../actions';
-import { INVITE_LINKS } from '../actionTypes';
+import { INVITE_LINKS, LOGOUT } from '../actionTypes';
 import type { Invite, InviteParams } from '../types';
 
 type State = InviteParams & {
@@ -23,6 +23,7 @@ export default function inviteLinks(state = initialState, action: AppAction): St
     case INVITE_LINKS.SUCCESS:
     case INVITE_LINKS.FAILURE:
     case INVITE_LINKS.CLEAR:
+    case LOGOUT:
       return { ...initialState };
     default:
       return state;

@@ -5,6 +5,7 @@ import { watch, store } from '@/store';
 import { selectServerRequest } from '@/store/actions/server';
 
 import { getContext } from '../context';
+import { wantLogin } from '../session/wantedLogin';
 import { expectAnswer } from '../session/webSignIn';
 import { finishSignIn } from './finishSignIn';
 
@@ -22,7 +23,7 @@ test('only the answer to an own request logs in, once, and on its own server', a
 
   await open(other);
   follow('never-asked-for');
-  await expectAnswer({ server: own, credentialToken: 'own' });
+  await expectAnswer(wantLogin(), { server: own, credentialToken: 'own' });
   follow('own');
   await settle();
   expect(logins()).toEqual([]);

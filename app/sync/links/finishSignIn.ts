@@ -5,7 +5,8 @@ import type { RootState } from '@/store/rootReducer';
 import type { LinkParams } from '@/store/types';
 
 import { getContext } from '../context';
-import { findRequest, finishOAuth } from '../session/webSignIn';
+import { findRequest } from '../session/signInRequest';
+import { finishOAuth } from '../session/webSignIn';
 
 /** Finishes a sign-in in the system's browser, which comes back as a link and may have started the app anew. */
 export function* finishSignIn({ credentialToken, credentialSecret }: LinkParams) {

@@ -6,7 +6,14 @@ import i18n from '@/i18n';
 import { askFirst } from '@/lib/alert';
 import { nameServer, plainAddress } from '@/lib/nameServer';
 import { BASE_API_URL } from '@/platform/buildSettings';
-import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_NEW_SERVER, ROOT_OUTSIDE } from '@/store/actions/app';
+import {
+  appStart,
+  ROOT_INSIDE,
+  ROOT_LOADING,
+  ROOT_NEW_SERVER,
+  ROOT_OUTSIDE,
+  ROOT_SET_USERNAME,
+} from '@/store/actions/app';
 import { inviteLinksRequest, inviteLinksSetToken } from '@/store/actions/inviteLinks';
 import { loginRequest } from '@/store/actions/login';
 import { selectServerRequest, serverFinishAdd } from '@/store/actions/server';
@@ -29,6 +36,7 @@ import {
   readStoredUser,
   readUserId,
 } from '../session/storedSession';
+import { logIn, wantLogin } from '../session/wantedLogin';
 import { canOpenRoom, findOwnRoom } from './canOpenRoom';
 import { fallbackNavigation } from './fallbackNavigation';
 import { finishSignIn } from './finishSignIn';
@@ -132,8 +140,10 @@ function* navigateToRoom(context: ServerContext, params: LinkParams, isNotificat
 
 /** Whether the screens of a logged-out user lead to the server by themselves, or have done so already. */
 function* isNext(host: string) {
-  if (host !== BASE_API_URL || (yield* call(findServerWithUser))) return false;
   const { app, server } = yield* select(selectAll);
+  // Whoever is choosing a name there is about to be inside.
+  if (app.root === ROOT_SET_USERNAME && getContext()?.server === host) return true;
+  if (host !== BASE_API_URL || (yield* call(findServerWithUser))) return false;
   return !app.root || (app.root === ROOT_OUTSIDE && (!server.server || server.server === host));
 }
 
@@ -168,9 +178,16 @@ function* addServer(host: string, params: LinkParams) {
   const context = getContext();
   if (context?.server !== host) return;
   const isAgreed = yield* call(askToLogIn, host);
-  // The token is for this server alone, whatever happened behind the question.
-  if (isAgreed && isCurrent(context)) yield* put(loginRequest({ resume: token }));
-  if (yield* waitForLogin(context)) yield* navigateToRoom(context, params, false);
+  const { login } = yield* select(selectAll);
+  // The token is for this server alone, and for nobody who got in behind the question.
+  if (!isAgreed || !isCurrent(context) || login.isAuthenticated) return;
+  logIn(wantLogin(), loginRequest({ resume: token }));
+  // Whoever logs in by another way may be somebody else.
+  const { isInside } = yield* race({
+    isInside: take(LOGIN.SUCCESS),
+    isOver: take([LOGIN.FAILURE, LOGIN.CANCEL, LOGIN.REQUEST, LOGIN.REGISTER_REQUEST]),
+  });
+  if (isInside) yield* navigateToRoom(context, params, false);
 }
 
 /** Brings the server of a link into use, and opens there what the link names. */

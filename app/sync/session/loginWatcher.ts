@@ -155,8 +155,7 @@ function* logIn(request: ReturnType<typeof loginRequest>) {
 function* registerNumber({ token }: ReturnType<typeof registerRequest>) {
   try {
     const context = yield* enteredContext();
-    const { authToken } = yield* call(context.client.onePassResister, { token });
-    const user = yield* call(context.client.login, { resume: authToken });
+    const user = yield* call(context.client.loginWithNumber, token);
     requireCurrent(context);
     yield* welcome(context, user);
   } catch (failure) {

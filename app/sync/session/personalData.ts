@@ -20,6 +20,7 @@ import { getContext } from '../context';
 import { forgetNotes } from '../messages/instantNotes';
 import { emptyDatabase, replaceChats } from './emptyDatabase';
 import { findLoggedInUser, findServerRecord, readUserId, removeLogin, storeSession } from './storedSession';
+import { getWish, isOvertaken } from './wantedLogin';
 
 // What is stored of a server's chats belongs to one person. Another who logs in there finds nothing of it.
 
@@ -80,6 +81,11 @@ export async function openDataFor(server: string, userId: string): Promise<void>
 export async function giveDataTo(server: string, user: User): Promise<void> {
   const database = getDatabase(server);
   if (database.person === user.id) return;
+  const wish = getWish();
+  if (await isOvertaken(server, user.id)) {
+    system.restartApp();
+    throw new Cancelled();
+  }
   const noted = await database.readPerson();
   const owner = noted ?? (await readUserId(server)) ?? NOBODY;
   // Before the session names another, for an app that ends in between.
@@ -95,6 +101,11 @@ export async function giveDataTo(server: string, user: User): Promise<void> {
     throw new Cancelled();
   }
   await openDataFor(server, user.id);
+  if (owner !== user.id && wish.aborted) {
+    // The user has turned back in this moment: the next start must not let them in.
+    await removeLogin(server);
+    throw new Cancelled();
+  }
 }
 
 /** Leaves nothing of anybody in a server's database, not even what is still on its way there. */

@@ -11,6 +11,7 @@ import { CURRENT_SERVER } from '@/lib/storageKeys';
 import { NavigationService } from '@/navigation/NavigationService';
 import * as alerts from '@/platform/alert';
 import * as buildSettings from '@/platform/buildSettings';
+import { system } from '@/platform/system';
 import { store } from '@/store';
 import { appInit, ROOT_INSIDE, ROOT_OUTSIDE, ROOT_SET_USERNAME } from '@/store/actions/app';
 import { deleteUser, loginCancel, loginRequest, logout, registerRequest } from '@/store/actions/login';
@@ -18,7 +19,8 @@ import { selectServerRequest, serverRequest } from '@/store/actions/server';
 
 import { getContext } from '../context';
 import * as loadServerData from './loadServerData';
-import { readUserId } from './storedSession';
+import { readUserId, storeSession } from './storedSession';
+import { logIn as ask, wantLogin } from './wantedLogin';
 
 const showAlert = jest.spyOn(alerts, 'showAlert').mockReturnValue(0);
 const root = () => store.getState().app.root;
@@ -136,6 +138,38 @@ test('a login that is given up logs nobody in, however late its answer comes', a
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(await getCalls(url, 'method login')).toEqual([]);
   expect(store.getState().login.isAuthenticated).toBe(false);
+});
+
+test('a login is over when another page has let somebody else in since', async () => {
+  const url = await openTestServer();
+  const restart = jest.spyOn(system, 'restartApp').mockImplementation(() => {});
+  store.dispatch(selectServerRequest(url));
+  await until(() => getContext()?.server === url && store.getState().server.connected);
+  await disturb(url, { call: 'POST login', delay: 500 });
+  ask(wantLogin(), loginRequest({ user: 'demo', password: 'halvora-demo' }));
+  await until(async () => (await getCalls(url, 'POST login')).length);
+  await storeSession(url, { id: 'other', token: 'token', username: 'other' } as never);
+  await until(() => restart.mock.calls.length);
+  restart.mockRestore();
+  expect(await readUserId(url)).toBe('other');
+  expect(root()).toBe(ROOT_OUTSIDE);
+});
+
+test('a session that ends while its user chooses a name leads back to the login', async () => {
+  const url = await openTestServer();
+  const operator = jest.replaceProperty(buildSettings, 'BASE_API_URL', url);
+  store.dispatch(selectServerRequest(url));
+  await until(() => getContext()?.server === url && store.getState().server.connected);
+  store.dispatch(registerRequest('carrier-13800138000'));
+  await until(() => root() === ROOT_SET_USERNAME);
+  showAlert.mockClear();
+  const { id, token } = store.getState().login.user;
+  const headers = { 'X-Auth-Token': token!, 'X-User-Id': id! };
+  await fetch(`${url}/api/v1/logout`, { method: 'POST', headers });
+  await until(() => root() === ROOT_OUTSIDE);
+  expect(store.getState().login.user).toEqual({});
+  expect(showAlert).toHaveBeenCalledTimes(1);
+  operator.restore();
 });
 
 test('a code that is accepted only after the user has gone to another server logs in nowhere', async () => {

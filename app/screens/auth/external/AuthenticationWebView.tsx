@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ScreenProps } from '@/navigation/types';
 import { signIn } from '@/platform/signIn';
 import { store } from '@/store';
+import { wantLogin } from '@/sync/session/wantedLogin';
 import { logInWith } from '@/sync/session/webSignIn';
 import * as HeaderButton from '@/ui/HeaderButton';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
@@ -46,7 +47,8 @@ export function AuthenticationWebView({ navigation, route }: ScreenProps<'Authen
   const [watch] = useState(() => {
     const { server } = store.getState().server;
     return followSignIn({ authType, server, ssoToken }, (credentials) => {
-      logInWith(server, credentials);
+      // The user is still here: closing the screen ends the watch.
+      logInWith(wantLogin(), server, credentials);
       navigation.pop();
     });
   });

@@ -48,6 +48,6 @@ test("in a browser, the operator's answer goes to no other server that had the u
   await begin(other, google);
   expect(expected).not.toHaveBeenCalled();
   await begin(BASE_API_URL, google);
-  expect(expected).toHaveBeenCalledWith(expect.objectContaining({ server: BASE_API_URL }));
+  expect(expected).toHaveBeenCalledWith(expect.anything(), expect.objectContaining({ server: BASE_API_URL }));
   expect(openForAnswer).toHaveBeenCalledTimes(2);
 });

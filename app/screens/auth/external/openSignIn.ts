@@ -12,7 +12,9 @@ import { links } from '@/platform/links';
 import { signIn } from '@/platform/signIn';
 import { store } from '@/store';
 import type { LoginService } from '@/store/types';
-import { expectAnswer, finishOAuth, logInWith, type SignInRequest } from '@/sync/session/webSignIn';
+import type { SignInRequest } from '@/sync/session/signInRequest';
+import { wantLogin } from '@/sync/session/wantedLogin';
+import { expectAnswer, finishOAuth, logInWith } from '@/sync/session/webSignIn';
 
 import { casAddress, getOAuthState, oauthAddress, samlAddress } from './addresses';
 import type { AuthenticationParams } from './AuthenticationWebView';
@@ -25,7 +27,7 @@ const SSO_TOKEN = 17;
 /** A server that frames its login page can tell by this that the page is wanted, not the app that it serves. */
 const FRAMED = '/?iframe-login';
 
-function openWindow(attempt: SignInAttempt, url: string): boolean {
+function openWindow(wish: AbortSignal, attempt: SignInAttempt, url: string): boolean {
   const { authType, server, ssoToken = '' } = attempt;
   const windows = signIn.windows!;
   if (authType === 'oauth') {
@@ -39,18 +41,18 @@ function openWindow(attempt: SignInAttempt, url: string): boolean {
       attempt,
       (credentials) => {
         windows.close();
-        logInWith(server, credentials);
+        logInWith(wish, server, credentials);
       },
       0,
     );
     return windows.openForMessages(url + FRAMED, (message) => watch.complete(readIframeMessage(message)));
   }
   // Whoever closed the window without signing in is refused, and knows why.
-  return windows.openUntilClosed(url, () => logInWith(server, ssoCredentials(attempt), true, null));
+  return windows.openUntilClosed(url, () => logInWith(wish, server, ssoCredentials(attempt), true, null));
 }
 
 /** Shows the pages on which the user signs in. To be called while handling the press, else browsers refuse. */
-export function openSignIn({ url, authType, ssoToken }: AuthenticationParams) {
+export function openSignIn({ url, authType, ssoToken }: AuthenticationParams, wish = wantLogin()) {
   // A server names these addresses.
   const address = checkAddress(url, WEB_SCHEMES);
   if (!signIn.windows) {
@@ -58,7 +60,7 @@ export function openSignIn({ url, authType, ssoToken }: AuthenticationParams) {
     return;
   }
   const { server } = store.getState().server;
-  if (!openWindow({ authType, server, ssoToken }, address)) {
+  if (!openWindow(wish, { authType, server, ssoToken }, address)) {
     showErrorAlert(i18n.t('Window_blocked'), i18n.t('Oops'));
   }
 }
@@ -76,10 +78,10 @@ const mayHear = async (server: string, service: string) =>
   });
 
 /** The answer comes as a link, which doesn't say which chat server it is from. */
-async function openOutside(url: string, request: SignInRequest) {
+async function openOutside(wish: AbortSignal, url: string, request: SignInRequest) {
   try {
     if (!(await mayHear(request.server, 'Google'))) return;
-    await expectAnswer(request).catch(logError);
+    await expectAnswer(wish, request).catch(logError);
     await links.open(url);
   } catch (error) {
     showFailure(error);
@@ -100,15 +102,16 @@ function openOAuth(service: LoginService) {
   );
   const url = oauthAddress({ service, settings, server, state });
   if (!url) return;
+  const wish = wantLogin();
   const request = { server, credentialToken: ssoToken };
   if (isOutside) {
-    void openOutside(url, request);
+    void openOutside(wish, url, request);
     return;
   }
   // Chat servers answer within their own origin. What comes to a browser's for another server is the operator's word,
   // which that one has led the user to, and nobody expects it.
-  if (signIn.windows && hasMemberServices({ server })) expectAnswer(request).catch(logError);
-  openSignIn({ url, authType: 'oauth', ssoToken });
+  if (signIn.windows && hasMemberServices({ server })) expectAnswer(wish, request).catch(logError);
+  openSignIn({ url, authType: 'oauth', ssoToken }, wish);
 }
 
 function openSso(service: LoginService, authType: 'saml' | 'cas') {
@@ -123,9 +126,10 @@ function openSso(service: LoginService, authType: 'saml' | 'cas') {
 
 async function openApple() {
   const { server } = store.getState().server;
+  const wish = wantLogin();
   try {
     if (!(await mayHear(server, 'Apple'))) return;
-    logInWith(server, await signInWithApple());
+    logInWith(wish, server, await signInWithApple());
   } catch {
     logEvent(events.ENTER_WITH_APPLE_F);
   }
