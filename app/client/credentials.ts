@@ -1,3 +1,4 @@
+import { carriesLogin, loginQuery } from '@/platform/loginInAddress';
 import { readAddress } from '@/platform/readAddress';
 
 /** What a server's pages and files have in common. Others may stand below the same host. */
@@ -37,8 +38,8 @@ export function formatAttachmentUrl(
   const address = readAddress(HAS_SCHEME.test(url) ? url : `${server}/${url.replace(/^\//, '')}`);
   if (!address) return url;
   address.pathname = address.pathname.replace(LONE_PERCENT, '%25');
-  if (userId && token && belongsTo(server, address.href) && !address.searchParams.has('zn_token')) {
-    const login = `zn_uid=${encodeURIComponent(userId)}&zn_token=${encodeURIComponent(token)}`;
+  if (userId && token && belongsTo(server, address.href) && !carriesLogin(address.search)) {
+    const login = loginQuery(userId, token);
     address.search = address.search ? `${address.search}&${login}` : login;
   }
   return address.href;

@@ -2,6 +2,7 @@ import { blobStore } from './blobStore';
 import { networkFailure } from './failure';
 import { UNKNOWN_TYPE } from './files.types';
 import { harmlessType, UTF8_TEXT } from './harmlessType';
+import { heldPictures } from './heldPictures';
 import type { MediaCache } from './mediaCache.types';
 import { isPortalPage } from './portalPage';
 import { Refusal } from './refusal';
@@ -64,6 +65,7 @@ export const mediaCache: MediaCache = {
   clear() {
     clearing.abort();
     clearing = new AbortController();
+    heldPictures.clear();
     return blobStore.removeAll(FOLDER);
   },
 };

@@ -6,11 +6,12 @@ import { StyleSheet } from 'react-native';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { useAppSelector } from '@/store';
 import { isLocked } from '@/store/selectors';
+import type { PictureSource } from '@/ui/Picture.types';
 
 import { useVideoReport, type VideoOutcome } from './useVideoReport';
 
 type Props = {
-  source: { uri: string; headers?: Record<string, string> };
+  source: PictureSource;
   onOutcome: (outcome: VideoOutcome) => void;
 };
 

@@ -35,7 +35,8 @@ export function AttachmentView({ navigation, route }: ScreenProps<'AttachmentVie
   const title = decodeTitle(attachment.title);
   const isPicture = Boolean(attachment.image_url);
   const url = String(attachment.image_url || attachment.video_url || '');
-  const { status, source, onError, loadAgain, key } = useMediaSource(url, { user, baseUrl });
+  const kind = isPicture ? 'picture' : 'video';
+  const { status, source, onError, loadAgain, key } = useMediaSource(url, { user, baseUrl }, kind);
   const file = { link: url, name: title, user, baseUrl };
 
   useLayoutEffect(() => {
@@ -78,9 +79,9 @@ export function AttachmentView({ navigation, route }: ScreenProps<'AttachmentVie
           onLoad={() => setOutcome('seen')}
           onError={onError}
         />
-      ) : (
+      ) : source.uri ? (
         <AttachedVideo key={key} source={source} onOutcome={follow} />
-      )}
+      ) : null}
       {outcome === 'heard' && (
         <View style={styles.note}>
           <UnshownFile {...file} />

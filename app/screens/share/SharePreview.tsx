@@ -32,7 +32,11 @@ export function SharePreview({ file, maxSize }: { file: ShareAttachment; maxSize
   if (isImage(file) && !file.isTooLargeToDraw && unreadable !== path) {
     return (
       <View style={styles.preview} testID="share-view-image">
-        <ImageViewer source={files.uri(path)} accessibilityLabel={name} onError={() => setUnreadable(path)} />
+        <ImageViewer
+          source={{ uri: files.uri(path) }}
+          accessibilityLabel={name}
+          onError={() => setUnreadable(path)}
+        />
       </View>
     );
   }

@@ -1,9 +1,10 @@
-import { Image } from 'expo-image';
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
+import { Picture } from '@/ui/Picture';
+import type { PictureSource } from '@/ui/Picture.types';
 
 import { useOnceConnected } from './useOnceConnected';
 
@@ -11,8 +12,7 @@ import { useOnceConnected } from './useOnceConnected';
 const FRAME = '#f2f2f2';
 
 type Props = {
-  /** Without an address, the place is held for it. */
-  source: { uri?: string; headers?: Record<string, string> };
+  source: PictureSource;
   isPerson: boolean;
   size: number;
   borderRadius: number;
@@ -33,8 +33,8 @@ export function AvatarPicture({ source, isPerson, size, borderRadius }: Props) {
     );
   }
   return (
-    <Image
-      source={source.uri ? source : null}
+    <Picture
+      source={source}
       onError={() => setFailed(source.uri)}
       priority="high"
       // The name stands beside it, or on what it is pressed for.

@@ -1,9 +1,10 @@
-import { Image, type ImageSource } from 'expo-image';
 import { useRef, useState } from 'react';
 import { type ImageStyle, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
+import { Picture } from '../Picture';
+import type { PictureSource } from '../Picture.types';
 import { useOwnMovements } from '../useOwnMovements';
 import { useWheel } from './useWheel';
 import { fitInto, FITTING, keepInside, largestScale, openAt, type View as Place, zoomAt } from './zoom';
@@ -12,7 +13,7 @@ const TAPPED_SCALE = 2.5;
 const DURATION = 200;
 
 type Props = {
-  source: ImageSource | string;
+  source: PictureSource;
   accessibilityLabel?: string;
   onLoad?: () => void;
   onError?: () => void;
@@ -110,7 +111,7 @@ export function ImageViewer({ source, accessibilityLabel, onLoad, onError }: Pro
         testID="image-viewer"
       >
         <Animated.View style={[styles.picture, placed]} testID="image-viewer-picture">
-          <Image
+          <Picture
             source={source}
             contentFit="contain"
             draggable={false}

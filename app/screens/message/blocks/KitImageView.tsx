@@ -1,7 +1,7 @@
-import { Image } from 'expo-image';
 import { useContext } from 'react';
 
 import { useColors } from '@/theme';
+import { Picture } from '@/ui/Picture';
 
 import { useMessageContext } from '../MessageContext';
 import { AttachedImage } from '../parts/AttachedImage';
@@ -19,7 +19,7 @@ export function KitImageView({ item: { imageUrl }, place }: { item: KitImage; pl
   const size = place && SIZES[place];
   if (!size) return <AttachedImage attachment={{ image_url: imageUrl }} showAttachment={showAttachment} />;
   return (
-    <Image
+    <Picture
       source={pictureSource(imageUrl, context)}
       contentFit="cover"
       accessibilityLabel=""

@@ -1,10 +1,10 @@
-import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { Attachment } from '@/database';
 import { useOnceConnected } from '@/screens/shared/useOnceConnected';
 import { useColors } from '@/theme';
+import { Picture } from '@/ui/Picture';
 import { TryAgain } from '@/ui/TryAgain';
 
 import { Markdown } from '../markdown/Markdown';
@@ -59,7 +59,7 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
           testID="message-image"
         >
           {isDue ? (
-            <Image
+            <Picture
               key={key}
               {...loading}
               onLoad={() => {

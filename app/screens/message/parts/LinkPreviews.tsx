@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
@@ -6,6 +5,7 @@ import type { LinkPreview } from '@/database';
 import { openLink } from '@/navigation/openLink';
 import { copyText } from '@/screens/shared/copyText';
 import { useColors, useTheme } from '@/theme';
+import { Picture } from '@/ui/Picture';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { useMessageContext } from '../MessageContext';
@@ -33,7 +33,7 @@ function LinkCard({ preview: { url, image, title, description }, isFirst }: Prop
       testID="message-link-preview"
     >
       {image ? (
-        <Image
+        <Picture
           source={pictureSource(image, context)}
           contentFit="cover"
           accessibilityLabel=""

@@ -1,6 +1,8 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { Platform } from 'react-native';
 
 import { files } from '@/platform/files';
+import type { PictureSource } from '@/ui/Picture.types';
 
 import { downloadMedia, type Place } from './mediaFile';
 import { pictureSource } from './pictureSource';
@@ -9,20 +11,32 @@ type Status = 'shown' | 'failed' | /** It is here, but this device can't show it
 
 /**
  * Where to show a picture or video from. What fails at its address is downloaded and shown from here: only then is it known
- * whether it didn't come or is of a kind that nothing here can show.
+ * whether it didn't come or is of a kind that nothing here can show. A browser's player has a menu that copies its address, and
+ * the login with it: there a video is downloaded first, and has no address until then.
  */
-export function useMediaSource(url: string, { user: { id, token }, baseUrl }: Place) {
+export function useMediaSource(
+  url: string,
+  { user: { id, token }, baseUrl }: Place,
+  kind: 'picture' | 'video' = 'picture',
+) {
   const [status, setStatus] = useState<Status>('shown');
   const [path, setPath] = useState<string>();
   const [round, setRound] = useState(0);
   const place = useMemo(() => ({ user: { id, token }, baseUrl }), [id, token, baseUrl]);
-  const source = useMemo(
-    () => (path === undefined ? pictureSource(url, place) : { uri: files.uri(path) }),
-    [path, url, place],
-  );
+  const isDownloaded = Platform.OS === 'web' && kind === 'video';
+  const source = useMemo<PictureSource>(() => {
+    if (path !== undefined) return { uri: files.uri(path) };
+    return isDownloaded ? {} : pictureSource(url, place);
+  }, [path, isDownloaded, url, place]);
+  const download = useCallback(() => {
+    downloadMedia(url, place).then(setPath, () => setStatus('failed'));
+  }, [url, place]);
+  useEffect(() => {
+    if (isDownloaded) download();
+  }, [isDownloaded, download, round]);
   const onError = () => {
     if (path !== undefined) setStatus('unreadable');
-    else downloadMedia(url, place).then(setPath, () => setStatus('failed'));
+    else download();
   };
   const loadAgain = useCallback(() => {
     setStatus('shown');

@@ -1,3 +1,7 @@
+import { type CSSProperties, useEffect, useRef, useState } from 'react';
+
+import { guardLogin } from '@/platform/guardLogin';
+
 import type { VideoThumbnailComponent } from './VideoThumbnail.types';
 
 /** Browsers needn't say that they have enough. */
@@ -7,30 +11,66 @@ const LONGEST_REST = 10_000;
 const isDone = ({ readyState, networkState }: HTMLVideoElement) =>
   readyState >= HTMLMediaElement.HAVE_CURRENT_DATA && networkState !== HTMLMediaElement.NETWORK_LOADING;
 
-/** A browser shows the picture by itself, and loads little more of the video than that. */
-export const VideoThumbnail: VideoThumbnailComponent = ({ source, onLoad, onEnd }) => (
-  <video
-    // Some browsers draw nothing at the very start.
-    src={`${source.uri}#t=0.001`}
-    preload="metadata"
-    muted
-    playsInline
-    tabIndex={-1}
-    aria-hidden
-    onLoadedData={({ currentTarget: video }) => {
-      const { videoWidth: width, videoHeight: height } = video;
-      if (width && height) onLoad({ width, height });
-      setTimeout(() => onEnd?.(), isDone(video) ? 0 : LONGEST_REST);
-    }}
-    onSuspend={({ currentTarget }) => isDone(currentTarget) && onEnd?.()}
-    onError={onEnd}
-    style={{
-      position: 'absolute',
-      inset: 0,
-      width: '100%',
-      height: '100%',
-      objectFit: 'cover',
-      pointerEvents: 'none',
-    }}
-  />
-);
+/** Some browsers give no picture out before the video has played, and none gives out what another server sent. */
+function copyPicture(video: HTMLVideoElement, canvas: HTMLCanvasElement): boolean {
+  const scale = Math.min(1, (canvas.clientWidth * devicePixelRatio) / video.videoWidth);
+  canvas.width = video.videoWidth * scale;
+  canvas.height = video.videoHeight * scale;
+  try {
+    const context = canvas.getContext('2d')!;
+    context.drawImage(video, 0, 0, canvas.width, canvas.height);
+    return context.getImageData(0, 0, 1, 1).data[3] === 255;
+  } catch {
+    return false;
+  }
+}
+
+const style: CSSProperties = {
+  position: 'absolute',
+  inset: 0,
+  width: '100%',
+  height: '100%',
+  objectFit: 'cover',
+  pointerEvents: 'none',
+};
+
+/**
+ * A browser finds the picture by itself, and loads little more of the video than that. Then it is copied, and the video goes with
+ * its address, which may hold the login.
+ */
+export const VideoThumbnail: VideoThumbnailComponent = ({ source, onLoad, onEnd }) => {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const [isCopied, setCopied] = useState(false);
+  useEffect(guardLogin, []);
+  return (
+    <>
+      <canvas ref={canvas} style={style} />
+      {!isCopied && (
+        <video
+          // Some browsers draw nothing at the very start.
+          src={`${source.uri}#t=0.001`}
+          preload="metadata"
+          muted
+          playsInline
+          tabIndex={-1}
+          aria-hidden
+          onLoadedData={({ currentTarget: video }) => {
+            const { videoWidth: width, videoHeight: height } = video;
+            if (width && height) onLoad({ width, height });
+            if (copyPicture(video, canvas.current!)) {
+              video.removeAttribute('src');
+              video.load();
+              setCopied(true);
+              onEnd?.();
+            } else {
+              setTimeout(() => onEnd?.(), isDone(video) ? 0 : LONGEST_REST);
+            }
+          }}
+          onSuspend={({ currentTarget }) => isDone(currentTarget) && onEnd?.()}
+          onError={onEnd}
+          style={style}
+        />
+      )}
+    </>
+  );
+};
