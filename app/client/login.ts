@@ -68,7 +68,8 @@ export function createLogin({ calls, socket, onNamed }: Options) {
 
   /** Else it would stay on the server, used by nobody. */
   function endSession({ userId, authToken }: Partial<Login> = {}) {
-    if (!userId || !authToken) return;
+    // Whoever has logged in since may have got the same one.
+    if (!userId || !authToken || authToken === calls.login?.authToken) return;
     const headers = { 'X-User-Id': userId, 'X-Auth-Token': authToken };
     calls.fetch(restAddress(transport.server, 'logout'), { method: 'POST', headers }).catch(logError);
   }
@@ -136,11 +137,12 @@ export function createLogin({ calls, socket, onNamed }: Options) {
 
     /** Nobody waits for the login under way any more: its answer logs nobody in. */
     giveUpLogin() {
-      endSession(opened);
+      const unused = opened;
       begin();
       secondFactor.latest = undefined;
       calls.setLogin(undefined);
       socket.forgetLogin(new Cancelled());
+      endSession(unused);
     },
 
     loginWithPassword(typed: PasswordCredentials): Promise<User> {

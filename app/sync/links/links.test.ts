@@ -15,8 +15,9 @@ import { NavigationService } from '@/navigation/NavigationService';
 import * as alert from '@/platform/alert';
 import * as buildSettings from '@/platform/buildSettings';
 import { store } from '@/store';
-import { ROOT_INSIDE } from '@/store/actions/app';
+import { ROOT_INSIDE, ROOT_SET_USERNAME } from '@/store/actions/app';
 import { deepLinkingOpen } from '@/store/actions/deepLinking';
+import { registerRequest } from '@/store/actions/login';
 import { selectServerRequest, serverRequest } from '@/store/actions/server';
 
 import { getContext, type ServerContext } from '../context';
@@ -273,4 +274,34 @@ it("logs in with a link's own token only when the user agrees", async () => {
   await until(() => readUserId(other));
   await until(openedRoom);
   expect(store.getState().login.user.username).toBe('second');
+});
+
+it('opens the room of a link that was to log in for nobody who gets in by another way', async () => {
+  const other = await openTestServer();
+  await logIn(first);
+  showAlert.mockClear();
+  store.dispatch(deepLinkingOpen({ host: hostOf(other), path: 'channel/general', token: 'expired' }));
+  await until(() => showAlert.mock.calls.length);
+  showAlert.mock.calls[0]![0].buttons!.find(({ style }) => style === 'destructive')!.onPress!();
+  await until(() => store.getState().login.failure);
+  await logIn(other);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(openedRoom()).toBeUndefined();
+});
+
+it('leads nobody away who is choosing a name', async () => {
+  const own = await openTestServer();
+  const operator = jest.replaceProperty(buildSettings, 'BASE_API_URL', own);
+  store.dispatch(selectServerRequest(own));
+  await until(() => getContext()?.server === own && store.getState().server.connected);
+  store.dispatch(registerRequest('carrier-13800138000'));
+  await until(() => store.getState().app.root === ROOT_SET_USERNAME);
+  const roots: unknown[] = [];
+  const stop = store.subscribe(() => roots.push(store.getState().app.root));
+  store.dispatch(deepLinkingOpen({ host: hostOf(own), path: 'channel/general' }));
+  await until(async () => (await getCalls(own, 'GET /api/info')).length > 1);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  stop();
+  operator.restore();
+  expect(new Set(roots)).toEqual(new Set([ROOT_SET_USERNAME]));
 });

@@ -45,6 +45,11 @@ function openWindow(wish: AbortSignal, attempt: SignInAttempt, url: string): boo
       },
       0,
     );
+    // It may still ask the user something, which is nothing to whoever comes next.
+    wish.addEventListener('abort', () => {
+      watch.stop();
+      windows.close();
+    });
     return windows.openForMessages(url + FRAMED, (message) => watch.complete(readIframeMessage(message)));
   }
   // Whoever closed the window without signing in is refused, and knows why.
