@@ -8,7 +8,7 @@ import { store } from '@/store';
 import { appStart, ROOT_INSIDE, ROOT_LOADING } from '@/store/actions/app';
 import { setUser } from '@/store/actions/login';
 
-import { getContext } from '../context';
+import { getContext, isCurrent, type ServerContext } from '../context';
 import { offerRestart } from './offerRestart';
 import { storeLanguage } from './storedSession';
 
@@ -25,22 +25,23 @@ function noteFailure(error: unknown) {
   logError(error);
 }
 
-async function save(language: string) {
+async function save(context: ServerContext, language: string) {
+  const { client, server } = context;
   logEvent(events.LANG_SET_LANGUAGE);
   let hasWords = false;
   try {
     // The words first: without them the account would have a language that the app can't show.
     await LANGUAGES.find(({ value }) => value === language)?.file();
     hasWords = true;
-    const { client, server } = getContext()!;
     await client.saveUserPreferences({ language }, SERVER_LIMIT);
+    if (!isCurrent(context)) return;
     await setLanguage(language);
     store.dispatch(setUser({ language }));
     // Only the next start needs it, and the server tells it then too.
     await storeLanguage(server, language).catch(noteFailure);
   } catch (error) {
     noteFailure(error);
-    if (!hasWords && (await offerRestart())) return;
+    if (!isCurrent(context) || (!hasWords && (await offerRestart()))) return;
     const action = i18n.t('saving_preferences');
     showErrorAlert(undoneText(error, i18n.t('There_was_an_error_while_action', { action })));
   }
@@ -48,8 +49,12 @@ async function save(language: string) {
 
 /** Gives the account and the app another language. Meanwhile a notice stands in the place of all screens. */
 export async function changeLanguage(language: string): Promise<void> {
+  const context = getContext();
+  if (!context) return;
   store.dispatch(appStart({ root: ROOT_LOADING, text: i18n.t('Change_language_loading') }));
-  await Promise.all([save(language), wait(SHORTEST_NOTICE)]);
+  await Promise.all([save(context, language), wait(SHORTEST_NOTICE)]);
+  // The session may have ended meanwhile, and nobody is to be let in again.
+  if (!isCurrent(context)) return;
   if (isRTL(i18n.locale) === layoutDirection.isRTL()) store.dispatch(appStart({ root: ROOT_INSIDE }));
   else system.restartApp();
 }

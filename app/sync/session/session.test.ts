@@ -18,6 +18,7 @@ import { deleteUser, loginCancel, loginRequest, logout, registerRequest } from '
 import { selectServerRequest, serverRequest } from '@/store/actions/server';
 
 import { getContext } from '../context';
+import { changeLanguage } from './changeLanguage';
 import * as loadServerData from './loadServerData';
 import { readUserId, storeSession } from './storedSession';
 import { logIn as ask, wantLogin } from './wantedLogin';
@@ -242,6 +243,24 @@ test('a refused session goes on with the one that the same user has begun in ano
   await until(() => store.getState().login.isAuthenticated);
   expect(store.getState().login.user.token).toBe(token);
   expect(root()).toBe(ROOT_INSIDE);
+});
+
+test('a language that was being saved when the session ended lets nobody in again', async () => {
+  const url = await openTestServer();
+  const operator = jest.replaceProperty(buildSettings, 'BASE_API_URL', url);
+  await logIn(url);
+  const roots: unknown[] = [];
+  const call = 'POST users.setPreferences';
+  await disturb(url, { call, delay: 1000 });
+  const changed = changeLanguage('de');
+  await until(async () => (await getCalls(url, call)).length);
+  const stop = store.subscribe(() => roots.push(root()));
+  store.dispatch(logout(true));
+  await changed;
+  await until(() => root() === ROOT_OUTSIDE);
+  stop();
+  operator.restore();
+  expect(roots).not.toContain(ROOT_INSIDE);
 });
 
 test('an account that the server would not delete stays logged in', async () => {
