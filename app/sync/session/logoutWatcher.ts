@@ -84,12 +84,14 @@ async function deleteAccount(context: ServerContext, token: Login) {
 
 function* handleDeleteUser({ token }: ReturnType<typeof deleteUser>) {
   const context = getContext();
+  const server = yield* select(selectServer);
   yield* showLoggingOut();
   // The server ends it with the account, before it has answered: that is no logout to explain.
   context?.client.disconnect();
   try {
     if (context) yield* call(deleteAccount, context, token);
   } catch (error) {
+    if (yield* hasGoneOn(server)) return;
     // The account is still there, and so is its session.
     context?.client.connect();
     yield* put(appStart({ root: ROOT_INSIDE }));
@@ -98,7 +100,7 @@ function* handleDeleteUser({ token }: ReturnType<typeof deleteUser>) {
     return;
   }
   if (context) yield* call(forgetServer, context.server);
-  yield* put(appStart({ root: ROOT_OUTSIDE }));
+  if (!(yield* hasGoneOn(server))) yield* put(appStart({ root: ROOT_OUTSIDE }));
 }
 
 export function* logoutWatcher() {

@@ -298,6 +298,23 @@ test('an account with a second factor is deleted, also when the answer to that g
   expect(showAlert).not.toHaveBeenCalled();
 });
 
+test('whoever goes to another server while an account is being deleted stays there', async () => {
+  const [other, url] = [await openTestServer(), await openTestServer()];
+  await logIn(other);
+  await logIn(url);
+  const call = 'POST users.deleteOwnAccount';
+  await disturb(url, { call, delay: 1000 });
+  const { id, token } = store.getState().login.user;
+  store.dispatch(deleteUser({ token: token!, uid: id! }));
+  await until(async () => (await getCalls(url, call)).length);
+  store.dispatch(selectServerRequest(other));
+  await until(async () => !(await readUserId(url)));
+  await until(() => store.getState().login.isAuthenticated);
+  expect(root()).toBe(ROOT_INSIDE);
+  expect(getContext()?.server).toBe(other);
+  await logOutEverywhere();
+});
+
 test('a stored session on a server other than the built-in one is not resumed', async () => {
   store.dispatch(appInit());
   await until(() => root() === ROOT_OUTSIDE);
