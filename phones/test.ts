@@ -164,6 +164,58 @@ async function update(platform: Platform) {
   await stop();
 }
 
+/**
+ * Who logs out leaves nobody a way in: neither by a document that other apps have seen, nor where the server can't be told. The
+ * phone tells it with the next connection, also after a restart.
+ */
+async function leave(platform: Platform) {
+  const { url, stop } = await startServer({ control: true });
+  const user = new User({ platform, server: url });
+  await user.logIn();
+  await user.press('周可');
+  await user.press('messagebox-actions');
+  await user.press('messagebox-attach-file');
+  await user.see('share-view');
+  await user.press('发送');
+  await user.press('message-attachment');
+  await user.waitFor('another app with the document', () => user.phone.handedOver?.endsWith('.pdf'));
+  assert.equal(user.phone.opened, undefined);
+  await user.waitFor('the end of the upload', () => !user.phone.screen.find('room-upload'));
+  await user.press('header-back');
+
+  const control = async (action: string, body?: object) => {
+    const [method, name] = action.split(' ');
+    return (await fetch(`${url}/_control/${name}`, { method, body: JSON.stringify(body) })).json();
+  };
+  const log: { call: string; params: { value: string }; headers: Record<string, string> }[] =
+    await control('GET log');
+  const { params, headers } = log.find(({ call }) => call === 'POST push.token')!;
+  const isLoggedIn = async () => {
+    const login = { 'X-Auth-Token': headers['x-auth-token']!, 'X-User-Id': headers['x-user-id']! };
+    return (await fetch(`${url}/api/v1/subscriptions.get`, { headers: login })).ok;
+  };
+
+  user.phone.showsNotifications = true;
+  user.phone.loseNetwork();
+  await user.press('我的');
+  await user.press('profile-view-logout-other-locations');
+  await user.see('取消');
+  await user.press('退出登录');
+  await user.waitFor('the end of the notifications', () => !user.phone.showsNotifications);
+  await user.see('重试');
+  assert.ok(await isLoggedIn());
+
+  user.restart();
+  for (let looks = 0; await isLoggedIn(); looks++) {
+    assert.ok(looks < 300, 'The session goes on');
+    await wait(100);
+  }
+  const removal = { as: 'demo', call: 'DELETE push.token', params: { token: params.value } };
+  assert.match(JSON.stringify(await control('POST act', removal)), /error/);
+  user.phone.close();
+  await stop();
+}
+
 type Job = { name: string; run: () => Promise<void> };
 
 async function main() {
@@ -173,6 +225,7 @@ async function main() {
     { name: `${platform}, walk`, run: () => walk(platform, url) },
     { name: `${platform}, share window`, run: () => share(platform, url) },
     { name: `${platform}, coming back`, run: () => comeBack(platform) },
+    { name: `${platform}, logout`, run: () => leave(platform) },
     { name: `${platform}, keyboard`, run: () => pressKeys(platform, url) },
     platform === 'android'
       ? { name: 'android, update', run: () => update(platform) }

@@ -135,6 +135,11 @@ export function createLogin({ calls, socket, onNamed }: Options) {
   return {
     login,
 
+    /** Whose calls these are. */
+    getLogin: () => calls.login,
+    /** For REST calls with a login that was stored, without a connection. */
+    takeLogin: (stored: Login) => calls.setLogin(stored),
+
     /** Nobody waits for the login under way any more: its answer logs nobody in. */
     giveUpLogin() {
       const unused = opened;

@@ -7,6 +7,10 @@ export const LOGIN_KEY = 'ZN_LOGIN_KEY';
  * choose the ids, so any of them could reach another's login. What is left there only moves to its new place.
  */
 export const FORMER_LOGIN_KEY = 'ZN_TOKEN_KEY';
+/** With "-" and a server's address: the token by which that one reaches this device. */
+export const PUSH_TOKEN_KEY = 'ZN_PUSH_TOKEN_KEY';
+/** Sessions that are over here, and of which their servers don't know that yet. */
+export const ENDED_SESSIONS_KEY = 'ZN_ENDED_SESSIONS_KEY';
 /** The sign-in at another service whose answer is awaited. */
 export const SIGN_IN_KEY = 'ZN_SIGN_IN_KEY';
 export const CURRENT_SERVER = 'currentServer';

@@ -2,11 +2,13 @@ import {
   addNotificationResponseReceivedListener,
   AndroidImportance,
   clearLastNotificationResponse,
+  dismissAllNotificationsAsync,
   getDevicePushTokenAsync,
   getLastNotificationResponse,
   type NotificationResponse,
   requestPermissionsAsync,
   setNotificationChannelAsync,
+  unregisterForNotificationsAsync,
 } from 'expo-notifications';
 
 import type { Push, PushData } from './push.types';
@@ -44,5 +46,14 @@ export const push: Push = {
     // Only now: where nothing can be pushed, there is nothing to ask.
     await requestPermissionsAsync();
     return String(data);
+  },
+
+  async stop() {
+    try {
+      await unregisterForNotificationsAsync();
+    } finally {
+      // Last, for what came meanwhile.
+      await dismissAllNotificationsAsync();
+    }
   },
 };

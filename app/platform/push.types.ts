@@ -9,4 +9,9 @@ export type Push = {
    * shows the notifications in its settings under the given name.
    */
   requestToken(channelName: string): Promise<string | undefined>;
+  /**
+   * Takes away all notifications that are shown, and has no more come until a token is asked for again. Of that some systems
+   * have to tell their maker, and reject without a network.
+   */
+  stop(): Promise<void>;
 };

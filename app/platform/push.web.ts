@@ -11,4 +11,5 @@ export const push: Push = {
   },
 
   requestToken: async () => undefined,
+  stop: async () => {},
 };

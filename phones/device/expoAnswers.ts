@@ -122,7 +122,18 @@ export function createAnswers(phone: Phone): Answers {
       clearLastNotificationResponse() {},
     },
     ExpoNotificationPermissionsModule: { getPermissionsAsync: grant, requestPermissionsAsync: grant },
-    ExpoPushTokenManager: { getDevicePushTokenAsync: async () => 'push-token' },
+    ExpoPushTokenManager: {
+      getDevicePushTokenAsync: async () => (storage.pushToken ??= `push-token-${crypto.randomUUID()}`),
+      unregisterForNotificationsAsync: async () => {
+        // iOS gives up no more than the notifications, and Android only what its maker hears of.
+        if (!isAndroid) return;
+        if (phone.isOffline) throw new Error('Unregistering for notifications failed');
+        storage.pushToken = undefined;
+      },
+    },
+    ExpoNotificationPresenter: {
+      dismissAllNotificationsAsync: async () => void (phone.showsNotifications = false),
+    },
     ExpoNotificationChannelManager: { setNotificationChannelAsync: async (id: string) => ({ id }) },
     NotificationsServerRegistrationModule: { getRegistrationInfoAsync: async () => null },
     ExpoLocalAuthentication: {

@@ -97,6 +97,7 @@ function createNetworkClasses(phone: Phone) {
         body?: Foreign,
       ) => {
         checkValues('A request', headers);
+        if (phone.isOffline) throw new Error('No network');
         phone.requests.push(`${method ?? 'GET'} ${url}`);
         const options = {
           method,

@@ -62,6 +62,10 @@ function createSockets(phone: Phone): Answers {
     WebSocketModule: {
       connect(url: string, protocols: string[] | null, options: Foreign, id: number) {
         const tell = (event: string, body: object) => phone.emit(event, { id, ...body });
+        if (phone.isOffline) {
+          setTimeout(() => tell('websocketFailed', { message: 'No network' }));
+          return;
+        }
         const socket = new WebSocket(url, protocols ?? [], { headers: options?.headers ?? {} });
         sockets.set(id, socket);
         socket.on('open', () => tell('websocketOpen', { protocol: socket.protocol }));

@@ -54,6 +54,9 @@ export type Phone = Settings & {
   keyCommands: KeyCommand[];
   /** Key presses that the app had no use for. */
   givenBack: number[];
+  showsNotifications: boolean;
+  /** While it has no network, nothing leaves the phone. */
+  isOffline: boolean;
   hasEnded: boolean;
   hasRestarted: boolean;
   isClosed: boolean;
@@ -71,6 +74,7 @@ export type Phone = Settings & {
   emit: (event: string, body: unknown) => void;
   stopTimers: () => void;
   closeSockets: () => void;
+  loseNetwork: () => void;
   start: (component: string, props?: object) => void;
   close: () => void;
 };
@@ -135,6 +139,8 @@ export function createPhone({ server, ...options }: Options): Phone {
     played: [],
     keyCommands: [],
     givenBack: [],
+    showsNotifications: false,
+    isOffline: false,
     hasEnded: false,
     hasRestarted: false,
     isClosed: false,
@@ -172,6 +178,10 @@ export function createPhone({ server, ...options }: Options): Phone {
         initialProps: props,
         fabric: true,
       });
+    },
+    loseNetwork() {
+      phone.isOffline = true;
+      phone.closeSockets();
     },
     close() {
       phone.isClosed = true;

@@ -15,6 +15,8 @@ export type Storage = {
   /** For the engine, which does one thing at a time. */
   runInOrder: ReturnType<typeof inOrder>;
   copied?: string;
+  /** By which the phone's maker knows where notifications go. */
+  pushToken?: string;
   isRTL?: boolean;
 };
 

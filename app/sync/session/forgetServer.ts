@@ -11,8 +11,8 @@ import { getEncryption } from '../encryption/Encryption';
 import { readGeneratedPassword } from '../encryption/ownKeys';
 import { cancelUpload } from '../uploads';
 import { clearCache } from './clearCache';
+import { finishSession, noteEnd } from './endedSessions';
 import { removeData, removeEncryptionKeys, removePerson } from './personalData';
-import { getDeviceToken } from './registeredDevice';
 import { findServerRecord, removeLogin } from './storedSession';
 
 /** How long a server that doesn't answer may hold the user up. */
@@ -26,14 +26,10 @@ async function cancelUploads(context: ServerContext) {
   await Promise.all((uploads ?? []).map((upload) => cancelUpload(context, upload)));
 }
 
-/** Ends the session as far as the server can be reached, and calls off what is on its way. */
-async function endSession({ client }: ServerContext) {
-  const ended = client
-    .removePushToken(getDeviceToken())
-    .catch(logError)
-    .then(() => client.logout())
-    .catch(logError);
-  await withinLimit(ended);
+/** Ends the session as far as that goes now, and calls off what is on its way. */
+async function endSession({ server, client }: ServerContext) {
+  const session = await noteEnd(server, client).catch(logError);
+  if (session) await withinLimit(finishSession(session, client).catch(logError));
   client.abort();
   client.disconnect();
 }

@@ -5,8 +5,10 @@ import { Refusal } from '@/platform/refusal';
 import type { ServerContext } from '../context';
 
 /** Chat servers answer in records. A page, which leaves an empty one, comes from somewhere on the way. */
-const isUnauthorized = (error: unknown): error is Refusal =>
-  error instanceof Refusal && error.status === 401 && Object.keys(Object(error.data)).length > 0;
+export const isServersWord = (error: unknown): error is Refusal =>
+  error instanceof Refusal && Object.keys(Object(error.data)).length > 0;
+
+const isUnauthorized = (error: unknown): error is Refusal => isServersWord(error) && error.status === 401;
 
 /** Whether the server itself has ended a session. All else that keeps it from being resumed may pass. */
 export const endsSession = isUnauthorized;

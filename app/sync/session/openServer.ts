@@ -9,6 +9,7 @@ import { forgetSettings, getSettings } from '../settings/serverSettings';
 import { followServer } from '../streams/followServer';
 import { catchUp } from './catchUp';
 import { createServerContext } from './createServerContext';
+import { finishLogouts } from './endedSessions';
 
 /** Leaves the server that was current before: its calls are called off and its connection ends. */
 export function leaveServer() {
@@ -57,6 +58,7 @@ export function openServer(server: string, basicAuth: string | null): ServerCont
   // Where the first request fails, the next connection may do better. After a login the new values are asked for once the
   // server tells of changes again.
   client.onStreamData('connected', () => isInside() || void getSettings(context));
+  client.onStreamData('connected', finishLogouts);
 
   client.connect();
   void getSettings(context);

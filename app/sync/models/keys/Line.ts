@@ -118,6 +118,8 @@ export class Line {
       },
       subscribeRoom: () => method('sub').then(() => [subscription, subscription, subscription]),
       subscribeNotifyUser: () => method('sub'),
+      getLogin() {},
+      takeLogin() {},
       removePushToken: async () => {},
       logout: async () => {},
       stopAsking() {},

@@ -280,6 +280,8 @@ export class Page {
       getFiles: (roomId: string) => call('files', () => ({ files: filesIn(server, roomId), total: 0 })),
       getRoomInfo: async (_id: string) => ({ room: { _id, encrypted: false } }),
       headersFor: () => ({}),
+      getLogin: () => this.login && { userId: this.login.id, authToken: this.login.token },
+      takeLogin() {},
       removePushToken: async () => {},
       logout: () => call('logout', ({ token }) => server.sessions.delete(token)),
       abort: () => underWay.forEach((stop) => stop()),

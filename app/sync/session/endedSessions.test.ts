@@ -1,0 +1,78 @@
+/** @jest-environment node */
+import { act, disturb, getCalls, logIn, logOutEverywhere, openTestServer, turn, until } from '../testSession';
+
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { ENDED_SESSIONS_KEY } from '@/lib/storageKeys';
+import { push } from '@/platform/push';
+import { store } from '@/store';
+import { ROOT_OUTSIDE } from '@/store/actions/app';
+import { logout } from '@/store/actions/login';
+import { selectServerRequest } from '@/store/actions/server';
+
+import { getContext } from '../context';
+
+/** A phone whose maker gives it another token after each end. */
+let round = 0;
+let hasNetwork = true;
+jest.spyOn(push, 'requestToken').mockImplementation(async () => `device ${round}`);
+const stop = jest.spyOn(push, 'stop').mockImplementation(async () => {
+  if (!hasNetwork) throw new Error('no network');
+  round++;
+});
+
+const isOver = async () => (await PreferenceStore.getMapAsync(ENDED_SESSIONS_KEY)) === null;
+/** Takes it away, too. */
+const isRegistered = (url: string, token: string) =>
+  act(url, 'demo', 'DELETE push.token', { token }).then(
+    () => true,
+    () => false,
+  );
+const registrations = async (url: string) =>
+  (await getCalls(url, 'POST push.token')).map(({ value }) => value);
+const mayLogIn = async (url: string, resume: string) => {
+  const request = { method: 'POST', headers: { 'Content-Type': 'application/json' } };
+  return (await fetch(`${url}/api/v1/login`, { ...request, body: JSON.stringify({ resume }) })).ok;
+};
+
+afterEach(logOutEverywhere);
+
+test('what a logout without a connection could not end is ended with the next one, and then forgotten', async () => {
+  const url = await openTestServer();
+  await logIn(url);
+  await until(async () => (await registrations(url)).includes('device 0'));
+  const { token } = store.getState().login.user;
+
+  await turn(url, 'down');
+  hasNetwork = false;
+  store.dispatch(logout());
+  await until(() => store.getState().app.root === ROOT_OUTSIDE);
+  hasNetwork = true;
+  await turn(url, 'restore');
+  expect(await mayLogIn(url, token!)).toBe(true);
+  expect(await isOver()).toBe(false);
+
+  store.dispatch(selectServerRequest(url));
+  await until(isOver);
+  expect(await mayLogIn(url, token!)).toBe(false);
+  expect(await isRegistered(url, 'device 0')).toBe(false);
+  expect(round).toBe(1);
+});
+
+test('after a logout the other workspaces learn by which token they reach the device now', async () => {
+  const [first, second, third] = [await openTestServer(), await openTestServer(), await openTestServer()];
+  for (const url of [first, second, third]) {
+    await logIn(url);
+    await until(async () => (await registrations(url)).length);
+  }
+  const former = `device ${round}`;
+  // Where the server has ended the session, only the device itself can end the notifications.
+  stop.mockClear();
+  await disturb(third, { call: 'DELETE push.token', status: 401, body: { status: 'error' } });
+  store.dispatch(logout());
+  await until(() => getContext() && getContext()!.server !== third);
+  expect(stop).toHaveBeenCalledTimes(1);
+  for (const url of [first, second])
+    await until(async () => (await registrations(url)).at(-1) === `device ${round}`);
+  expect(`device ${round}`).not.toBe(former);
+  expect(await isOver()).toBe(true);
+});

@@ -1,0 +1,126 @@
+import type { ChatClient } from '@/client/ChatClient';
+import { logError } from '@/lib/log';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { CERTIFICATE_KEY, ENDED_SESSIONS_KEY } from '@/lib/storageKeys';
+import { clientCertificate } from '@/platform/clientCertificate';
+import { inOrder } from '@/platform/inOrder';
+
+import { isServersWord } from './loginRefusal';
+import {
+  forgetRegistration,
+  readRegistration,
+  renewRegistrations,
+  unregisterDevice,
+} from './registeredDevice';
+import { createStoredClient } from './storedClient';
+import { readNewServer, readStoredUser } from './storedSession';
+
+// A logout has to work without a connection. What the server must hear of it is kept like the login itself, until it has.
+
+type EndedSession = {
+  server: string;
+  id: string;
+  token: string;
+  basicAuth?: string | null;
+  certificate: string | null;
+  /** By which the server reaches this device. */
+  pushToken: string | null;
+  /** The device itself has not given that token up yet. */
+  isReachable: boolean;
+  endedAt: number;
+};
+
+/** By then a server has ended the session by itself, or is no more. */
+const KEPT_FOR = 90 * 24 * 60 * 60 * 1000;
+
+type All = Record<string, EndedSession>;
+
+const readAll = async () => (await PreferenceStore.getMapAsync<All>(ENDED_SESSIONS_KEY)) ?? {};
+
+const runInOrder = inOrder();
+
+const change = (edit: (all: All) => void) =>
+  runInOrder(async () => {
+    const all = await readAll();
+    edit(all);
+    if (Object.keys(all).length) await PreferenceStore.setMapAsync(ENDED_SESSIONS_KEY, all);
+    else await PreferenceStore.removeItem(ENDED_SESSIONS_KEY);
+  });
+
+const keep = (session: EndedSession) => change((all) => void (all[session.token] = session));
+const drop = ({ token }: EndedSession) => change((all) => void delete all[token]);
+
+/** Notes that the session with a server is over, before anything of it is removed: the app may end at any time. */
+export async function noteEnd(server: string, client: ChatClient): Promise<EndedSession | undefined> {
+  // The stored login may be a newer one, of another page.
+  const own = client.getLogin();
+  const stored = await readStoredUser(server);
+  const [id, token] = own ? [own.userId, own.authToken] : [stored?.id, stored?.token];
+  if (!id || !token) return undefined;
+  const session = {
+    ...(await readNewServer(server)),
+    id,
+    token,
+    certificate: await PreferenceStore.getStringAsync(`${CERTIFICATE_KEY}-${server}`),
+    pushToken: await readRegistration(server),
+    isReachable: true,
+    endedAt: Date.now(),
+  };
+  await keep(session);
+  await forgetRegistration(server);
+  return session;
+}
+
+/** Nobody knows better than the server whether there is anything left to end. */
+const unlessRefused = (call: Promise<unknown>) =>
+  call.catch((error) => {
+    if (!isServersWord(error)) throw error;
+  });
+
+async function tellServer({ server, pushToken }: EndedSession, client: ChatClient) {
+  // Some phones keep their token: whoever has logged in there since goes on with it.
+  const isOver = pushToken && pushToken !== (await readRegistration(server));
+  if (isOver) await unlessRefused(client.removePushToken(pushToken));
+  await unlessRefused(client.logout());
+}
+
+async function leaveDevice(session: EndedSession) {
+  if (!session.isReachable) return;
+  await unregisterDevice().catch((error) => {
+    // Phones without their maker's service have nothing to give up, and never answer otherwise.
+    if (session.pushToken) throw error;
+  });
+  await change((all) => {
+    const noted = all[session.token];
+    if (noted) noted.isReachable = false;
+  });
+}
+
+/** Ends a session for its server and for the notifications. Rejects where a part of it is left for the next connection. */
+export async function finishSession(session: EndedSession, client: ChatClient) {
+  client.takeLogin({ userId: session.id, authToken: session.token });
+  const results = await Promise.allSettled([tellServer(session, client), leaveDevice(session)]);
+  for (const result of results) if (result.status === 'rejected') throw result.reason;
+  await drop(session);
+}
+
+async function finishLater(session: EndedSession) {
+  const { server, certificate, endedAt } = session;
+  if (Date.now() - endedAt > KEPT_FOR) return drop(session);
+  if (certificate) await clientCertificate.setCertificate(certificate, server);
+  try {
+    await finishSession(session, createStoredClient(session, session));
+  } finally {
+    // Back to what whoever uses the server now has chosen.
+    if (certificate) await readNewServer(server);
+  }
+}
+
+async function finishAll() {
+  const sessions = Object.values(await readAll());
+  await Promise.all(sessions.map((session) => finishLater(session).catch(logError)));
+  await renewRegistrations();
+}
+
+/** For each new connection: what former logouts have left to do. */
+export const finishLogouts = () => void finishAll().catch(logError);
