@@ -74,5 +74,5 @@ test('after a logout the other workspaces learn by which token they reach the de
   for (const url of [first, second])
     await until(async () => (await registrations(url)).at(-1) === `device ${round}`);
   expect(`device ${round}`).not.toBe(former);
-  expect(await isOver()).toBe(true);
+  await until(isOver);
 });

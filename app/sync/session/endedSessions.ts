@@ -66,8 +66,9 @@ export async function noteEnd(server: string, client: ChatClient): Promise<Ended
     isReachable: true,
     endedAt: Date.now(),
   };
-  await keep(session);
-  await forgetRegistration(server);
+  // On a full disk it can still be ended now.
+  await keep(session).catch(logError);
+  await forgetRegistration(server).catch(logError);
   return session;
 }
 
@@ -84,7 +85,7 @@ async function tellServer({ server, pushToken }: EndedSession, client: ChatClien
   await unlessRefused(client.logout());
 }
 
-async function leaveDevice(session: EndedSession) {
+async function endNotifications(session: EndedSession) {
   if (!session.isReachable) return;
   await unregisterDevice().catch((error) => {
     // Phones without their maker's service have nothing to give up, and never answer otherwise.
@@ -96,12 +97,25 @@ async function leaveDevice(session: EndedSession) {
   });
 }
 
-/** Ends a session for its server and for the notifications. Rejects where a part of it is left for the next connection. */
-export async function finishSession(session: EndedSession, client: ChatClient) {
+const endings = new Map<string, Promise<void>>();
+
+/** Once, though the next connection may come meanwhile: a second end would take the next workspace's token away, too. */
+function leaveDevice(session: EndedSession) {
+  const { token } = session;
+  const ending = endings.get(token) ?? endNotifications(session).finally(() => endings.delete(token));
+  endings.set(token, ending);
+  return ending;
+}
+
+/**
+ * Ends a session for its server and for the notifications. Both reject where something is left for the next connection; a
+ * phone without a network may take long to find that out.
+ */
+export function finishSession(session: EndedSession, client: ChatClient) {
   client.takeLogin({ userId: session.id, authToken: session.token });
-  const results = await Promise.allSettled([tellServer(session, client), leaveDevice(session)]);
-  for (const result of results) if (result.status === 'rejected') throw result.reason;
-  await drop(session);
+  const isTold = tellServer(session, client);
+  const isFinished = Promise.all([isTold, leaveDevice(session)]).then(() => drop(session));
+  return { isTold, isFinished };
 }
 
 async function finishLater(session: EndedSession) {
@@ -109,7 +123,7 @@ async function finishLater(session: EndedSession) {
   if (Date.now() - endedAt > KEPT_FOR) return drop(session);
   if (certificate) await clientCertificate.setCertificate(certificate, server);
   try {
-    await finishSession(session, createStoredClient(session, session));
+    await finishSession(session, createStoredClient(session, session)).isFinished;
   } finally {
     // Back to what whoever uses the server now has chosen.
     if (certificate) await readNewServer(server);

@@ -28,8 +28,12 @@ async function cancelUploads(context: ServerContext) {
 
 /** Ends the session as far as that goes now, and calls off what is on its way. */
 async function endSession({ server, client }: ServerContext) {
-  const session = await noteEnd(server, client).catch(logError);
-  if (session) await withinLimit(finishSession(session, client).catch(logError));
+  const session = await noteEnd(server, client);
+  if (session) {
+    const { isTold, isFinished } = finishSession(session, client);
+    isFinished.catch(logError);
+    await withinLimit(isTold.catch(() => {}));
+  }
   client.abort();
   client.disconnect();
 }
