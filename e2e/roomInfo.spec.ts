@@ -75,3 +75,32 @@ test('a room stays audible when the server refuses to mute it', async ({ page, s
   await page.getByTestId('room-actions-notifications').click();
   await expect(receives).not.toBeChecked();
 });
+
+test('a login that the browser fills in becomes neither topic nor password of a room', async ({
+  page,
+  server,
+}) => {
+  await server.act('demo', 'POST channels.create', { name: '露营' });
+  await signIn(page);
+  await openChannel(page, '露营');
+  await page.getByTestId('room-header').click();
+  await page.getByTestId('room-actions-info').click();
+  await page.getByTestId('room-info-view-edit-button').click();
+  const password = page.getByTestId('room-info-edit-view-password');
+  // Else browsers take it for the login's, and save it as that.
+  await expect(password).toHaveAttribute('autocomplete', 'one-time-code');
+
+  // As a browser does it: without turning to the fields.
+  for (const field of [page.getByTestId('room-info-edit-view-topic'), password]) {
+    await field.evaluate((input: HTMLInputElement) => {
+      Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(input, 'demo');
+      input.dispatchEvent(new Event('input', { bubbles: true }));
+    });
+    await expect(field).toHaveValue('');
+  }
+  await page.getByTestId('room-info-edit-view-announcement').fill('周六出发');
+  await page.getByTestId('room-info-edit-view-submit').click();
+  await expect(page.getByText('设置修改成功!')).toBeVisible();
+  const [saved] = await server.log('method saveRoomSettings');
+  expect(JSON.stringify(saved)).toContain('{"roomAnnouncement":"周六出发"}');
+});

@@ -1,5 +1,6 @@
-import { memo, type ReactNode, type Ref, useState } from 'react';
+import { memo, type ReactNode, type Ref, useRef, useState } from 'react';
 import {
+  Platform,
   type StyleProp,
   StyleSheet,
   Text,
@@ -19,7 +20,7 @@ import { sharedStyles } from './sharedStyles';
 import { ThemedTextInput, type ThemedTextInputProps } from './ThemedTextInput';
 import { Touchable } from './Touchable';
 
-export type FormTextInputProps = Omit<ThemedTextInputProps, 'ref' | 'style'> & {
+export type FormTextInputProps = Omit<ThemedTextInputProps, 'ref' | 'style' | 'onFocus'> & {
   label?: string;
   /** A server's answer: `error` marks the field, `reason` is shown under it. */
   error?: { error?: unknown; reason?: string };
@@ -34,7 +35,12 @@ export type FormTextInputProps = Omit<ThemedTextInputProps, 'ref' | 'style'> & {
   left?: ReactNode;
 };
 
-/** A labelled text field of a form. */
+const IS_BROWSER = Platform.OS === 'web';
+
+/** Marks a secret that is no login. A browser takes no notice of "off": it fills in the login, and saves the secret as that. */
+const OTHER_SECRET = IS_BROWSER ? 'one-time-code' : 'off';
+
+/** A labelled text field of a form. What may be filled in, a login above all, names itself by `autoComplete`. */
 export const FormTextInput = memo(function FormTextInput({
   label,
   error,
@@ -49,9 +55,12 @@ export const FormTextInput = memo(function FormTextInput({
   onIconRightPress,
   placeholder,
   left,
+  autoComplete,
+  onChangeText,
   ...props
 }: FormTextInputProps) {
   const colors = useColors();
+  const wasInUse = useRef(false);
   const [showPassword, setShowPassword] = useState(false);
   const hasError = Boolean(error?.error);
 
@@ -85,6 +94,11 @@ export const FormTextInput = memo(function FormTextInput({
       <View style={[styles.trailing, styles.sign]}>{icon}</View>
     );
   }
+
+  // What comes into a field that nobody has turned to is a browser's guess.
+  const change = (text: string) => {
+    if (!IS_BROWSER || autoComplete || wasInUse.current) onChangeText?.(text);
+  };
 
   return (
     <View style={[styles.container, containerStyle]}>
@@ -123,6 +137,11 @@ export const FormTextInput = memo(function FormTextInput({
             autoCapitalize="none"
             underlineColorAndroid="transparent"
             secureTextEntry={secureTextEntry && !showPassword}
+            autoComplete={autoComplete ?? (secureTextEntry ? OTHER_SECRET : undefined)}
+            onChangeText={change}
+            onFocus={() => {
+              wasInUse.current = true;
+            }}
             testID={testID}
             placeholder={placeholder}
             accessibilityLabel={placeholder ?? label}

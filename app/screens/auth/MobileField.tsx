@@ -17,7 +17,8 @@ export function MobileField({ placeholder = i18n.t('Mobile'), ...props }: Props)
       submitBehavior="submit"
       keyboardType="phone-pad"
       textContentType="telephoneNumber"
-      autoComplete="tel"
+      // Without the country code, which the number may not have here.
+      autoComplete="tel-national"
       returnKeyType="next"
       {...props}
     />

@@ -1,10 +1,13 @@
 import { type Ref, useRef } from 'react';
-import type { TextInput } from 'react-native';
+import { Platform, type TextInput } from 'react-native';
 
 import i18n from '@/i18n';
 import { FormTextInput } from '@/ui/FormTextInput';
 
 const SHORTEST_PASSWORD = 6;
+
+/** A browser would save it under what stands before it, which is no account's name. */
+const FILLED_IN = Platform.OS === 'web' ? undefined : 'new-password';
 
 type NewPassword = { password: string; confirmPassword: string };
 
@@ -35,7 +38,7 @@ export function NewPasswordFields({ value, onChange, onSubmit, inputRef }: Props
         submitBehavior="submit"
         secureTextEntry
         textContentType="newPassword"
-        autoComplete="new-password"
+        autoComplete={FILLED_IN}
         returnKeyType="next"
         testID="register-view-password"
       />
@@ -48,7 +51,7 @@ export function NewPasswordFields({ value, onChange, onSubmit, inputRef }: Props
         onSubmitEditing={onSubmit}
         secureTextEntry
         textContentType="newPassword"
-        autoComplete="new-password"
+        autoComplete={FILLED_IN}
         returnKeyType="send"
         testID="register-view-password-confirm"
       />

@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { Platform, StyleSheet, Text, View } from 'react-native';
 
 import { hasMemberServices } from '@/client/operations/membership';
 import i18n from '@/i18n';
@@ -13,6 +13,9 @@ import { splitHost } from './splitHost';
 /** Whether the server at hand is somebody else's, to whom nothing may be said that opens an account at the operator's. */
 export const useIsOtherServer = () =>
   useAppSelector(({ server }) => !!server.server && !hasMemberServices(server));
+
+/** Whether the login may be filled in and saved. A browser files it under the page's address, as one of the operator's. */
+export const useIsLoginSaved = () => !useIsOtherServer() || Platform.OS !== 'web';
 
 /**
  * Stands first on every screen where a login or a code is typed, in place of the app's logo: a link can lead to a server

@@ -10,7 +10,7 @@ import { FormTextInput } from '@/ui/FormTextInput';
 
 import { LoginForm, loginFormOptions, useLogIn } from './LoginForm';
 import { OtherLogins } from './OtherLogins';
-import { useIsOtherServer } from './OtherServer';
+import { useIsLoginSaved, useIsOtherServer } from './OtherServer';
 
 /** Of a server that isn't the operator's. */
 export const USERNAME_LOGIN = '用户名登录';
@@ -25,6 +25,7 @@ export function PasswordLoginView({ navigation, route }: ScreenProps<'PasswordLo
   const [password, setPassword] = useState('');
   const passwordRef = useRef<TextInput>(null);
   const isOther = useIsOtherServer();
+  const isSaved = useIsLoginSaved();
   const userLabel = isOther ? i18n.t('Username') : 'Halvora号';
   useLayoutEffect(() => {
     if (isOther) navigation.setOptions({ title: USERNAME_LOGIN });
@@ -68,7 +69,7 @@ export function PasswordLoginView({ navigation, route }: ScreenProps<'PasswordLo
         submitBehavior="submit"
         keyboardType="email-address"
         textContentType="username"
-        autoComplete="username"
+        autoComplete={isSaved ? 'username' : undefined}
         returnKeyType="next"
         testID="login-view-email"
       />
@@ -81,7 +82,7 @@ export function PasswordLoginView({ navigation, route }: ScreenProps<'PasswordLo
         onSubmitEditing={logIn}
         secureTextEntry
         textContentType="password"
-        autoComplete="current-password"
+        autoComplete={isSaved ? 'current-password' : undefined}
         returnKeyType="send"
         testID="login-view-password"
       />

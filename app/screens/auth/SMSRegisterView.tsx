@@ -8,6 +8,7 @@ import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import { showAlert } from '@/platform/alert';
 import { Failure, isFailure } from '@/platform/failure';
+import { offerLogin } from '@/platform/offerLogin';
 import { useAppSelector } from '@/store';
 import { loginRequest } from '@/store/actions/login';
 import { logIn, wantLogin } from '@/sync/session/wantedLogin';
@@ -23,7 +24,7 @@ import { formStyles } from './formStyles';
 import { isMobile } from './isMobile';
 import { MobileField } from './MobileField';
 import { isNewPassword, NewPasswordFields, NO_PASSWORD } from './NewPasswordFields';
-import { OtherServer, useIsOtherServer } from './OtherServer';
+import { OtherServer, useIsLoginSaved, useIsOtherServer } from './OtherServer';
 import { SmsCodeField } from './SmsCodeField';
 import { useOwnLogin } from './useOwnLogin';
 import { useSubmit } from './useSubmit';
@@ -54,6 +55,7 @@ export function SMSRegisterView() {
   const codeRef = useRef<TextInput>(null);
   const nameRef = useRef<TextInput>(null);
   const passwordRef = useRef<TextInput>(null);
+  const isSaved = useIsLoginSaved();
 
   const { password } = newPassword;
   const isValid =
@@ -68,6 +70,7 @@ export function SMSRegisterView() {
     const refusal = i18n.t('Registered_not_logged_in');
     const request = loginRequest({ user: user.username, password }, undefined, undefined, refusal);
     if (!logIn(wish, request)) throw new Failure('Registered_not_logged_in');
+    if (isSaved) offerLogin(user.username, password);
   }, tellFailure);
 
   const register = () => {

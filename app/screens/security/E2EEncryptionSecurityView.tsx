@@ -113,8 +113,6 @@ function PasswordSection() {
         onSubmitEditing={save}
         secureTextEntry
         returnKeyType="send"
-        textContentType="newPassword"
-        autoComplete="new-password"
         testID="e2e-encryption-security-view-password"
       />
       <Button

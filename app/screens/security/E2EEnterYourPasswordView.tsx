@@ -39,8 +39,6 @@ export function E2EEnterYourPasswordView({ navigation }: ScreenProps<'E2EEnterYo
         onSubmitEditing={submit}
         secureTextEntry
         returnKeyType="send"
-        textContentType="password"
-        autoComplete="password"
         testID="e2e-enter-your-password-view-password"
       />
       <Button

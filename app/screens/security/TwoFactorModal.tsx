@@ -9,6 +9,7 @@ import { nameServer } from '@/lib/nameServer';
 import { BASE_API_URL } from '@/platform/buildSettings';
 import { getContext } from '@/sync/context';
 import { useColors } from '@/theme';
+import { AccountName } from '@/ui/AccountName';
 import { Dialog, DialogButtons, DialogInput } from '@/ui/Dialog';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
@@ -76,6 +77,7 @@ function Prompt({ request, onSend, onCancel }: PromptProps) {
   const { backgroundColor, titleText, actionTintColor } = useColors();
   const [code, setCode] = useState('');
   const isPassword = method === 'password';
+  const isOwnServer = server === BASE_API_URL;
   const { title, explanation, keyboard } = WORDINGS[method] ?? OTHER;
 
   // The server compares digests: the password itself stays here.
@@ -99,7 +101,7 @@ function Prompt({ request, onSend, onCancel }: PromptProps) {
         </Text>
       ) : null}
       {/* A server that isn't the app's own must not get the password of another. */}
-      {server !== BASE_API_URL ? (
+      {!isOwnServer ? (
         <Text
           style={[sharedStyles.textMedium, styles.owner, { color: titleText }]}
           testID="two-factor-server"
@@ -112,6 +114,7 @@ function Prompt({ request, onSend, onCancel }: PromptProps) {
           {i18n.t(explanation)}
         </Text>
       ) : null}
+      {isPassword ? <AccountName name={account} /> : null}
       <DialogInput
         value={code}
         onChangeText={setCode}
@@ -119,7 +122,7 @@ function Prompt({ request, onSend, onCancel }: PromptProps) {
         secureTextEntry={isPassword}
         keyboardType={keyboard}
         textContentType={isPassword ? 'password' : 'oneTimeCode'}
-        autoComplete={isPassword ? 'current-password' : 'one-time-code'}
+        autoComplete={!isPassword ? 'one-time-code' : isOwnServer ? 'current-password' : undefined}
         returnKeyType="send"
         error={invalid ? { error: true, reason: i18n.t('Code_or_password_invalid') } : undefined}
         testID="two-factor-input"
