@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
+import { openRoom } from './room';
 import { signIn } from './signIn';
 
 const openLanguages = async (page: Page) => {
@@ -85,6 +86,45 @@ test('a language whose words can not be fetched is told of and changes nothing',
   await page.getByText('OK', { exact: true }).click();
   await expect(page.getByTestId('room-list-view')).toBeInViewport();
   expect((await server.log()).filter(({ call }) => call.includes('setPreferences'))).toEqual([]);
+});
+
+/** Does with the page what a browser does that translates it: its own elements take the place of the texts, also of later ones. */
+const translate = (page: Page) =>
+  page.evaluate(() => {
+    const replaceTexts = () => {
+      const texts: Text[] = [];
+      const walker = document.createTreeWalker(document.getElementById('root')!, NodeFilter.SHOW_TEXT);
+      while (walker.nextNode()) texts.push(walker.currentNode as Text);
+      for (const text of texts.filter(({ data, parentElement }) => data && !parentElement!.matches('font'))) {
+        const translated = document.createElement('font');
+        translated.textContent = `«${text.data.trim()}»`;
+        text.replaceWith(translated);
+      }
+    };
+    const watched = { childList: true, characterData: true, subtree: true };
+    new MutationObserver(() => setTimeout(replaceTexts)).observe(document.body, watched);
+    replaceTexts();
+  });
+
+test('a page that the browser translates goes on, and shows what changes', async ({ page, server }) => {
+  await server.act('second', 'POST users.setStatus', { status: 'online', message: '在开会' });
+  await signIn(page);
+  await openRoom(page, '周可');
+  await translate(page);
+  const subtitle = page.getByTestId('room-header-subtitle');
+  await expect(subtitle).toHaveText('«在开会»');
+  const { _id: msgId, rid: roomId } = await server.writeAs('second', '第一版 **很急**');
+  const message = page.getByTestId(`message-${msgId}`);
+  await expect(message).toContainText('«第一版»«很急»');
+
+  const type = (isTyping: boolean) =>
+    server.act('second', 'method stream-notify-room', [`${roomId}/typing`, '周可', isTyping]);
+  await type(true);
+  await expect(subtitle).toHaveText('«周可»«正在输入...»');
+  await server.act('second', 'POST chat.update', { roomId, msgId, text: '第二版 **很急**' });
+  await expect(message).toContainText('«第二版»«很急»');
+  await type(false);
+  await expect(subtitle).toHaveText('«在开会»');
 });
 
 test.describe('in a German browser', () => {

@@ -3,6 +3,8 @@ import { instantStore } from './instantStore';
 import { isComposingKey } from './isComposingKey';
 import type { System } from './system.types';
 
+import './translatedPage';
+
 const SPLASH_FADE_MS = 200;
 
 // React Native's text fields stop every key on its way to the window. Those that type nothing are let through.
