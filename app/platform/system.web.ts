@@ -35,6 +35,18 @@ window.addEventListener(
   true,
 );
 
+// A file, a link or a picture that is dropped on the page would take its place, with whatever was half done there.
+const refuseDrop = (event: DragEvent) => {
+  const { target, dataTransfer } = event;
+  if (!dataTransfer) return;
+  const isOverField = target instanceof Element && target.matches('input:read-write, textarea:read-write');
+  if (isOverField && !dataTransfer.types.includes('Files')) return;
+  event.preventDefault();
+  dataTransfer.dropEffect = 'none';
+};
+window.addEventListener('dragover', refuseDrop);
+window.addEventListener('drop', refuseDrop);
+
 export const system: System = {
   exitApp: () => window.close(),
 
