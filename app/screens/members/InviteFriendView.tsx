@@ -12,6 +12,7 @@ import { shareSheet } from '@/platform/shareSheet';
 import { takePicture } from '@/platform/viewPicture';
 import { copyText } from '@/screens/shared/copyText';
 import { useAnswer } from '@/screens/shared/useAnswer';
+import { offerRestart } from '@/sync/session/offerRestart';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -48,6 +49,8 @@ export function InviteFriendView() {
     } catch (error) {
       logError(error);
       const isRefused = isFailure(error, 'Album_refused');
+      // A browser draws the picture by code that it fetches only now.
+      if (!isRefused && (await offerRestart())) return;
       showErrorAlert(isRefused ? i18n.t('Album_refused') : '保存到相册失败', '错误提示');
     } finally {
       isSaving.current = false;

@@ -6,17 +6,22 @@ import { INQUIRY } from '@/store/actionTypes';
 
 import { getContext, type ServerContext } from '../context';
 import { leavesServer } from '../session/leavesServer';
+import { offerRestart } from '../session/offerRestart';
 
 const endsQueue = (action: { type: string }) => action.type === INQUIRY.RESET || leavesServer(action);
 
 const AGAIN_AFTER = 10_000;
 
-/** Few users are agents, so its code is a download of its own. Visitors must not wait unseen because that failed once. */
+/**
+ * Few users are agents, so its code is a download of its own. Visitors must not wait unseen because that failed once; after an
+ * update it would fail each time.
+ */
 function* loadCode() {
   while (true) {
     try {
       return yield* call(() => import('./followQueue'));
     } catch (error) {
+      if (yield* call(offerRestart)) throw error;
       logError(error);
       yield* delay(AGAIN_AFTER);
     }
