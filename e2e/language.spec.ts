@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
 import { openRoom } from './room';
-import { signIn } from './signIn';
+import { signIn, typePassword } from './signIn';
 
 const openLanguages = async (page: Page) => {
   await page
@@ -75,6 +75,33 @@ test('words and layout turn round together when another device chose a language'
     await expect(page.getByText(/^(昨天|星期.)$/).first()).toBeVisible({ timeout: 5000 });
   }).toPass();
   expect(await xOfDrawer()).toBeLessThan(200);
+});
+
+test("a logout leads back to the device's language and direction, and still tells why the server wanted it", async ({
+  page,
+  server,
+}) => {
+  test.slow();
+  const direction = () => page.evaluate(() => document.documentElement.dir);
+  await server.act('demo', 'POST users.setPreferences', { data: { language: 'ar' } });
+  await signIn(page);
+  await expect.poll(direction).toBe('rtl');
+  await page.getByTestId('rooms-list-view-sidebar').click();
+  await page.getByTestId('sidebar-logout').click();
+  await page.getByRole('alert').getByRole('button').last().click();
+  await page.getByText('Halvora号登录').click();
+  expect(await direction()).toBe('ltr');
+
+  await typePassword(page, 'demo');
+  await expect.poll(direction).toBe('rtl');
+  await page.getByTestId('room-list-view').waitFor();
+  const body = { status: 'error', message: 'Logged out' };
+  await server.control('POST', 'rules', { rules: [{ call: 'POST login', status: 401, body }] });
+  await page.reload();
+  await page.getByText('服务器已将您退出登录，请重新登录').waitFor();
+  await page.getByText('OK', { exact: true }).click();
+  await page.getByText('Halvora号登录').waitFor();
+  expect(await direction()).toBe('ltr');
 });
 
 test('a language whose words can not be fetched is told of and changes nothing', async ({ page, server }) => {

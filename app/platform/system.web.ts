@@ -50,7 +50,12 @@ window.addEventListener('drop', refuseDrop);
 export const system: System = {
   exitApp: () => window.close(),
 
-  restartApp: () => window.location.reload(),
+  restartApp() {
+    const reload = () => window.location.reload();
+    // A step in the browser's history that is still under way calls it off, as when a dialog closes with the same press.
+    window.addEventListener('popstate', reload, { once: true });
+    reload();
+  },
 
   // A page can't hold the screen, only a phone's app can.
   lockToPortrait() {},

@@ -1,13 +1,13 @@
 import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-saga';
 
 import i18n from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
 import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
+import { showAlert } from '@/platform/alert';
 import { BASE_API_URL } from '@/platform/buildSettings';
 import { Refusal } from '@/platform/refusal';
-import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
+import { appStart, ROOT_INSIDE, ROOT_LOADING } from '@/store/actions/app';
 import { encryptionInit, encryptionStop } from '@/store/actions/encryption';
 import type { deleteUser, logout } from '@/store/actions/login';
 import { selectServerRequest } from '@/store/actions/server';
@@ -18,6 +18,7 @@ import { getContext, type ServerContext } from '../context';
 import { forgetServer, forgetSession } from './forgetServer';
 import { hasSessionEnded } from './loginRefusal';
 import { offerServer } from './offerServer';
+import { isTurned, openOutside, speakDeviceLanguage } from './openApp';
 import { findServerWithUser } from './storedSession';
 
 /** Far more than a slow phone needs. Without screens, nobody is to be led anywhere. */
@@ -35,12 +36,24 @@ function* showLoggingOut() {
   yield* put(appStart({ root: ROOT_LOADING, text: i18n.t('Logging_out') }));
 }
 
+const tellLoggedOut = () =>
+  new Promise<void>((resolve) =>
+    showAlert({
+      title: i18n.t('Oops'),
+      message: i18n.t('Logged_out_by_server'),
+      buttons: [{ text: 'OK', onPress: () => resolve() }],
+    }),
+  );
+
 /** Tells why the session is over, and leads back to the login of the same server. */
 function* explainForcedLogout(server: string) {
-  showErrorAlert(i18n.t('Logged_out_by_server'), i18n.t('Oops'));
-  if (server === BASE_API_URL) {
+  yield* speakDeviceLanguage();
+  const isRead = tellLoggedOut();
+  // The new start would take the words away.
+  if (isTurned()) yield* call(() => isRead);
+  if (server === BASE_API_URL || isTurned()) {
     // Its first screen goes there by itself.
-    yield* put(appStart({ root: ROOT_OUTSIDE }));
+    yield* openOutside();
     return;
   }
   yield* race([
@@ -63,10 +76,11 @@ function* handleLogout({ forcedByServer }: ReturnType<typeof logout>) {
     if (server) yield* call(forgetServer, server);
     if (yield* hasGoneOn(server)) return;
     const next = yield* call(findServerWithUser);
-    yield* put(next ? selectServerRequest(next) : appStart({ root: ROOT_OUTSIDE }));
+    if (next) yield* put(selectServerRequest(next));
+    else yield* openOutside();
   } catch (error) {
     logError(error);
-    yield* put(appStart({ root: ROOT_OUTSIDE }));
+    yield* openOutside();
   }
 }
 
@@ -100,7 +114,7 @@ function* handleDeleteUser({ token }: ReturnType<typeof deleteUser>) {
     return;
   }
   if (context) yield* call(forgetServer, context.server);
-  if (!(yield* hasGoneOn(server))) yield* put(appStart({ root: ROOT_OUTSIDE }));
+  if (!(yield* hasGoneOn(server))) yield* openOutside();
 }
 
 export function* logoutWatcher() {
