@@ -1,5 +1,5 @@
 import type { AppAction } from '../actions';
-import { ROOMS } from '../actionTypes';
+import { LOGOUT, ROOMS } from '../actionTypes';
 
 type State = {
   isFetching: boolean;
@@ -54,6 +54,8 @@ export default function rooms(state = initialState, action: AppAction): State {
       return { ...state, showSearchHeader: true };
     case ROOMS.CLOSE_SEARCH_HEADER:
       return { ...state, showSearchHeader: false };
+    case LOGOUT:
+      return initialState;
     default:
       return state;
   }
