@@ -31,11 +31,11 @@ async function openLockSettings(page: Page) {
   await page.getByTestId('security-privacy-view-screen-lock').click();
 }
 
-async function choosePasscode(page: Page) {
+async function choosePasscode(page: Page, passcode = PASSCODE) {
   await choice(page).waitFor();
-  await page.keyboard.type(PASSCODE);
+  await page.keyboard.type(passcode);
   await page.getByText('重复您的新密码').waitFor();
-  await page.keyboard.type(PASSCODE);
+  await page.keyboard.type(passcode);
   await choice(page).waitFor({ state: 'hidden' });
 }
 
@@ -343,4 +343,37 @@ test('a connection that comes back locks nobody out who was there all along', as
     .toContain('method login');
   await page.waitForTimeout(1000);
   await expect(lock(page)).toBeHidden();
+});
+
+test('whoever comes next gets past the lock of a session that has ended, and has a passcode of their own', async ({
+  page,
+  server,
+}) => {
+  test.slow();
+  await start(page);
+  await turn(page, 'hidden');
+  const { headers } = (await server.log()).findLast((call) => call.headers['x-auth-token'])!;
+  await fetch(`${server.url}/api/v1/logout`, {
+    method: 'POST',
+    headers: { 'X-Auth-Token': headers['x-auth-token']!, 'X-User-Id': headers['x-user-id']! },
+  });
+  await page.clock.fastForward(5 * 3_600_000);
+  await page.reload();
+  await page.getByText('OK', { exact: true }).click();
+  await page.getByText('Halvora号登录').click();
+  await typePassword(page, 'second');
+  await page.getByTestId('room-list-view').waitFor();
+  await expect(lock(page)).toBeHidden();
+
+  await openLockSettings(page);
+  await lockSwitch(page).click();
+  await choosePasscode(page, '246802');
+  await expect(lockSwitch(page)).toBeChecked();
+  await goAway(page, 3600);
+  await lock(page).waitFor();
+  await page.keyboard.type(PASSCODE);
+  await page.waitForTimeout(800);
+  await expect(lock(page)).toBeVisible();
+  await page.keyboard.type('246802');
+  await lock(page).waitFor({ state: 'hidden' });
 });

@@ -31,11 +31,16 @@ async function lockAfterFiveMinutes(server: string, change: Partial<ServerRecord
   return record;
 }
 
-test('the server that a logout leads to stays closed until its lock is passed', async () => {
+/** A passcode belongs to a login, so that it is chosen after it. */
+async function enter(url: string, user?: string) {
+  await logIn(url, user);
   await storePasscode('135790');
+}
+
+test('the server that a logout leads to stays closed until its lock is passed', async () => {
   const [first, second] = [await openTestServer(), await openTestServer()];
-  await logIn(first);
-  await logIn(second, 'second');
+  await enter(first);
+  await enter(second, 'second');
   await lockAfterFiveMinutes(first, { lastLocalAuthenticatedSession: minutesAgo(5) });
 
   store.dispatch(logout());
@@ -52,7 +57,7 @@ test('the server that a logout leads to stays closed until its lock is passed', 
 
 test('the time of leaving counts without a connection, and one unlocking lets in all who wait', async () => {
   const url = await openTestServer();
-  await logIn(url);
+  await enter(url);
   const record = await lockAfterFiveMinutes(url, { lastLocalAuthenticatedSession: minutesAgo(60) });
   await turn(url, 'down');
   await localAuthenticate(url);
@@ -76,7 +81,7 @@ test('the time of leaving counts without a connection, and one unlocking lets in
 
 test('biometrics open only the servers that take them, and a lock is changed only by who is past it', async () => {
   const [home, other] = [await openTestServer(), await openTestServer()];
-  for (const server of [home, other]) await logIn(server);
+  for (const server of [home, other]) await enter(server);
   const lastLocalAuthenticatedSession = minutesAgo(5);
   const locked = await lockAfterFiveMinutes(home, { lastLocalAuthenticatedSession });
   move(APP_STATE.BACKGROUND);
@@ -98,11 +103,10 @@ test('biometrics open only the servers that take them, and a lock is changed onl
 });
 
 test('a clock that was set back opens neither the lock at hand nor those of other servers', async () => {
-  await storePasscode('135790');
   const [home, other] = [await openTestServer(), await openTestServer()];
-  await logIn(home);
+  await enter(home);
   const former = await lockAfterFiveMinutes(home);
-  await logIn(other);
+  await enter(other);
   const record = await lockAfterFiveMinutes(other);
   await localAuthenticate(other);
   await lockAfterFiveMinutes(home, { lastLocalAuthenticatedSession: minutesAgo(5) });
@@ -126,9 +130,8 @@ test('a clock that was set back opens neither the lock at hand nor those of othe
 });
 
 test('passing the lock in another page opens it here, and storing something else does not', async () => {
-  await storePasscode('135790');
   const url = await openTestServer();
-  await logIn(url);
+  await enter(url);
   const record = await lockAfterFiveMinutes(url);
   await localAuthenticate(url);
   move(APP_STATE.BACKGROUND);
@@ -144,7 +147,7 @@ test('passing the lock in another page opens it here, and storing something else
 
 test('a passcode that is demanded in two pages is chosen once, and in one of them', async () => {
   const url = await openTestServer();
-  await logIn(url);
+  await enter(url);
   await secretStore.remove(PASSCODE_KEY);
   await lockAfterFiveMinutes(url);
   const opening = localAuthenticate(url);
@@ -163,9 +166,8 @@ test('a passcode that is demanded in two pages is chosen once, and in one of the
 });
 
 test('a choice that is stored late leaves the time when the user was there', async () => {
-  await storePasscode('135790');
   const url = await openTestServer();
-  await logIn(url);
+  await enter(url);
   const record = await lockAfterFiveMinutes(url);
   await localAuthenticate(url);
   let free!: () => void;

@@ -81,7 +81,9 @@ function followOtherPages(record: ServerRecord, hasLeft: Promise<void>) {
       if (hasEnded) return;
       const before = Number(record.lastLocalAuthenticatedSession);
       const check = async () => {
-        const isPassed = Number(record.lastLocalAuthenticatedSession) !== before && !isDue(record);
+        const last = Number(record.lastLocalAuthenticatedSession);
+        // Without any time the lock is that of somebody else, who has just logged in there.
+        const isPassed = last && last !== before && !isDue(record);
         // Where a passcode has yet to be chosen, the others only say when the user left their chats for that. Biometrics
         // may have opened the lock there, which they don't for every server.
         if (isPassed && (await hasPasscode())) resolve(Boolean(record.biometry));
@@ -97,28 +99,55 @@ function followOtherPages(record: ServerRecord, hasLeft: Promise<void>) {
   return { passed, end };
 }
 
-/** Answers whether biometrics stood in for the passcode. */
-async function askToUnlock(record: ServerRecord): Promise<boolean> {
+/** Answers whether biometrics stood in for the passcode. Rejects when the lock is lifted. */
+async function askToUnlock(record: ServerRecord, lifted: Promise<never>): Promise<boolean> {
   // Those of another server may still be in front.
   const hasLeft = leaveChats();
   store.dispatch(setLocalAuthenticated(false));
   system.hideSplash();
   const others = followOtherPages(record, hasLeft);
-  const isRecognised = await Promise.race([ask(record), others.passed]);
-  others.end();
-  store.dispatch(setLocalAuthenticated(true));
+  const isRecognised = await Promise.race([ask(record), others.passed, lifted]).finally(() => {
+    others.end();
+    store.dispatch(setLocalAuthenticated(true));
+  });
   await resetAttempts().catch(logError);
   return isRecognised;
 }
 
-let unlocking: Promise<boolean> | undefined;
+type Unlocking = { server: string; passed: Promise<boolean>; lift(): void };
+
+let unlocking: Unlocking | undefined;
+
+function beginUnlocking(record: ServerRecord): Unlocking {
+  let lift!: () => void;
+  const lifted = new Promise<never>((_, reject) => (lift = () => reject(new Cancelled())));
+  const passed = askToUnlock(record, lifted).finally(() => {
+    unlocking = undefined;
+  });
+  return { server: record.id, passed, lift };
+}
 
 /** Whoever waits for the lock is let in with it, by biometrics only to servers that may be opened so. */
 async function unlock(record: ServerRecord): Promise<void> {
-  unlocking ??= askToUnlock(record).finally(() => {
-    unlocking = undefined;
-  });
-  if ((await unlocking) && !record.biometry) await unlock(record);
+  unlocking ??= beginUnlocking(record);
+  const { server, passed } = unlocking;
+  const isOpen = await passed.then(
+    (isRecognised) => !isRecognised || record.biometry,
+    (error) => {
+      if (server === record.id) throw error;
+      // Nobody has shown to be the user, and another server is waiting.
+      return false;
+    },
+  );
+  if (!isOpen) await unlock(record);
+}
+
+/**
+ * Takes away a server's lock that waits for the user, once the session and the chats behind it are gone: it would keep whoever
+ * comes next from the login. Who waits to be let in there is turned away.
+ */
+export function liftLock(server: string) {
+  if (unlocking?.server === server) unlocking.lift();
 }
 
 /** Keeps how a server's chats are locked. Whoever chooses that has just shown to be the user. */

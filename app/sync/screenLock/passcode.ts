@@ -27,6 +27,12 @@ export async function isPasscode(entry: string): Promise<boolean> {
   return Boolean(stored) && stored === (await digest(entry));
 }
 
+/** With it go the tries that were used up on it. */
+export async function removePasscode() {
+  await secretStore.remove(PASSCODE_KEY);
+  await resetAttempts();
+}
+
 /** Counts a wrong entry and answers whether it was one too many. */
 export async function countWrongEntry(): Promise<boolean> {
   const attempts = (Number(await keyValueStore.getItem(ATTEMPTS_KEY)) || 0) + 1;

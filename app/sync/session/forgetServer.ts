@@ -9,6 +9,8 @@ import { getContext, leaveContext, type ServerContext } from '../context';
 import { findDrafts } from '../encryption/draftKeys';
 import { getEncryption } from '../encryption/Encryption';
 import { readGeneratedPassword } from '../encryption/ownKeys';
+import { liftLock } from '../screenLock/localAuthentication';
+import { leaveChats } from '../screenLock/presence';
 import { cancelUpload } from '../uploads';
 import { clearCache } from './clearCache';
 import { finishSession, noteEnd } from './endedSessions';
@@ -39,15 +41,20 @@ async function endSession({ server, client }: ServerContext) {
 }
 
 /** Takes a server out of use. Answers what was at work for it. */
-const leave = (server: string): ServerContext | undefined =>
-  getContext()?.server === server ? leaveContext() : undefined;
+async function leave(server: string): Promise<ServerContext | undefined> {
+  if (getContext()?.server !== server) return undefined;
+  const context = leaveContext();
+  // Nobody has its chats before them any more, which the next one to come would count as.
+  await leaveChats();
+  return context;
+}
 
 /**
  * Forgets a session that the user did not end, and the chats with it: the device may be lost. Only what was typed and not
  * sent yet stays, until the same person logs in again or another has it removed.
  */
 export async function forgetSession(server: string) {
-  const context = leave(server);
+  const context = await leave(server);
   if (context) await endSession(context);
   await clearCache(server).catch(logError);
   await shareBridge.forget().catch(logError);
@@ -58,11 +65,12 @@ export async function forgetSession(server: string) {
   const isOnlyCopy = !!(await readGeneratedPassword(server)) || (await findDrafts(server)).length > 0;
   if (!isOnlyCopy) await removeEncryptionKeys(server);
   await PreferenceStore.removeItem(CURRENT_SERVER);
+  liftLock(server);
 }
 
 /** Ends the session on the server, and leaves nothing of it on the device. */
 export async function forgetServer(server: string) {
-  const context = leave(server);
+  const context = await leave(server);
   if (context) {
     await cancelUploads(context);
     await withinLimit(getEncryption(context).handedOver);

@@ -14,8 +14,10 @@ const isUnauthorized = (error: unknown): error is Refusal => isServersWord(error
 export const endsSession = isUnauthorized;
 
 /** For what has failed without a reason. A server that can't be reached tells nothing. */
-export const hasSessionEnded = ({ client }: ServerContext, userId: string): Promise<boolean> =>
-  client.getUserPreferences(userId).then(() => false, endsSession);
+export const hasSessionEnded = (
+  { client }: Pick<ServerContext, 'client'>,
+  userId: string,
+): Promise<boolean> => client.getUserPreferences(userId).then(() => false, endsSession);
 
 /** Whether the account waits for somebody to approve it: no other way in would help. */
 export const isInactive = (error: unknown) =>

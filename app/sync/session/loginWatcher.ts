@@ -74,14 +74,14 @@ function* welcome(context: ServerContext, user: User) {
   const { server } = context;
   if (user.username) {
     const root = yield* select((state: RootState) => state.app.root);
-    if (root !== ROOT_INSIDE) {
-      // Only its settings tell whether the server wants the lock.
-      yield* race([call(getSettings, context), delay(SETTINGS_LIMIT)]);
-      yield* call(localAuthenticate, server);
-    }
-    yield* call(() => rememberUsername(server, user.username!).catch(logError));
+    // Only its settings tell whether the server wants the lock.
+    if (root !== ROOT_INSIDE) yield* race([call(getSettings, context), delay(SETTINGS_LIMIT)]);
     requireCurrent(context);
+    // With them goes the lock of a former user, who alone could open it.
     yield* call(giveDataTo, server, user);
+    requireCurrent(context);
+    if (root !== ROOT_INSIDE) yield* call(localAuthenticate, server);
+    yield* call(() => rememberUsername(server, user.username!).catch(logError));
     requireCurrent(context);
     yield* put(loginSuccess(user));
   } else {

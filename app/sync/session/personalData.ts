@@ -14,23 +14,26 @@ import {
 } from '@/lib/storageKeys';
 import { shareBridge } from '@/platform/shareBridge';
 import { system } from '@/platform/system';
+import { store } from '@/store';
+import { isLocked } from '@/store/selectors';
 import type { User } from '@/store/types';
 
 import { getContext } from '../context';
 import { forgetNotes } from '../messages/instantNotes';
+import { forgetPasscode } from '../screenLock/forgetPasscode';
+import { newLock } from '../settings/serverSettings';
 import { emptyDatabase, replaceChats } from './emptyDatabase';
-import { findLoggedInUser, findServerRecord, readUserId, removeLogin, storeSession } from './storedSession';
+import { findServerRecord, readUserId, removeLogin, storeSession } from './storedSession';
 import { getWish, isOvertaken } from './wantedLogin';
 
 // What is stored of a server's chats belongs to one person. Another who logs in there finds nothing of it.
 
 const NOBODY = '';
 
-async function removeRecords(server: string) {
-  const [record, user] = await Promise.all([findServerRecord(server), findLoggedInUser(server)]);
+async function emptyServerRecord(server: string) {
+  const record = await findServerRecord(server);
   await saveBatch(DatabaseManager.servers, () => [
-    record?.prepareUpdate((row) => void (row.roomsUpdatedAt = null)),
-    user?.prepareDestroyPermanently(),
+    record?.prepareUpdate((row) => Object.assign(row, { roomsUpdatedAt: null }, newLock(server))),
   ]);
 }
 
@@ -47,8 +50,8 @@ export async function removeEncryptionKeys(server: string): Promise<void> {
 }
 
 /**
- * Removes a person's session, encryption keys, the time of the last rooms, what no page got to store and what other apps have
- * handed over. It may be followed by another, or by the same one where the browser has lost whose it was.
+ * Removes a person's session, screen lock, encryption keys, the time of the last rooms, what no page got to store and what
+ * other apps have handed over. It may be followed by another, or by the same one where the browser has lost whose it was.
  */
 export async function removePerson(server: string, next?: string): Promise<void> {
   forgetNotes(server, next);
@@ -57,8 +60,10 @@ export async function removePerson(server: string, next?: string): Promise<void>
     removeEncryptionKeys(server),
     PreferenceStore.removeItem(server + TEAMS_MIGRATION_KEY),
     removeLogin(server),
-    removeRecords(server),
+    emptyServerRecord(server),
   ]);
+  // Last: until then it locks what is removed.
+  await forgetPasscode(server).catch(logError);
 }
 
 /** Opens a server's database for the user of the stored session, without whatever is another's in it. */
@@ -117,5 +122,7 @@ export async function removeData(server: string): Promise<void> {
 /** Hears that the data of the current server were removed or became another person's, in another page. */
 export const onDataLost = (begin: () => void) =>
   AppEventEmitter.on('DATA_LOST', ({ database }) => {
-    if (getContext()?.database === database) begin();
+    const context = getContext();
+    // While the lock of a stored session waits there is no current server yet: it would stay before the next person.
+    if (context ? context.database === database : isLocked(store.getState())) begin();
   });

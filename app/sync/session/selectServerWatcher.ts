@@ -14,7 +14,7 @@ import { dismissAlert, showAlert } from '@/platform/alert';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
 import { encryptionStop } from '@/store/actions/encryption';
 import { inquiryReset } from '@/store/actions/inquiry';
-import { setLoginServices, setUser } from '@/store/actions/login';
+import { logout, setLoginServices, setUser } from '@/store/actions/login';
 import {
   selectServerFailure,
   selectServerRequest,
@@ -28,9 +28,9 @@ import type { RootState } from '@/store/rootReducer';
 import type { User } from '@/store/types';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
-import { localAuthenticate } from '../screenLock/localAuthentication';
 import { getLoginSettings } from '../settings/serverSettings';
 import { showStoredData } from './loadServerData';
+import { openStoredSession } from './lockedSession';
 import { openApp } from './openApp';
 import { leaveServer, openServer } from './openServer';
 import { openDataFor } from './personalData';
@@ -138,7 +138,11 @@ function* handleSelectServer({ server, version, fetchVersion }: ReturnType<typeo
     yield* call(rememberServer, server);
     if (user?.id) yield* call(openDataFor, server, user.id);
     // Its chats are shown from here on, connected or not.
-    if (user) yield* call(localAuthenticate, server);
+    if (user && !(yield* openStoredSession(newServer, user))) {
+      yield* put(selectServerFailure());
+      yield* put(logout(true));
+      return;
+    }
     if (user) yield* put(clearSettings());
     // Before the connection is up: it resumes the session of the user that the store names.
     if (isOther) yield* put(encryptionStop());

@@ -4,6 +4,7 @@ import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { BASIC_AUTH_KEY, CERTIFICATE_KEY, LOGIN_KEY } from '@/lib/storageKeys';
 import { clientCertificate } from '@/platform/clientCertificate';
+import { secretStore } from '@/platform/secretStore';
 import type { User, UserStatus } from '@/store/types';
 
 import { moveFormerLogins } from './moveFormerLogins';
@@ -18,6 +19,12 @@ async function readLogin(server: string) {
 }
 
 export const readUserId = async (server: string) => (await readLogin(server))?.id ?? null;
+
+/** For what hangs on nobody being logged in: a login that can't be read rejects, and passes for no missing one. */
+export async function hasLogin(server: string): Promise<boolean> {
+  await moveFormerLogins();
+  return Boolean(await secretStore.get(keyOf(server)));
+}
 
 export const findServerRecord = (server: string) =>
   findRecord(DatabaseManager.servers.get('servers'), server);
@@ -78,7 +85,12 @@ export async function storeLanguage(server: string, language: string) {
   ]);
 }
 
-export const removeLogin = (server: string) => PreferenceStore.removeItem(keyOf(server));
+/** Nobody is logged in there any more, and nothing tells who was. */
+export async function removeLogin(server: string) {
+  await PreferenceStore.removeItem(keyOf(server));
+  const user = await findLoggedInUser(server);
+  await saveBatch(DatabaseManager.servers, () => [user?.prepareDestroyPermanently()]);
+}
 
 /** The first known server on which somebody is still logged in. */
 export async function findServerWithUser(): Promise<string | undefined> {

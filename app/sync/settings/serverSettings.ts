@@ -90,6 +90,25 @@ export async function reloadLoginSettings(context: ServerContext): Promise<unkno
 /** Each means something only with the other. */
 const LOCK_SETTINGS = ['Force_Screen_Lock', 'Force_Screen_Lock_After'];
 
+const readLockSettings = (): FetchedSetting[] => {
+  const { settings } = store.getState();
+  return LOCK_SETTINGS.map((id) => ({ _id: id, value: settings[id] }));
+};
+
+const NO_LOCK = {
+  autoLock: null,
+  autoLockTime: null,
+  biometry: null,
+  lastLocalAuthenticatedSession: null,
+  lockDue: null,
+};
+
+/** The lock of somebody who is new on a server: what it demands, and nothing of the former one's. */
+export const newLock = (server: string) => ({
+  ...NO_LOCK,
+  ...serverRecordChanges(server, NO_LOCK, readLockSettings()),
+});
+
 const loads = new WeakMap<ServerContext, Promise<void>>();
 
 /** The word of what changes was lost, as with the connection. */
@@ -170,11 +189,5 @@ export async function applySettingChange(context: ServerContext, { _id, value }:
   }
   if (!isCurrent(context)) return;
   store.dispatch(updateSettings(_id, parseSettings([{ _id, value }])[_id]));
-  if (LOCK_SETTINGS.includes(_id)) {
-    const { settings } = store.getState();
-    await storeInServerRecord(
-      context.server,
-      LOCK_SETTINGS.map((id) => ({ _id: id, value: settings[id] })),
-    );
-  }
+  if (LOCK_SETTINGS.includes(_id)) await storeInServerRecord(context.server, readLockSettings());
 }
