@@ -50,7 +50,12 @@ it('loads a picture once for all who show it, and has it at once for whoever com
 });
 
 it('ends what is still loading when nobody waits for it any more, but not for a view that is drawn anew', async () => {
-  fetching.mockImplementation(() => new Promise(() => {}));
+  fetching.mockImplementation(
+    (_, init) =>
+      new Promise((_, reject) => {
+        init!.signal!.addEventListener('abort', () => reject(init!.signal!.reason));
+      }),
+  );
   const letGo = hold('b');
   const { signal } = fetching.mock.calls[0]![1]!;
   letGo();
@@ -60,6 +65,7 @@ it('ends what is still loading when nobody waits for it any more, but not for a 
   letGoAgain();
   await settle();
   expect(signal!.aborted).toBe(true);
+  expect(guardLogin).not.toHaveBeenCalled();
   fetching.mockImplementation(answer(10));
   expect(await lookAt('b')).toMatch(/^blob:/);
 });

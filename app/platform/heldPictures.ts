@@ -47,6 +47,7 @@ async function load(picture: Picture, { address, headers, priority }: Request) {
     picture.size = content.size;
     picture.isLasting &&= response.ok;
   } catch {
+    if (signal.aborted) return;
     // Where a server keeps its files elsewhere, a page may be forbidden to read what the browser still shows.
     guardLogin();
     picture.source = address;
