@@ -25,7 +25,17 @@ test('a newcomer registers with a code and is inside; a number that has an accou
   await expect(page.getByTestId('register-view-name')).toHaveValue('Wang Xin');
 
   await page.goBack();
+  // What the browser is given to save: the name that the server chose, not the one that people see.
+  const offered = page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        document.addEventListener('submit', ({ target }) =>
+          resolve([...(target as Element).querySelectorAll('input')].map(({ value }) => value)),
+        );
+      }),
+  );
   await register('13912345678');
   await page.getByTestId('room-list-view').waitFor();
+  expect(await offered).toEqual(['wang.xin', 'a new secret']);
   await expectUser(page, 'wang.xin');
 });
