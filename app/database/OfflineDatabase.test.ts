@@ -1,5 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 
+import { sqliteDriver } from '@/platform/sqlite/driver';
+
 import { OfflineDatabase } from './OfflineDatabase';
 import { Overtaken } from './overtaken';
 import { MessageRecord, SubscriptionRecord, ThreadMessageRecord, UploadRecord } from './records';
@@ -40,7 +42,7 @@ const lastMessage = (minute: number, msg = 'hi') => ({
 
 /** Waits for what other pages are told. */
 const until = async (isSo: () => unknown) => {
-  while (!isSo()) await new Promise((resolve) => setTimeout(resolve, 5));
+  while (!(await isSo())) await new Promise((resolve) => setTimeout(resolve, 5));
 };
 
 describe('records', () => {
@@ -301,6 +303,23 @@ it('is empty after a reset, also for those who watch it and for other pages', as
   await here.storeRoom('r2', {});
   await until(() => counts.every((count) => count === 1));
   stops.forEach((stop) => stop());
+});
+
+it('is small again once it was emptied, and once it is opened after that was cut short', async () => {
+  const file = newFile();
+  const { database, storeRoom } = openPage(file);
+  await storeRoom('r1', { name: 'x'.repeat(2_000_000) });
+  const connection = await sqliteDriver.open(file, () => {});
+  const size = async () => Number((await connection.run('pragma page_count'))[0]!.page_count);
+  expect(await size()).toBeGreaterThan(400);
+  await database.write(() => database.unsafeResetDatabase());
+  await until(async () => (await size()) < 200);
+
+  await storeRoom('r2', { name: 'x'.repeat(2_000_000) });
+  await connection.run('delete from "subscriptions"');
+  expect(await size()).toBeGreaterThan(400);
+  await openPage(file).rooms.query().fetch();
+  expect(await size()).toBeLessThan(200);
 });
 
 it('refuses news of a room that were weighed before another page stored its own, and then knows those', async () => {

@@ -24,7 +24,7 @@ import type {
   SqliteValue,
 } from '@/platform/sqlite/driver.types';
 
-import { encodeEmptying, findTables, type Kept } from './emptying';
+import { encodeEmptying, findTables, giveSpaceBack, type Kept } from './emptying';
 import { encodeBatch } from './encodeBatch';
 import { isOvertaken, Overtaken, requireKnown } from './overtaken';
 import { FIND_PERSON, namePerson, requirePerson } from './personMark';
@@ -171,6 +171,8 @@ export class SqliteAdapter implements DatabaseAdapter {
     );
     await this.upgrade(connection);
     await this.onOpened?.(connection);
+    // The last page that emptied it may have ended before it came to this, or had no room for it.
+    this.giveSpaceBack(connection);
     return connection;
   }
 
@@ -226,6 +228,12 @@ export class SqliteAdapter implements DatabaseAdapter {
     const isDone = await this.store([...statements, ...following], options);
     // Another page has just brought the file to a later release, which may have more tables.
     if (!isDone) await this.empty(kept, following);
+    else this.giveSpaceBack(connection);
+  }
+
+  /** Nobody waits for it. It needs some room itself: without that, the next one who opens the file tries again. */
+  private giveSpaceBack(connection: SqliteConnection) {
+    giveSpaceBack(connection, this.schema).catch(nothing);
   }
 
   private async run(sql: string, args?: SqliteValue[]): Promise<SqliteRow[]> {

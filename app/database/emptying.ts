@@ -53,3 +53,23 @@ export async function encodeEmptying(
     ...encodeBatch(created, schema),
   ];
 }
+
+/** In pages of 4 KB: less room isn't worth writing all that is left anew, and more than that would take a while. */
+const LEAST_FREE = 250;
+const MOST_LEFT = 1000;
+
+const FIND_SPACE = `select * from pragma_page_count, pragma_freelist_count, pragma_user_version`;
+
+/**
+ * A file stays as large as it was when it is emptied: this makes it small. It is left to a later release to do so with its own,
+ * which may go by the numbers of rows that change.
+ */
+export async function giveSpaceBack({ run }: SqliteConnection, { version }: AppSchema): Promise<void> {
+  const [space] = await run(FIND_SPACE);
+  const free = Number(space!.freelist_count);
+  const left = Number(space!.page_count) - free;
+  if (free < LEAST_FREE || left > MOST_LEFT || Number(space!.user_version) > version) return;
+  await run('vacuum');
+  // Phones write it beside the file first.
+  await run('pragma wal_checkpoint(truncate)');
+}
