@@ -35,9 +35,15 @@ async function removeForgotten(database) {
 }
 
 async function park(request) {
+  const id = `${Date.now()}-${crypto.randomUUID()}`;
+  // Until the window finds them, no open page may take these files for left ones.
+  await navigator.locks.request(`kept/${id}`, () => parkAs(id, request));
+  return Response.redirect(`/share?items=${id}`, 303);
+}
+
+async function parkAs(id, request) {
   const form = await request.formData();
   const database = await openFiles();
-  const id = `${Date.now()}-${crypto.randomUUID()}`;
   const parked = { texts: [], files: [], unreadable: [] };
   for (const value of form.values()) {
     if (typeof value === 'string') {
@@ -62,7 +68,6 @@ async function park(request) {
   await run(database, 'readwrite', (store) => store.put(list, `shared/${id}`));
   await removeForgotten(database).catch(() => {});
   database.close();
-  return Response.redirect(`/share?items=${id}`, 303);
 }
 
 self.addEventListener('install', () => self.skipWaiting());

@@ -1,7 +1,9 @@
 import logger from '@nozbe/watermelondb/utils/common/logger';
 
+import { sqliteDriver } from '@/platform/sqlite/driver';
+
 import { addIndexes } from './addIndexes';
-import { databaseName, SERVERS_DATABASE } from './databaseName';
+import { databaseName, isServerDatabase, SERVERS_DATABASE } from './databaseName';
 import { OfflineDatabase } from './OfflineDatabase';
 import * as records from './records';
 import { appMigrations } from './schema/appMigrations';
@@ -47,8 +49,13 @@ export type TableName = ServerRecordClass['table'];
 const serverDatabases = new Map<string, ServerDatabase>();
 
 /** The database of one server. Its file is opened, or made, with the first use. */
-export function getDatabase(server: string): ServerDatabase {
-  const dbName = databaseName(server);
+export const getDatabase = (server: string): ServerDatabase => openFile(databaseName(server));
+
+/** The databases of all servers that the device has one of, also where nobody is logged in any more. */
+export const findDatabases = async (): Promise<ServerDatabase[]> =>
+  (await sqliteDriver.list()).filter(isServerDatabase).map(openFile);
+
+function openFile(dbName: string): ServerDatabase {
   let database = serverDatabases.get(dbName);
   const former = database?.endedStorage;
   if (!database || former) {

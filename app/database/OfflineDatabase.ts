@@ -110,6 +110,9 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
   /** Whose chats are stored, as far as that was noted. */
   readPerson = () => this.storage.readPerson();
 
+  /** Whether the file is a later release's, which may have more in it than this one knows. */
+  isOfLaterRelease = () => this.storage.isOfLaterRelease();
+
   /** From now on all work in here is this person's, and ends when what is stored becomes another's or is removed. */
   openFor(person: string) {
     this.storage.person = person;

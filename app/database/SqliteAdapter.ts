@@ -150,6 +150,8 @@ export class SqliteAdapter implements DatabaseAdapter {
     return row && String(row.value);
   }
 
+  isOfLaterRelease = async () => (await readVersion(await this.connect())) > this.schema.version;
+
   /** Notes whose the file is. With `kept` all the rest is removed in the same moment. */
   async nameOwner(person: string, kept?: Kept): Promise<void> {
     const name = namePerson(person);

@@ -4,6 +4,8 @@ const ENDING = isOfficial ? '.db' : '-experimental.db';
 
 export const SERVERS_DATABASE = `default${ENDING}`;
 
+const BEGINNING = 'server-';
+
 /**
  * Two addresses never share a file, be it for a scheme, a path or capital letters, which some systems don't tell apart
  * in file names.
@@ -13,5 +15,7 @@ export const databaseName = (server: string) => {
     /[^a-z0-9.-]/g,
     (char) => `_${char.charCodeAt(0).toString(16).padStart(4, '0')}`,
   );
-  return `server-${safe}${ENDING}`;
+  return `${BEGINNING}${safe}${ENDING}`;
 };
+
+export const isServerDatabase = (name: string) => name.startsWith(BEGINNING);

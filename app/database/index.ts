@@ -1,4 +1,10 @@
-export { DatabaseManager, getDatabase, type ServerDatabase, type TableName } from './DatabaseManager';
+export {
+  DatabaseManager,
+  findDatabases,
+  getDatabase,
+  type ServerDatabase,
+  type TableName,
+} from './DatabaseManager';
 export { useIsGone, useQuery, useRecord } from './hooks';
 export * from './records';
 export { recordVersion } from './recordVersion';

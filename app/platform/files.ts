@@ -6,13 +6,25 @@ import { device } from './device';
 import { diskName, fileAt, KEPT, makeFolder } from './fileLocation';
 import { type Files, UNKNOWN_TYPE } from './files.types';
 
+/** The folders of this run. */
+const held = new Set<string>();
+
+const SHARED = 'shared-';
+/** Nobody can tell here whether a share window is still open. */
+const LONGEST_SHARING = 24 * 3_600_000;
+
+const isHeld = (folder: string) =>
+  held.has(folder) ||
+  (folder.startsWith(SHARED) && Date.now() - parseInt(folder.slice(SHARED.length)) < LONGEST_SHARING);
+
 export const files: Files = {
-  async keep({ uri, name, type, width, height }) {
+  async keep({ uri, name, type, width, height, isShared }) {
     const source = new File(uri);
     const shownName = diskName(name ?? source.name);
-    const folder = `${KEPT}/${randomUUID()}`;
-    makeFolder(folder);
-    const path = `${folder}/${shownName}`;
+    const folder = isShared ? `${SHARED}${Date.now()}-${randomUUID()}` : randomUUID();
+    held.add(folder);
+    makeFolder(`${KEPT}/${folder}`);
+    const path = `${KEPT}/${folder}/${shownName}`;
     const file = fileAt(path);
     await source.copy(file);
     return {
@@ -29,6 +41,15 @@ export const files: Files = {
   async remove(path) {
     const folder = fileAt(path).parentDirectory;
     if (folder.exists) folder.delete();
+  },
+
+  async removeLeft(findUsed) {
+    const left = makeFolder(KEPT)
+      .list()
+      .filter(({ name }) => !isHeld(name));
+    if (!left.length) return;
+    const used = new Set((await findUsed()).map((path) => path.split('/')[1]));
+    for (const folder of left) if (!used.has(folder.name)) folder.delete();
   },
 
   uri: (path) => fileAt(path).uri,

@@ -19,6 +19,8 @@ export type FileSource = Partial<Omit<KeptFile, 'path' | 'size'>> & {
   uri: string;
   /** The content itself, where the system hands it out. */
   content?: Blob;
+  /** It was handed to the share window, which may be open beside the app. */
+  isShared?: boolean;
 };
 
 export type UploadRequest = {
@@ -42,6 +44,11 @@ export type Files = {
   keep(source: FileSource): Promise<KeptFile>;
   /** Harmless for a file that is gone. */
   remove(path: string): Promise<void>;
+  /**
+   * Removes what was kept by pages that have ended, save for the paths that `findUsed` answers. It is asked only where there is
+   * any, and nothing is removed when it fails.
+   */
+  removeLeft(findUsed: () => Promise<string[]>): Promise<void>;
   /** What a picture or player can show of a file kept, or downloaded by `mediaCache`, since the app started. */
   uri(path: string): string;
   /** How many uploads to hand it at a time. */

@@ -1,5 +1,10 @@
 import { blobStore } from './blobStore';
 import { type Files, UNKNOWN_TYPE, UNNAMED } from './files.types';
+import { heldFiles } from './heldFiles';
+
+const random = crypto.getRandomValues(new Uint32Array(4));
+const folder = heldFiles.ROOT + Array.from(random, (part) => part.toString(36)).join('');
+let count = 0;
 
 export const files: Files = {
   async keep({ uri, content, name, type, width, height }) {
@@ -7,13 +12,20 @@ export const files: Files = {
     const file = new File([blob], name || (blob instanceof File && blob.name) || UNNAMED, {
       type: type || blob.type || UNKNOWN_TYPE,
     });
-    const random = crypto.getRandomValues(new Uint32Array(4));
-    const path = `kept/${Array.from(random, (part) => part.toString(36)).join('')}`;
+    const path = `${folder}/${++count}`;
+    await heldFiles.hold(path);
     await blobStore.save(path, file);
     return { path, name: file.name, type: file.type, size: file.size, width, height };
   },
 
   remove: (path) => blobStore.remove(path),
+
+  async removeLeft(findUsed) {
+    const left = await heldFiles.findLeft(await blobStore.list(heldFiles.ROOT));
+    if (!left.length) return;
+    const used = new Set(await findUsed());
+    await Promise.all(left.filter((path) => !used.has(path)).map(blobStore.remove));
+  },
 
   uri: (path) => blobStore.uri(path),
 

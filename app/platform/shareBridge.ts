@@ -26,7 +26,9 @@ export const shareBridge: ShareBridge = {
   async receive({ items = [] }) {
     if (!(await mayRead(items))) return { texts: [], files: [], unreadable: [], isRefused: true };
     const media = items.filter(({ type }) => type === 'media');
-    const kept = await Promise.allSettled(media.map(({ value: uri, name }) => files.keep({ uri, name })));
+    const kept = await Promise.allSettled(
+      media.map(({ value: uri, name }) => files.keep({ uri, name, isShared: true })),
+    );
     received = kept.flatMap((each) => (each.status === 'fulfilled' ? each.value : []));
     return {
       texts: items.filter(({ type }) => type === 'text').map(({ value }) => value),
@@ -44,6 +46,9 @@ export const shareBridge: ShareBridge = {
   async forget() {
     await Promise.all(received.map(({ path }) => files.remove(path)));
   },
+
+  // They are known by their place.
+  findFiles: async () => [],
 
   close() {
     if (shareWindow) shareWindow.close();

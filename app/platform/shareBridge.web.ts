@@ -1,5 +1,6 @@
 import { blobStore } from './blobStore';
 import type { KeptFile } from './files.types';
+import { heldFiles } from './heldFiles';
 import type { ShareBridge } from './shareBridge.types';
 
 /** How public/share-worker.js leaves the items behind; the address names them. */
@@ -10,11 +11,17 @@ const findPlace = () => `${FOLDER}${new URLSearchParams(window.location.search).
 
 const read = async (file: File): Promise<Parked> => JSON.parse(await file.text());
 
+async function findFilesOf(place: string): Promise<string[]> {
+  const parked = await blobStore.load(place);
+  return parked ? (await read(parked)).files.map(({ path }) => path) : [];
+}
+
 export const shareBridge: ShareBridge = {
   async receive() {
     const parked = await blobStore.load(findPlace());
     if (!parked) return undefined;
     const { texts, files, unreadable } = await read(parked);
+    await Promise.all(files.map(({ path }) => heldFiles.hold(path)));
     // From here on they can be shown.
     const found = await Promise.all(files.map(({ path }) => blobStore.load(path)));
     const missing = files.filter((_, index) => !found[index]).map(({ name }) => name);
@@ -30,12 +37,11 @@ export const shareBridge: ShareBridge = {
   },
 
   async forget() {
-    for (const place of await blobStore.list(FOLDER)) {
-      const parked = await blobStore.load(place);
-      const { files } = parked ? await read(parked) : { files: [] };
-      await Promise.all([...files.map(({ path }) => path), place].map(blobStore.remove));
-    }
+    for (const place of await blobStore.list(FOLDER))
+      await Promise.all([...(await findFilesOf(place)), place].map(blobStore.remove));
   },
+
+  findFiles: async () => (await Promise.all((await blobStore.list(FOLDER)).map(findFilesOf))).flat(),
 
   close() {
     window.close();

@@ -23,6 +23,9 @@ export const files: Files = {
     kept.delete(path);
   },
 
+  // All belong to the one page there is.
+  async removeLeft() {},
+
   uri: (path) => (kept.has(path) ? `test:${path}` : ''),
 
   uploadsAtOnce: 1,

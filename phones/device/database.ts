@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 
@@ -72,6 +72,9 @@ export function createDatabaseClasses(phone: Phone) {
         if (!connection) {
           connection = { phone, name, handle: await api.open_v2(path.basename(name)) };
           connections.push(connection);
+          // The engine keeps it in memory, and the app looks for it in its folder.
+          mkdirSync(path.dirname(name), { recursive: true });
+          writeFileSync(name, '');
         }
         native.handle = connection.handle;
       }),

@@ -47,6 +47,11 @@ function createFileClass(phone: Phone, isFolder: boolean) {
       fs.renameSync(native.path, target.native.path);
       native.path = target.native.path;
     },
+    listAsRecords: ({ native }: NativeFile) =>
+      fs.readdirSync(native.path, { withFileTypes: true }).map((entry) => {
+        const isDirectory = entry.isDirectory();
+        return { isDirectory, uri: toUri(path.join(native.path, entry.name)) + (isDirectory ? '/' : '') };
+      }),
     text: async ({ native }: NativeFile) => fs.readFileSync(native.path, 'utf8'),
     bytes: async ({ native }: NativeFile) => toPhoneBytes(phone, fs.readFileSync(native.path)),
     textSync: ({ native }: NativeFile) => fs.readFileSync(native.path, 'utf8'),

@@ -1,4 +1,4 @@
-import { Directory } from 'expo-file-system';
+import { Directory, Paths } from 'expo-file-system';
 import { deleteDatabaseAsync, openDatabaseAsync, type SQLiteStatement } from 'expo-sqlite';
 import { AppState } from 'react-native';
 
@@ -15,9 +15,13 @@ const BUSY_TIMEOUT = 5000;
 /** Between two looks at whether it has written, beside the one as its user comes back from it. */
 const LOOK_PAUSE = 10_000;
 
+const FOLDER = 'SQLite';
 // A path, where everybody else takes an address.
 const folder =
-  sharedFolder && decodeURIComponent(new Directory(sharedFolder, 'SQLite').uri.replace('file://', ''));
+  sharedFolder && decodeURIComponent(new Directory(sharedFolder, FOLDER).uri.replace('file://', ''));
+
+/** Beside the files lie their journals. */
+const ENDING = '.db';
 
 async function openFile(name: string) {
   const database = await openDatabaseAsync(name, undefined, folder);
@@ -34,6 +38,11 @@ async function openFile(name: string) {
 }
 
 export const sqliteDriver: SqliteDriver = {
+  list: async () =>
+    new Directory(sharedFolder ?? Paths.document, FOLDER)
+      .list()
+      .flatMap(({ name }) => (name.endsWith(ENDING) ? name : [])),
+
   async open(name, onNotice) {
     if (sharedFolder) await beforeSuspension();
     const database = await openFile(name).catch(async (error) => {

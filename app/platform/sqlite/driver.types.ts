@@ -24,4 +24,6 @@ export type SqliteDriver = {
    * Hears of what other pages stored in it; without a notice where only that they did is known.
    */
   open(name: string, onNotice?: (notice?: unknown) => void): Promise<SqliteConnection>;
+  /** The names of all files there are. */
+  list(): Promise<string[]>;
 };

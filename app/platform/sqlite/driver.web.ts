@@ -20,6 +20,9 @@ const driver = createWorkerDriver(() => {
 // The engine is fetched and compiled while the page still reads the rest of the app's script.
 if (window.isSecureContext) driver.start();
 
+/** Beside the files lie their journals. */
+const ENDING = '.db';
+
 const RELOADED_KEY = 'reloaded-without-files';
 /** Should the new page lose its files too within this time, another would hardly fare better. */
 const HELPS_WITHIN = 3_600_000;
@@ -62,5 +65,13 @@ export const sqliteDriver: SqliteDriver = {
       throw error;
     });
     return watchFile(file, beginAnew);
+  },
+
+  async list() {
+    const folder = await navigator.storage.getDirectory();
+    const names: string[] = [];
+    for await (const name of (folder as unknown as { keys(): AsyncIterable<string> }).keys())
+      if (name.endsWith(ENDING)) names.push(name);
+    return names;
   },
 };

@@ -11,7 +11,9 @@ type Question = Request extends infer One ? (One extends Request ? Omit<One, 'id
 type Waiting = { resolve(value: unknown): void; reject(error: Error): void };
 
 /** The page's side of a worker that runs SQLite. It is started with the first database, or ahead of that by `start`. */
-export function createWorkerDriver(startWorker: () => WorkerPort): SqliteDriver & { start(): void } {
+export function createWorkerDriver(
+  startWorker: () => WorkerPort,
+): Pick<SqliteDriver, 'open'> & { start(): void } {
   let port: WorkerPort | undefined;
   let lastId = 0;
   const waiting = new Map<number, Waiting>();

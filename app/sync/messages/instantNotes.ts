@@ -11,7 +11,8 @@ type Note<Written> = {
   written: Written;
 };
 
-const prefixOf = (server: string) => `unstored-${server}-`;
+const PREFIX = 'unstored-';
+const prefixOf = (server: string) => `${PREFIX}${server}-`;
 
 /** One that can't be read must not keep the others from being found. */
 function read<Written>(value: string): Note<Written> | null {
@@ -51,6 +52,10 @@ export function findNotes<Written>({ server, database }: ServerContext, beginnin
     .sort((a, b) => a.at - b.at)
     .map(({ written }) => written);
 }
+
+/** What is noted of anybody, on any server. */
+export const findAllNotes = () =>
+  instantStore.find(PREFIX).flatMap(({ value }) => read<unknown>(value)?.written ?? []);
 
 /** Removes what pages left, save for what this person wrote. */
 export function forgetNotes(server: string, person?: string) {

@@ -5,7 +5,7 @@ import { logError } from '@/lib/log';
 import { files } from '@/platform/files';
 import { mediaCache } from '@/platform/mediaCache';
 
-import { stopUpload } from '../uploads';
+import { removeLeftFiles, stopUpload } from '../uploads';
 import { fetchUnsent } from './findUnsent';
 
 /** They tell of the server, whoever is logged in. All other tables hold somebody's chats. */
@@ -32,6 +32,7 @@ async function removeWithFiles(database: ServerDatabase, remove: () => Promise<v
   await remove();
   const removed = unsent.map((path) => files.remove(path));
   await Promise.all([wasUsed && mediaCache.clear(), ...removed]).catch(logError);
+  await removeLeftFiles().catch(logError);
 }
 
 /** Removes all that was stored of a server, with the files that waited to be sent and those played. */
@@ -60,6 +61,7 @@ export async function emptyCache(server: string): Promise<void> {
     const typed = (await findTyped(database).catch(logError)) ?? {};
     await database.unsafeResetDatabase(typed);
   });
+  await removeLeftFiles().catch(logError);
 }
 
 /** Removes somebody's chats and makes room for another person's. */

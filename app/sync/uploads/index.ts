@@ -1,3 +1,4 @@
+export { removeLeftFiles } from './leftFiles';
 export {
   cancelUpload,
   endArrived,

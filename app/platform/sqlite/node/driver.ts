@@ -1,10 +1,11 @@
 import path from 'node:path';
 import { Worker } from 'node:worker_threads';
 
+import type { SqliteDriver } from '../driver.types';
 import { createWorkerDriver } from '../workerClient';
 
 /** For unit tests: the browser's engine, with files that last as long as the test. */
-export const sqliteDriver = createWorkerDriver(() => {
+const driver = createWorkerDriver(() => {
   const worker = new Worker(path.join(__dirname, 'worker.mjs'));
   return {
     post: (request) => worker.postMessage(request),
@@ -16,3 +17,13 @@ export const sqliteDriver = createWorkerDriver(() => {
     },
   };
 });
+
+const names = new Set<string>();
+
+export const sqliteDriver: SqliteDriver = {
+  open(name, onNotice) {
+    names.add(name);
+    return driver.open(name, onNotice);
+  },
+  list: async () => [...names],
+};

@@ -110,6 +110,7 @@ export class Page {
       dispatch({ type: app.APP.INIT } as never);
       dispatch(app.shareSelectServer({}));
       this.start(() => this.select(browser.secrets.get(CURRENT) ?? this.servers[0]!.url));
+      if (!this.isShareWindow) this.start(() => app.removeLeftFiles());
     });
   }
 

@@ -26,6 +26,7 @@ export {
   endArrived,
   failUnlessSent,
   isUploadActive,
+  removeLeftFiles,
   removeUpload,
   retryUpload,
   sendFileMessage,

@@ -14,6 +14,8 @@ const mockBrowser = {
   followers: [] as { life: Life; prefix: string; onKept: () => void }[],
   /** Names of kept files, by their paths. */
   kept: new Map<string, string>(),
+  /** Which page has kept them. */
+  keepers: new Map<string, Life>(),
   /** Never set back: a page's modules remember what they have sent. */
   fileCount: 0,
   locks: new Map<string, Lock[]>(),
@@ -139,15 +141,21 @@ jest.mock('@/platform/secretStore', () => {
 
 jest.mock('@/platform/files', () => {
   const life = mockBrowser.loading;
-  const { answer, kept } = mockBrowser;
+  const { answer, keepers, kept } = mockBrowser;
   return {
     files: {
       async keep({ name }: { name: string }) {
         const path = `kept/${++mockBrowser.fileCount}`;
         kept.set(path, name);
+        keepers.set(path, life);
         return { path, name, type: 'text/plain', size: 3 };
       },
       remove: (path: string) => answer(life, () => void kept.delete(path)),
+      async removeLeft(findUsed: () => Promise<string[]>) {
+        const left = [...kept.keys()].filter((path) => keepers.get(path)!.isOver);
+        const used = left.length ? await findUsed() : [];
+        for (const path of left) if (!life.isOver && !used.includes(path)) kept.delete(path);
+      },
       uri: (path: string) => path,
       uploadsAtOnce: 1,
       upload: (request: Upload) => mockBrowser.upload(life, request),
