@@ -1,6 +1,8 @@
 import { call, delay, race, select, take } from 'typed-redux-saga';
 
 import type { NewServer } from '@/client/serverCheck';
+import { Cancelled } from '@/lib/cancelled';
+import { system } from '@/platform/system';
 import { APP_STATE, LOGIN } from '@/store/actionTypes';
 import { isLocked } from '@/store/selectors';
 import type { User } from '@/store/types';
@@ -8,6 +10,7 @@ import type { User } from '@/store/types';
 import { localAuthenticate } from '../screenLock/localAuthentication';
 import { hasSessionEnded } from './loginRefusal';
 import { createStoredClient } from './storedClient';
+import { readUserId } from './storedSession';
 
 /** Between two questions, unless somebody comes back to the app. */
 const PAUSE = 60_000;
@@ -33,5 +36,10 @@ export function* openStoredSession(newServer: NewServer, user: Partial<User>) {
     isOpen: call(localAuthenticate, newServer.server),
     hasEnded: call(waitForEnd, newServer, user),
   });
+  if (hasEnded && (yield* call(readUserId, newServer.server)) !== user.id) {
+    // Somebody else has logged in since, in another page.
+    system.restartApp();
+    throw new Cancelled();
+  }
   return !hasEnded;
 }

@@ -6,6 +6,7 @@ import { isRTL, setLanguage } from '@/i18n';
 import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
 import { layoutDirection } from '@/platform/layoutDirection';
+import { system } from '@/platform/system';
 import { setActiveUsers } from '@/store/actions/activeUsers';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_NEW_SERVER, ROOT_SET_USERNAME } from '@/store/actions/app';
 import { inquiryRequest, inquiryReset } from '@/store/actions/inquiry';
@@ -97,6 +98,11 @@ function* resumeRenewed(refused: ReturnType<typeof loginRequest>['credentials'])
   const { login } = yield* select((state: RootState) => state);
   const stored = context && (yield* call(() => readStoredUser(context.server).catch(logError)));
   const isRenewed = 'resume' in refused && stored?.token !== refused.resume && stored?.id === login.user.id;
+  if (stored?.token && stored.id !== login.user.id) {
+    // Whoever has logged in since, in another page, must not lose their session with this one.
+    system.restartApp();
+    return;
+  }
   if (!stored?.token || !isRenewed) {
     yield* put(logout(true));
     return;

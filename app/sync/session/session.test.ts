@@ -16,6 +16,7 @@ import { store } from '@/store';
 import { appInit, ROOT_INSIDE, ROOT_OUTSIDE, ROOT_SET_USERNAME } from '@/store/actions/app';
 import { deleteUser, loginCancel, loginRequest, logout, registerRequest } from '@/store/actions/login';
 import { selectServerRequest, serverRequest } from '@/store/actions/server';
+import type { User } from '@/store/types';
 
 import { getContext } from '../context';
 import { changeLanguage } from './changeLanguage';
@@ -261,6 +262,20 @@ test('a language that was being saved when the session ended lets nobody in agai
   stop();
   operator.restore();
   expect(roots).not.toContain(ROOT_INSIDE);
+});
+
+test('a session that ends takes none along that somebody else has begun in another page', async () => {
+  const url = await openTestServer();
+  await logIn(url);
+  const { user } = store.getState().login;
+  const restartApp = jest.spyOn(system, 'restartApp').mockImplementation(() => {});
+  await storeSession(url, { ...user, id: 'other', token: 'theirs' } as User);
+  await disturb(url, { call: 'POST login', status: 401, body: { status: 'error', message: 'Logged out' } });
+  store.dispatch(loginRequest({ resume: user.token! }, true));
+  await until(() => restartApp.mock.calls.length > 0);
+  restartApp.mockRestore();
+  expect(await readUserId(url)).toBe('other');
+  await storeSession(url, user as User);
 });
 
 test('an account that the server would not delete stays logged in', async () => {
