@@ -58,6 +58,20 @@ test('what a logout without a connection could not end is ended with the next on
   expect(round).toBe(1);
 });
 
+test('a server with too much to do is told once more that a session is over', async () => {
+  const url = await openTestServer();
+  await logIn(url);
+  const { token } = store.getState().login.user;
+  const body = { success: false, error: 'error-too-many-requests' };
+  await disturb(url, { call: 'POST logout', status: 429, body, times: 1 });
+  store.dispatch(logout());
+  await until(() => store.getState().app.root === ROOT_OUTSIDE);
+  expect(await isOver()).toBe(false);
+  store.dispatch(selectServerRequest(url));
+  await until(isOver);
+  expect(await mayLogIn(url, token!)).toBe(false);
+});
+
 test('after a logout the other workspaces learn by which token they reach the device now', async () => {
   const [first, second, third] = [await openTestServer(), await openTestServer(), await openTestServer()];
   for (const url of [first, second, third]) {

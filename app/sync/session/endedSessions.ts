@@ -1,4 +1,5 @@
 import type { ChatClient } from '@/client/ChatClient';
+import { mayPass } from '@/lib/askAgain';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CERTIFICATE_KEY, ENDED_SESSIONS_KEY } from '@/lib/storageKeys';
@@ -72,10 +73,10 @@ export async function noteEnd(server: string, client: ChatClient): Promise<Ended
   return session;
 }
 
-/** Nobody knows better than the server whether there is anything left to end. */
+/** Nobody knows better than the server whether there is anything left to end, once it has looked. */
 const unlessRefused = (call: Promise<unknown>) =>
   call.catch((error) => {
-    if (!isServersWord(error)) throw error;
+    if (!isServersWord(error) || mayPass(error)) throw error;
   });
 
 async function tellServer({ server, pushToken }: EndedSession, client: ChatClient) {
