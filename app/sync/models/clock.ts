@@ -84,6 +84,12 @@ export async function pass(time: number) {
   }
 }
 
+/** The device sleeps: time passes without any timer going off. */
+export function jump(time: number) {
+  timers = timers.map((timer) => ({ ...timer, at: timer.at + time }));
+  jest.setSystemTime(Date.now() + time);
+}
+
 /** Lets as much time pass as something takes that waits for others in turn. */
 export async function passUntil<T>(work: Promise<T>): Promise<T> {
   let isOver = false;

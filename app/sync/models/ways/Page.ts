@@ -2,10 +2,11 @@ import { Q } from '@nozbe/watermelondb';
 
 import { MessageStatus } from '@/lib/messageStatus';
 
+import { browser, endLife, loadPage, type PageLife } from '../browser';
 import { live } from '../clock';
-import { type App, browser, endLife, loadApp, type PageLife } from './browser';
 import { changesIn, CutOff, filesIn, LATENCY, payload, type Server } from './Server';
 
+type App = typeof import('./app');
 type Context = NonNullable<ReturnType<App['getContext']>>;
 type Login = { id: string; token: string };
 
@@ -22,7 +23,7 @@ export async function takeSlot(urls: string[]): Promise<Slot> {
   let slot = slots.find(({ isTaken }) => !isTaken);
   if (!slot) {
     const life: PageLife = { isOver: false };
-    slot = { life, app: loadApp(life), isTaken: true };
+    slot = { life, app: loadPage<App>(life, () => require('./app')), isTaken: true };
     slots.push(slot);
   }
   slot.isTaken = true;

@@ -1,8 +1,8 @@
 import { MessageStatus } from '@/lib/messageStatus';
 
+import { browser } from '../browser';
 import type { Failure } from '../chance';
 import { pass } from '../clock';
-import { browser } from './browser';
 import type { Page } from './Page';
 import { LATENCY } from './Server';
 import { take } from './steps';

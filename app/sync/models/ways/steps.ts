@@ -1,8 +1,8 @@
 import { MessageStatus } from '@/lib/messageStatus';
 
+import { browser } from '../browser';
 import type { Chance, Step } from '../chance';
 import { pass } from '../clock';
-import { browser } from './browser';
 import { CURRENT, type Page } from './Page';
 import { MISHAPS, type Mishap } from './Server';
 import { type World, URLS } from './World';

@@ -1,8 +1,8 @@
 /** @jest-environment node */
+import { browser, emptyBrowser } from '../browser';
 import { explore, type Model, type Step } from '../chance';
 import { pass, resetClock } from '../clock';
 
-import { browser, emptyBrowser } from './browser';
 import { calmDown, check } from './outcome';
 import { releaseSlots, takeSlot } from './Page';
 import { generate, take } from './steps';

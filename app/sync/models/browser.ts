@@ -1,5 +1,7 @@
-import * as mockClock from '../clock';
-import type { Life } from '../clock';
+import type { SqliteConnection, SqliteDriver } from '@/platform/sqlite/driver.types';
+
+import * as mockClock from './clock';
+import type { Life } from './clock';
 
 // What the pages of one browser share. Each loads the app's modules anew. To be imported before them.
 
@@ -64,30 +66,48 @@ const mockBrowser = {
 export const browser = mockBrowser;
 
 /** Loaded once: all pages have the same files. */
-const mockDriver = jest.requireActual('@/platform/sqlite/driver');
+const mockDriver: { sqliteDriver: SqliteDriver } = jest.requireActual('@/platform/sqlite/driver');
+
+type Hear = (notice: unknown) => void;
+type OpenFile = { connection: Promise<SqliteConnection>; pages: Map<Life, Hear> };
+
+/** Each is opened once, however many pages there have been. What one of them stores the others are told of. */
+const mockFiles = new Map<string, OpenFile>();
+
+function mockOpen(name: string): OpenFile {
+  const file = mockFiles.get(name) ?? { connection: mockDriver.sqliteDriver.open(name), pages: new Map() };
+  mockFiles.set(name, file);
+  return file;
+}
 
 jest.mock('@/platform/sqlite/driver', () => {
   const life = mockBrowser.loading;
-  const { sqliteDriver } = mockDriver;
   return {
     sqliteDriver: {
-      ...sqliteDriver,
-      async open(name: string, onNotice: (notice: unknown) => void) {
+      start() {},
+      async open(name: string, onNotice: Hear) {
         // The list of servers has one database for all runs: a write without an end would keep the next one out.
         const isEnded = name.startsWith('server-');
-        const hear = (notice: unknown) => void (life.isOver || mockClock.live(life, () => onNotice(notice)));
-        const { run, batch } = await mockClock.counted(() => sqliteDriver.open(name, hear));
-        const store = async (...values: unknown[]) => {
+        const { connection, pages } = mockOpen(name);
+        pages.set(life, onNotice);
+        const { run, batch } = await mockClock.counted(() => connection);
+        const tellOthers = (notice: unknown) => {
+          for (const [other, hear] of pages)
+            if (other !== life) setImmediate(() => other.isOver || mockClock.live(other, () => hear(notice)));
+        };
+        const store: SqliteConnection['batch'] = async (statements, options) => {
           if (isEnded && mockBrowser.fullFor > 0) {
             mockBrowser.fullFor--;
             mockBrowser.wasFull = true;
             throw new Error('disk full');
           }
-          return batch(...(values as Parameters<typeof batch>));
+          const isStored = await batch(statements, options);
+          if (isStored && options?.notice !== undefined) tellOthers(options.notice);
+          return isStored;
         };
         const ask =
-          (call: (...values: unknown[]) => Promise<unknown>) =>
-          (...values: unknown[]) =>
+          <Values extends unknown[]>(call: (...values: Values) => Promise<unknown>) =>
+          (...values: Values) =>
             isEnded
               ? mockBrowser.answer(life, () => mockClock.counted(() => call(...values)))
               : mockClock.counted(() => call(...values));
@@ -165,23 +185,34 @@ jest.mock('@/platform/files', () => {
 
 jest.mock('@/platform/system', () => {
   const life = mockBrowser.loading;
-  return { system: { restartApp: () => life.restart?.(), onBackPress() {} } };
+  const nothing = () => {};
+  return {
+    system: {
+      restartApp: () => life.restart?.(),
+      onBackPress: nothing,
+      hideSplash: nothing,
+      lockToPortrait: nothing,
+    },
+  };
 });
 jest.mock('@/platform/mediaCache', () => ({ mediaCache: { clear: async () => {} } }));
-jest.mock('@/lib/alert', () => ({ showErrorAlert() {}, showConfirmationAlert() {} }));
+jest.mock('@/lib/alert', () => ({
+  showErrorAlert() {},
+  showConfirmationAlert() {},
+  askFirst: async () => true,
+}));
 jest.mock('@/lib/log', () => ({
   ...jest.requireActual('@/lib/log'),
   logError: (error: unknown) => void mockBrowser.errors.add(String(error).split('\n')[0]!),
 }));
 
-export type App = typeof import('./app');
 export type PageLife = Life & { restart?: () => void };
 
 /** The app's modules, as one page has them. */
-export function loadApp(life: PageLife): App {
+export function loadPage<App>(life: PageLife, load: () => App): App {
   let app!: App;
   mockBrowser.loading = life;
-  jest.isolateModules(() => void (app = require('./app')));
+  jest.isolateModules(() => void (app = load()));
   return app;
 }
 
@@ -192,6 +223,28 @@ export function endLife(life: Life) {
     const first = queue[0];
     queue.splice(0, Infinity, ...queue.filter((each) => each.life !== life));
     if (queue[0] && queue[0] !== first) setImmediate(queue[0].start);
+  }
+}
+
+/** All that is stored in the databases, a text for each row. */
+export async function readRows(): Promise<{ place: string; row: string }[]> {
+  const found = [];
+  for (const [name, { connection }] of mockFiles) {
+    const { run } = await connection;
+    for (const { name: table } of await run(`select name from sqlite_master where type = 'table'`))
+      for (const row of await run(`select * from "${table}"`))
+        found.push({ place: `${name} ${table}`, row: JSON.stringify(row) });
+  }
+  return found;
+}
+
+/** Nobody may have a database open. */
+export async function emptyFiles() {
+  for (const { connection, pages } of mockFiles.values()) {
+    const { run, batch } = await connection;
+    const tables = await run(`select name from sqlite_master where type = 'table'`);
+    await batch(tables.map(({ name }) => [`delete from "${name}"`, [[]]]));
+    pages.clear();
   }
 }
 
