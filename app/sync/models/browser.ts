@@ -84,7 +84,7 @@ jest.mock('@/platform/sqlite/driver', () => {
   const life = mockBrowser.loading;
   return {
     sqliteDriver: {
-      start() {},
+      list: () => mockDriver.sqliteDriver.list(),
       async open(name: string, onNotice: Hear) {
         // The list of servers has one database for all runs: a write without an end would keep the next one out.
         const isEnded = name.startsWith('server-');

@@ -21,6 +21,8 @@ export class Phone {
   /** The login form is open. */
   isAtForm = false;
   private wasOutside = false;
+  /** The file in the open preview. */
+  private preview?: string;
 
   constructor(
     private readonly onAsked: (name: 'locks' | 'choices' | 'questions') => void,
@@ -85,6 +87,21 @@ export class Phone {
     this.choices = [];
     this.questions = [];
     this.wasOutside = false;
+    this.preview = undefined;
+  }
+
+  /** Has a file chosen that is not sent. */
+  async choose(name: string) {
+    const { path } = await this.app.files.keep({ uri: '', name });
+    this.preview = path;
+    if (!this.isInside) this.closePreview();
+  }
+
+  /** It takes its file along. */
+  closePreview() {
+    const { preview } = this;
+    this.preview = undefined;
+    if (preview) this.start(() => this.app.files.remove(preview));
   }
 
   private listen() {
@@ -108,6 +125,7 @@ export class Phone {
       if (place !== before) this.leaveChoice(isOpen);
       before = place;
       const { isOutside } = this;
+      if (!this.isInside) this.closePreview();
       if (isOutside && !this.wasOutside) {
         this.isAtForm = false;
         if (app.root === this.app.ROOT_OUTSIDE) this.welcome();

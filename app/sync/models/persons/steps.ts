@@ -159,6 +159,11 @@ const DEEDS: Record<string, (world: World, ...values: string[]) => unknown> = {
       await database.write(() => room.update((row) => void (row.draftMessage = name)));
     });
   },
+
+  /** It stands in the preview until the user does anything else. */
+  file({ insider, phone, url }) {
+    if (insider) phone.start(() => phone.choose(`file of ${markOf(insider, url)}`));
+  },
 };
 
 const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
@@ -192,7 +197,9 @@ const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
 export async function take(world: World, [name, ...values]: Step) {
   const event = EVENTS[name];
   if (event) return event(world, ...values);
-  if (world.phone.isFree) await DEEDS[name]!(world, ...values);
+  if (!world.phone.isFree) return;
+  world.phone.closePreview();
+  await DEEDS[name]!(world, ...values);
 }
 
 const CALLS = [
@@ -211,7 +218,7 @@ const CALLS = [
 
 /** What takes longer than other things, and what takes no time. */
 const LONG = ['end', 'force', 'logout', 'restore'];
-const INSTANT = ['careful', 'cut', 'draft', 'giveUp', 'text'];
+const INSTANT = ['careful', 'cut', 'draft', 'file', 'giveUp', 'text'];
 
 /** Each sequence has a few of all that can happen, and those often: what is rare alone is then met together. */
 export function generate({ below, pick }: Chance): { steps: Step[] } {

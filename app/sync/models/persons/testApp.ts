@@ -7,6 +7,7 @@ export { DatabaseManager, getDatabase } from '@/database';
 export { default as i18n, deviceLanguage, isRTL } from '@/i18n';
 export { AppEventEmitter } from '@/lib/appEvents';
 export { NavigationService } from '@/navigation/NavigationService';
+export { files } from '@/platform/files';
 export { store } from '@/store';
 export {
   appInit,
