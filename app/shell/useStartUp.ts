@@ -7,6 +7,7 @@ import { appInit, appInitLocalSettings } from '@/store/actions/app';
 import { deepLinkingOpen } from '@/store/actions/deepLinking';
 import { parseDeepLink } from '@/sync/links/parseDeepLink';
 import { initializePushNotifications, onNotification } from '@/sync/links/pushNotifications';
+import { finishLogout } from '@/sync/session/forgetServer';
 
 import { applyReportingChoice } from './applyReportingChoice';
 
@@ -19,6 +20,7 @@ function follow(url: string | null): boolean {
 
 /** Begins with what the user opened the app by, a notification or a link, or else where they left off. */
 async function open() {
+  await finishLogout().catch(logError);
   const notification = await initializePushNotifications().catch(logError);
   if (onNotification(notification ?? undefined)) return;
   if (!follow(await links.getLaunchLink().catch(() => null))) store.dispatch(appInit());

@@ -1,8 +1,9 @@
 import { DatabaseManager, getDatabase, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER, INVITE_KEY } from '@/lib/storageKeys';
+import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER, INVITE_KEY, LEAVING_KEY } from '@/lib/storageKeys';
 import { clientCertificate } from '@/platform/clientCertificate';
+import { runInOnePage } from '@/platform/onePage';
 import { shareBridge } from '@/platform/shareBridge';
 
 import { getContext, leaveContext, type ServerContext } from '../context';
@@ -68,8 +69,29 @@ export async function forgetSession(server: string) {
   liftLock(server);
 }
 
+/** Another page that starts meanwhile lets this one end it. */
+const inOnePage = (job: () => Promise<void>) => runInOnePage('logout', job);
+
 /** Ends the session on the server, and leaves nothing of it on the device. */
-export async function forgetServer(server: string) {
+export const forgetServer = (server: string) =>
+  inOnePage(async () => {
+    // The server may take long to answer, and the app may end before it does.
+    await PreferenceStore.setStringAsync(LEAVING_KEY, server).catch(logError);
+    await leaveNothing(server);
+    await PreferenceStore.removeItem(LEAVING_KEY);
+  });
+
+/** Ends a logout that the end of the app has cut off: to be awaited at the start, before anybody is let in. */
+export async function finishLogout() {
+  if (!(await PreferenceStore.getStringAsync(LEAVING_KEY))) return;
+  await inOnePage(async () => {
+    const server = await PreferenceStore.getStringAsync(LEAVING_KEY);
+    if (server) await leaveNothing(server);
+    await PreferenceStore.removeItem(LEAVING_KEY);
+  });
+}
+
+async function leaveNothing(server: string) {
   const context = await leave(server);
   if (context) {
     await cancelUploads(context);

@@ -77,7 +77,11 @@ export class Phone {
     const navigate = (name: string) => void (this.isAtForm ||= name === 'LoginView');
     Object.assign(this.app.NavigationService, { isMounted: () => true, navigate });
     live(life, () => this.listen());
-    this.dispatch(this.app.appInit());
+    // As `useStartUp.ts`.
+    this.start(async () => {
+      await this.app.finishLogout();
+      this.app.store.dispatch(this.app.appInit());
+    });
   }
 
   close() {

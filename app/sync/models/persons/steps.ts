@@ -90,6 +90,8 @@ const DEEDS: Record<string, (world: World, ...values: string[]) => unknown> = {
     wanted.delete(url);
     world.endThings(url, () => true);
     phone.dispatch(phone.app.logout());
+    // Until the app has noted it.
+    return pass(10);
   },
 
   add({ phone, insider, url }) {

@@ -27,5 +27,6 @@ export { sendMessage } from '@/sync/messages';
 export { changePasscode, checkHasPasscode, saveScreenLock } from '@/sync/screenLock/localAuthentication';
 export { hasPasscode, isPasscode, resetAttempts } from '@/sync/screenLock/passcode';
 export { giveUpLogin, logIn, wantLogin } from '@/sync/session/wantedLogin';
+export { finishLogout } from '@/sync/session/forgetServer';
 export { expectAnswer, finishOAuth } from '@/sync/session/webSignIn';
 export { findServerRecord, readUserId } from '@/sync/session/storedSession';
