@@ -158,7 +158,11 @@ async function checkLogout(world: World): Promise<Found> {
     const reached = pushed.get(`device ${device.pushToken}`);
     if (reached) return { kind: 'notifications after the logout', detail: `${reached} on ${url}` };
   }
-  if (browser.secrets.has('kPasscode')) return { kind: 'a passcode without a login', detail: '' };
+  // It stays with the lock of one whose session the server has ended.
+  const records = await Promise.all(URLS.map(phone.app.findServerRecord));
+  const isAwaited = records.some((record) => record?.autoLock);
+  if (browser.secrets.has('kPasscode') && !isAwaited)
+    return { kind: 'a passcode without a login', detail: '' };
   return checkForeign(world);
 }
 

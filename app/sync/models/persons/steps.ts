@@ -77,7 +77,7 @@ const DEEDS: Record<string, (world: World, ...values: string[]) => unknown> = {
 
   /** The user leaves the form. */
   giveUp({ phone, url, wanted }) {
-    if (!phone.isOutside) return;
+    if (!phone.isOutside || !phone.isAtForm) return;
     wanted.delete(url);
     phone.start(phone.app.giveUpLogin);
   },
