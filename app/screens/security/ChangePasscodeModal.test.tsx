@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Provider } from 'react-redux';
 
 import { store } from '@/store';
-import { setLocalAuthenticated } from '@/store/actions/login';
+import { logout, setLocalAuthenticated, setUser } from '@/store/actions/login';
 import { changePasscode } from '@/sync/screenLock/localAuthentication';
 import { isPasscode, storePasscode } from '@/sync/screenLock/passcode';
 
@@ -58,10 +58,14 @@ test('only who knows the present passcode chooses another', async () => {
   expect([await isPasscode(FORMER), await isPasscode(NEXT), layer()]).toEqual([false, true, null]);
 });
 
-test('a change that is under way ends as the lock shows', async () => {
+test.each([
+  ['the lock shows', setLocalAuthenticated(false)],
+  ['its user logs out', logout()],
+])('a change that is under way ends as %s', async (_, end) => {
+  act(() => void store.dispatch(setUser({ id: 'u1' })));
   const { ended } = await change();
   await type(FORMER);
-  act(() => void store.dispatch(setLocalAuthenticated(false)));
+  act(() => void store.dispatch(end));
   expect([await ended, layer()]).toEqual(['called off', null]);
 });
 

@@ -21,6 +21,7 @@ export function ChangePasscodeModal() {
   const [requests, clear] = useRequests('CHANGE_PASSCODE');
   const isOpen = !useAppSelector(isLocked);
   const server = useAppSelector((state) => state.server.server);
+  const userId = useAppSelector((state) => state.login.user.id);
   const force = requests.some((request) => request.force);
   const submit = (passcode: string) => {
     clear();
@@ -34,9 +35,9 @@ export function ChangePasscodeModal() {
     // One that is demanded is over once the app is open: it was chosen in another page.
     if (!force || isOpen) cancel();
   });
-  // It ends with the workspace where it was asked for, and as the screen lock comes: a keyboard reaches both, and whoever
-  // found the device could choose the new passcode.
-  useEffect(() => giveUp(), [isOpen, server]);
+  // It ends with the login and the workspace where it was asked for, and as the screen lock comes: a keyboard reaches all, and
+  // whoever found the device could choose the new passcode.
+  useEffect(() => giveUp(), [isOpen, server, userId]);
 
   if (!requests.length) return null;
   return (
