@@ -109,11 +109,20 @@ it('keeps nothing of whoever has left: at once what rests, and the others when t
   expect(revoked).toEqual([rested, source]);
 });
 
-it('leaves to the browser what the page may not read, and guards it', async () => {
+it('leaves to the browser what the page may not read, without asking again, and guards it', async () => {
   fetching.mockRejectedValue(new TypeError('Failed to fetch'));
   expect(guardLogin).not.toHaveBeenCalled();
-  expect(await lookAt('https://a.example/a.png?zn_token=secret')).toBe(
-    'https://a.example/a.png?zn_token=secret',
-  );
+  const address = 'https://a.example/a.png?zn_token=secret';
+  expect(await lookAt(address)).toBe(address);
   expect(guardLogin).toHaveBeenCalled();
+  expect(await lookAt(address)).toBe(address);
+  expect(fetching).toHaveBeenCalledTimes(1);
+
+  // There was no network: the browser couldn't show it either.
+  const letGo = hold(address);
+  heldPictures.giveUp(address);
+  letGo();
+  await settle();
+  fetching.mockImplementation(answer(10));
+  expect(await lookAt(address)).toMatch(/^blob:/);
 });

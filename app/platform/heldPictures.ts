@@ -48,10 +48,10 @@ async function load(picture: Picture, { address, headers, priority }: Request) {
     picture.isLasting &&= response.ok;
   } catch {
     if (signal.aborted) return;
-    // Where a server keeps its files elsewhere, a page may be forbidden to read what the browser still shows.
+    // Where a server keeps its files elsewhere, a page may be forbidden to read what the browser still shows. It stays so, unless
+    // the browser can't show it either: whoever scrolls back would wait for the same refusal each time.
     guardLogin();
     picture.source = address;
-    picture.isLasting = false;
   }
   if (signal.aborted) remove(picture);
   else picture.holders.forEach((tell) => tell());
