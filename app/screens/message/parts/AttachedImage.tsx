@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { Attachment } from '@/database';
-import { useOnceConnected } from '@/screens/shared/useOnceConnected';
 import { useColors } from '@/theme';
 import { Picture } from '@/ui/Picture';
 import { TryAgain } from '@/ui/TryAgain';
@@ -37,7 +36,6 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
   const { status, isHere, loadAgain, key, ...loading } = useMediaSource(url, context);
   const [isLoaded, setLoaded] = useState(() => loaded.has(url));
   const { isDue, frame } = useTurnToLoad('picture', isLoaded || isHere || status !== 'shown', key);
-  useOnceConnected(status === 'failed', loadAgain);
   const shape = [styles.image, findSize(image_dimensions), { backgroundColor: codeBackground }];
   return (
     <>

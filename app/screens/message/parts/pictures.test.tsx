@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Image } from 'expo-image';
 
+import { networkFailure } from '@/platform/failure';
 import { mediaCache } from '@/platform/mediaCache';
 
 import { MessageContext } from '../MessageContext';
@@ -42,4 +43,16 @@ it('loads two pictures at a time, the lowest first, and lets the next go after a
   rerender(draw('1', '2', '3'));
   rerender(draw('1', '2', '3', '6'));
   expect(names()).toEqual(['2', '3', '6']);
+});
+
+it('asks again by itself for a picture that only failed to come', async () => {
+  jest.useFakeTimers();
+  jest.mocked(mediaCache.download).mockRejectedValue(networkFailure('The line was cut'));
+  render(draw('7'));
+  await act(async () => {});
+  await tell('error', '7');
+  expect(names()).toEqual([]);
+  await act(() => jest.advanceTimersByTimeAsync(1000));
+  expect(names()).toEqual(['7']);
+  jest.useRealTimers();
 });

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { Platform } from 'react-native';
 
 import { files } from '@/platform/files';
+import { useOnceConnected } from '@/screens/shared/useOnceConnected';
 import type { PictureSource } from '@/ui/Picture.types';
 
 import { downloadMedia, type Place } from './mediaFile';
@@ -20,6 +21,7 @@ export function useMediaSource(
   kind: 'picture' | 'video' = 'picture',
 ) {
   const [status, setStatus] = useState<Status>('shown');
+  const [error, setError] = useState<unknown>();
   const [path, setPath] = useState<string>();
   const [round, setRound] = useState(0);
   const place = useMemo(() => ({ user: { id, token }, baseUrl }), [id, token, baseUrl]);
@@ -29,7 +31,10 @@ export function useMediaSource(
     return isDownloaded ? {} : pictureSource(url, place);
   }, [path, isDownloaded, url, place]);
   const download = useCallback(() => {
-    downloadMedia(url, place).then(setPath, () => setStatus('failed'));
+    downloadMedia(url, place).then(setPath, (reason) => {
+      setError(reason);
+      setStatus('failed');
+    });
   }, [url, place]);
   useEffect(() => {
     if (isDownloaded) download();
@@ -43,5 +48,6 @@ export function useMediaSource(
     setPath(undefined);
     setRound((count) => count + 1);
   }, []);
+  useOnceConnected(status === 'failed', loadAgain, error);
   return { status, isHere: path !== undefined, source, onError, loadAgain, key: `${round} ${path}` };
 }
