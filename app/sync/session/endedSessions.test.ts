@@ -5,11 +5,12 @@ import { PreferenceStore } from '@/lib/preferenceStore';
 import { ENDED_SESSIONS_KEY } from '@/lib/storageKeys';
 import { push } from '@/platform/push';
 import { store } from '@/store';
-import { ROOT_OUTSIDE } from '@/store/actions/app';
+import { ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
 import { logout } from '@/store/actions/login';
 import { selectServerRequest } from '@/store/actions/server';
 
 import { getContext } from '../context';
+import { findServerRecord } from './storedSession';
 
 /** A phone whose maker gives it another token after each end. */
 let round = 0;
@@ -70,6 +71,16 @@ test('a server with too much to do is told once more that a session is over', as
   store.dispatch(selectServerRequest(url));
   await until(isOver);
   expect(await mayLogIn(url, token!)).toBe(false);
+});
+
+test('the chats go without waiting for the server, which may take long to end the session', async () => {
+  const url = await openTestServer();
+  await logIn(url);
+  await disturb(url, { call: 'POST logout', delay: 4000, times: 1 });
+  store.dispatch(logout());
+  await until(async () => !(await findServerRecord(url)));
+  expect(store.getState().app.root).toBe(ROOT_LOADING);
+  await until(isOver);
 });
 
 test('after a logout the other workspaces learn by which token they reach the device now', async () => {

@@ -29,16 +29,18 @@ async function cancelUploads(context: ServerContext) {
   await Promise.all((uploads ?? []).map((upload) => cancelUpload(context, upload)));
 }
 
-/** Ends the session as far as that goes now, and calls off what is on its way. */
-async function endSession({ server, client }: ServerContext) {
+/** Settled once the server knows of it, or has taken too long. */
+type Ending = { isTold: Promise<unknown> };
+
+/** Calls off what is on its way, and ends the session as far as that goes now. */
+async function endSession({ server, client }: ServerContext): Promise<Ending> {
   const session = await noteEnd(server, client);
-  if (session) {
-    const { isTold, isFinished } = finishSession(session, client);
-    isFinished.catch(logError);
-    await withinLimit(isTold.catch(() => {}));
-  }
   client.abort();
   client.disconnect();
+  if (!session) return { isTold: Promise.resolve() };
+  const { isTold, isFinished } = finishSession(session, client);
+  isFinished.catch(logError);
+  return { isTold: withinLimit(isTold.catch(() => {})) };
 }
 
 /** Takes a server out of use. Answers what was at work for it. */
@@ -56,7 +58,7 @@ async function leave(server: string): Promise<ServerContext | undefined> {
  */
 export async function forgetSession(server: string) {
   const context = await leave(server);
-  if (context) await endSession(context);
+  const ending = context && (await endSession(context));
   await clearCache(server).catch(logError);
   await shareBridge.forget().catch(logError);
   // What was still on its way comes too late.
@@ -67,19 +69,25 @@ export async function forgetSession(server: string) {
   if (!isOnlyCopy) await removeEncryptionKeys(server);
   await PreferenceStore.removeItem(CURRENT_SERVER);
   liftLock(server);
+  await ending?.isTold;
 }
 
 /** Another page that starts meanwhile lets this one end it. */
 const inOnePage = (job: () => Promise<void>) => runInOnePage('logout', job);
 
 /** Ends the session on the server, and leaves nothing of it on the device. */
-export const forgetServer = (server: string) =>
-  inOnePage(async () => {
-    // The server may take long to answer, and the app may end before it does.
+export async function forgetServer(server: string) {
+  let ending: Ending | undefined;
+  await inOnePage(async () => {
+    // The app may end in the midst.
     await PreferenceStore.setStringAsync(LEAVING_KEY, server).catch(logError);
-    await leaveNothing(server);
+    ending = await leaveNothing(server);
     await PreferenceStore.removeItem(LEAVING_KEY);
   });
+  await ending?.isTold;
+  // Until then the server may have asked for it.
+  await clientCertificate.setCertificate(null, server).catch(logError);
+}
 
 /** Ends a logout that the end of the app has cut off: to be awaited at the start, before anybody is let in. */
 export async function finishLogout() {
@@ -91,13 +99,14 @@ export async function finishLogout() {
   });
 }
 
-async function leaveNothing(server: string) {
+/** Doesn't wait for the server to hear of it: until the chats are gone, the user's other pages go on showing them. */
+async function leaveNothing(server: string): Promise<Ending | undefined> {
   const context = await leave(server);
   if (context) {
     await cancelUploads(context);
     await withinLimit(getEncryption(context).handedOver);
-    await endSession(context);
   }
+  const ending = context && (await endSession(context));
 
   const remove = (key: string) => PreferenceStore.removeItem(key);
   // No step may keep the others from running.
@@ -110,7 +119,6 @@ async function leaveNothing(server: string) {
     () => remove(`${BASIC_AUTH_KEY}-${server}`),
     () => remove(`${CERTIFICATE_KEY}-${server}`),
     () => remove(`${INVITE_KEY}-${server}`),
-    () => clientCertificate.setCertificate(null, server),
     () => remove(CURRENT_SERVER),
   );
   // Other pages begin anew when the chats go, and must not find the session then.
@@ -118,6 +126,7 @@ async function leaveNothing(server: string) {
     () => removeServerRecord(server),
     () => removeData(server),
   );
+  return ending;
 }
 
 async function removeServerRecord(server: string) {
