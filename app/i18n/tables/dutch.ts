@@ -847,10 +847,14 @@ export const dutch: TextTable = {
   Directory_hint: 'Typ een naam om gebruikers, teams en kanalen te vinden',
   Encryption_awaits_key: 'De sleutel van deze chat is er nog niet, het bericht kan nog niet worden verstuurd',
   Encryption_needs_password: 'Voer eerst je E2E-wachtwoord in om het bericht te versturen',
+  Encryption_off: 'Versleuteling staat uit op de server, het bericht kan niet worden verstuurd',
   Encryption_password_unsaved: 'Je E2E-wachtwoord is nog niet opgeslagen',
   Encryption_password_unsaved_hint:
     'Zonder dit wachtwoord kun je versleutelde chats na het uitloggen niet meer lezen.',
   Encryption_unknown: 'Het is niet bekend of deze chat versleuteld is. Het bericht is niet verstuurd.',
+  Send_unencrypted: 'Onversleuteld versturen',
+  Send_unencrypted_hint:
+    'Dit bericht zou versleuteld worden verstuurd. Onversleuteld kunnen de server en iedereen in de chat het lezen, ook wie er later bij komt.',
   File_not_played: 'Dit bestand kan hier niet worden afgespeeld en wordt gedownload',
   Downloading: 'Bezig met downloaden',
   File_not_shown: 'Kan hier niet worden weergegeven. Tik om te downloaden.',

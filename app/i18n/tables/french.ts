@@ -849,10 +849,14 @@ export const french: TextTable = {
   Encryption_awaits_key:
     'La clé de cette discussion n’est pas encore arrivée, le message ne peut pas encore être envoyé',
   Encryption_needs_password: 'Saisissez d’abord votre mot de passe de cryptage pour envoyer le message',
+  Encryption_off: 'Cryptage désactivé sur le serveur, les messages cryptés ne peuvent pas être envoyés',
   Encryption_password_unsaved: "Votre mot de passe de cryptage n'est pas encore enregistré",
   Encryption_password_unsaved_hint:
     'Sans ce mot de passe, vous ne pourrez plus lire vos discussions cryptées après la déconnexion.',
   Encryption_unknown: 'Impossible de savoir si cette discussion est cryptée. Le message n’a pas été envoyé.',
+  Send_unencrypted: 'Envoyer non crypté',
+  Send_unencrypted_hint:
+    'Ce message devait être envoyé crypté. Sans cryptage, le serveur et tous les membres de la discussion pourront le lire, même ceux qui arriveront plus tard.',
   File_not_played: 'Impossible de lire ce fichier ici, téléchargement en cours',
   Downloading: 'Téléchargement en cours',
   File_not_shown: 'Affichage impossible ici. Appuyez pour télécharger.',

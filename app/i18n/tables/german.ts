@@ -851,11 +851,15 @@ export const german: TextTable = {
     'Der Schlüssel dieses Chats ist noch nicht da, die Nachricht kann noch nicht gesendet werden',
   Encryption_needs_password:
     'Gib zuerst dein Verschlüsselungs-Passwort ein, dann wird die Nachricht gesendet',
+  Encryption_off: 'Der Server hat die Verschlüsselung abgeschaltet, die Nachricht kann nicht gesendet werden',
   Encryption_password_unsaved: 'Dein Verschlüsselungs-Passwort ist noch nicht gespeichert',
   Encryption_password_unsaved_hint:
     'Ohne dieses Passwort kannst du verschlüsselte Chats nach dem Abmelden nicht mehr lesen.',
   Encryption_unknown:
     'Ob dieser Chat verschlüsselt ist, ist nicht bekannt. Die Nachricht wurde nicht gesendet.',
+  Send_unencrypted: 'Unverschlüsselt senden',
+  Send_unencrypted_hint:
+    'Diese Nachricht sollte verschlüsselt gesendet werden. Unverschlüsselt können sie der Server und alle im Chat lesen, auch wer erst später dazukommt.',
   File_not_played: 'Diese Datei kann hier nicht abgespielt werden und wird heruntergeladen',
   Downloading: 'Wird heruntergeladen',
   File_not_shown: 'Kann hier nicht angezeigt werden. Zum Herunterladen tippen.',

@@ -765,10 +765,14 @@ export const italian: TextTable = {
   Encryption_awaits_key:
     'La chiave di questa chat non è ancora arrivata, il messaggio non può ancora essere inviato',
   Encryption_needs_password: 'Inserisci prima la password di cifratura per inviare il messaggio',
+  Encryption_off: 'La cifratura è disattivata sul server, i messaggi cifrati non possono essere inviati',
   Encryption_password_unsaved: 'Non hai ancora salvato la password di cifratura',
   Encryption_password_unsaved_hint:
     'Senza questa password non potrai più leggere le chat crittografate dopo la disconnessione.',
   Encryption_unknown: 'Non si sa se questa chat è cifrata. Il messaggio non è stato inviato.',
+  Send_unencrypted: 'Invia non cifrato',
+  Send_unencrypted_hint:
+    'Questo messaggio doveva essere inviato cifrato. Senza cifratura potranno leggerlo il server e tutti i membri della chat, anche chi si unirà in seguito.',
   File_not_played: 'Impossibile riprodurre qui questo file, download in corso',
   Downloading: 'Download in corso',
   File_not_shown: 'Impossibile mostrarlo qui. Tocca per scaricarlo.',

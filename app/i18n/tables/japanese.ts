@@ -534,10 +534,14 @@ export const japanese: TextTable = {
   Directory_hint: '名前を入力して、ユーザー、チーム、チャンネルを検索できます',
   Encryption_awaits_key: 'このチャットの鍵がまだ届いていないため、メッセージを送信できません',
   Encryption_needs_password: 'メッセージを送信するには、先に暗号化パスワードを入力してください',
+  Encryption_off: 'サーバーの暗号化がオフのため、暗号化メッセージを送信できません',
   Encryption_password_unsaved: '暗号化パスワードがまだ保存されていません',
   Encryption_password_unsaved_hint:
     'このパスワードがないと、ログアウト後に暗号化されたチャットを読めなくなります。',
   Encryption_unknown: 'このチャットが暗号化されているか確認できないため、メッセージは送信されませんでした',
+  Send_unencrypted: '暗号化せずに送信',
+  Send_unencrypted_hint:
+    'このメッセージは暗号化して送信する予定でした。暗号化せずに送信すると、サーバーとチャットの全員、後から参加する人も読めるようになります。',
   File_not_played: 'このファイルはここでは再生できないため、ダウンロードしています',
   Downloading: 'ダウンロード中',
   File_not_shown: 'ここでは表示できません。タップしてダウンロード',

@@ -733,10 +733,14 @@ export const portugueseBrazil: TextTable = {
   Directory_hint: 'Digite um nome para encontrar usuários, times e canais',
   Encryption_awaits_key: 'A chave desta conversa ainda não chegou, a mensagem ainda não pode ser enviada',
   Encryption_needs_password: 'Digite primeiro sua senha de criptografia para enviar a mensagem',
+  Encryption_off: 'Criptografia desativada no servidor, mensagens criptografadas não podem ser enviadas',
   Encryption_password_unsaved: 'Você ainda não salvou sua senha de criptografia',
   Encryption_password_unsaved_hint:
     'Sem esta senha, você não poderá mais ler as conversas criptografadas depois de sair.',
   Encryption_unknown: 'Não foi possível saber se esta conversa é criptografada. A mensagem não foi enviada.',
+  Send_unencrypted: 'Enviar sem criptografia',
+  Send_unencrypted_hint:
+    'Esta mensagem deveria ser enviada criptografada. Sem criptografia, o servidor e todos na conversa poderão lê-la, também quem entrar depois.',
   File_not_played: 'Não é possível reproduzir este arquivo aqui. Baixando…',
   Downloading: 'Baixando',
   File_not_shown: 'Não é possível mostrar aqui. Toque para baixar.',

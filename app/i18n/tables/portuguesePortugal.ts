@@ -572,10 +572,14 @@ export const portuguesePortugal: TextTable = {
   Directory_hint: 'Escreva um nome para encontrar utilizadores, equipas e canais',
   Encryption_awaits_key: 'A chave desta conversa ainda não chegou, a mensagem ainda não pode ser enviada',
   Encryption_needs_password: 'Introduza primeiro a sua senha de encriptação para enviar a mensagem',
+  Encryption_off: 'Encriptação desativada no servidor, mensagens encriptadas não podem ser enviadas',
   Encryption_password_unsaved: 'Ainda não guardou a sua senha de encriptação',
   Encryption_password_unsaved_hint:
     'Sem esta senha, não poderá voltar a ler os chats encriptados depois de sair.',
   Encryption_unknown: 'Não foi possível saber se esta conversa é encriptada. A mensagem não foi enviada.',
+  Send_unencrypted: 'Enviar sem encriptação',
+  Send_unencrypted_hint:
+    'Esta mensagem deveria ser enviada encriptada. Sem encriptação, o servidor e todos na conversa poderão lê-la, também quem entrar mais tarde.',
   File_not_played: 'Não é possível reproduzir este ficheiro aqui. A transferir…',
   Downloading: 'A transferir',
   File_not_shown: 'Não é possível mostrar aqui. Toque para transferir.',

@@ -499,10 +499,14 @@ export const spanish: TextTable = {
   Directory_hint: 'Escribe un nombre para buscar usuarios, equipos y canales',
   Encryption_awaits_key: 'Aún no ha llegado la clave de este chat, todavía no se puede enviar el mensaje',
   Encryption_needs_password: 'Introduce primero tu contraseña de cifrado para enviar el mensaje',
+  Encryption_off: 'El servidor ha desactivado el cifrado, los mensajes cifrados no se pueden enviar',
   Encryption_password_unsaved: 'Aún no has guardado tu contraseña de cifrado',
   Encryption_password_unsaved_hint:
     'Sin esta contraseña no podrás leer los chats cifrados después de cerrar sesión.',
   Encryption_unknown: 'No se sabe si este chat está cifrado. El mensaje no se ha enviado.',
+  Send_unencrypted: 'Enviar sin cifrar',
+  Send_unencrypted_hint:
+    'Este mensaje iba a enviarse cifrado. Sin cifrar, podrán leerlo el servidor y todos los miembros del chat, también quienes se unan más tarde.',
   File_not_played: 'No se puede reproducir este archivo aquí. Descargando…',
   Downloading: 'Descargando',
   File_not_shown: 'No se puede mostrar aquí. Toca para descargar.',

@@ -764,10 +764,14 @@ export const turkish: TextTable = {
   Directory_hint: 'Kullanıcı, ekip ve kanal bulmak için bir ad yazın',
   Encryption_awaits_key: 'Bu sohbetin anahtarı henüz gelmedi, ileti şimdilik gönderilemiyor',
   Encryption_needs_password: 'İletiyi göndermek için önce şifreleme parolanızı girin',
+  Encryption_off: 'Sunucuda şifreleme kapatılmış, şifreli iletiler gönderilemiyor',
   Encryption_password_unsaved: 'Şifreleme parolanız henüz kaydedilmedi',
   Encryption_password_unsaved_hint:
     'Çıkış yaptıktan sonra bu parola olmadan şifreli sohbetleri okuyamazsınız.',
   Encryption_unknown: 'Bu sohbetin şifreli olup olmadığı bilinmiyor. İleti gönderilmedi.',
+  Send_unencrypted: 'Şifrelemeden gönder',
+  Send_unencrypted_hint:
+    'Bu ileti şifrelenerek gönderilecekti. Şifrelenmeden gönderilirse sunucu ve sohbetteki herkes, sonradan katılanlar da, onu okuyabilir.',
   File_not_played: 'Bu dosya burada oynatılamıyor, indiriliyor',
   Downloading: 'İndiriliyor',
   File_not_shown: 'Burada gösterilemiyor. İndirmek için dokunun.',

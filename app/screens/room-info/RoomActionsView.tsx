@@ -36,7 +36,7 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
   const may = usePermissions(stored);
   const settings = useAppSelector((state) => state.settings);
   const version = useAppSelector((state) => state.server.version);
-  const hasEncryption = useAppSelector((state) => state.encryption.enabled);
+  const canEncrypt = useAppSelector((state) => state.encryption.enabled);
   const username = useAppSelector((state) => getUserSelector(state).username);
   const isLeaving = useAppSelector((state) => state.room.isDeleting && state.room.rid === route.params.rid);
   const canTranslate = useAppSelector(({ settings, permissions, login, share }) =>
@@ -44,6 +44,10 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
   );
   const [latest, setLatest] = useState<ActionName>('leave');
   const [isRunning, setRunning] = useState(false);
+  // An encrypted room can always be freed. Its switch stays below the finger then.
+  const [wasEncrypted, setWasEncrypted] = useState(false);
+  if (room.encrypted && !wasEncrypted) setWasEncrypted(true);
+  const hasEncryption = canEncrypt || wasEncrypted;
 
   const { rid } = route.params;
   const title = getRoomTitle(room, settings, username);
@@ -124,7 +128,8 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
     const row = { title, testID, color, left: () => <List.Icon name={glyph} color={color} /> };
     if (name === 'encrypted') {
       // Nobody has a role in a conversation of two: it is theirs alike.
-      const disabled = !stored || !(room.t === 'd' || mayEncrypt(version, may));
+      const isAllowed = room.t === 'd' || mayEncrypt(version, may);
+      const disabled = !stored || !isAllowed || !(canEncrypt || stored.encrypted);
       return { ...row, disabled, right: () => <EncryptionSwitch room={stored} disabled={disabled} /> };
     }
     // Leaving goes on after the operation that asked for it.

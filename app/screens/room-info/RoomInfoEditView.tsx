@@ -220,7 +220,7 @@ function Form({ room }: { room: SubscriptionRecord }) {
             ) : null}
           </SwitchContainer>
         )}
-        {canEncrypt ? (
+        {canEncrypt || room.encrypted ? (
           <SwitchContainer
             value={form.encrypted}
             onValueChange={(value) => {

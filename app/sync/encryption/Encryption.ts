@@ -1,6 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 
 import { assignFields, findRecord, saveBatch } from '@/database';
+import type { TextKey } from '@/i18n';
 import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable, tellsEncryption } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { oneFor } from '@/lib/oneFor';
@@ -215,9 +216,25 @@ class Encryption {
 
   private async encrypt<M extends { _id?: string; rid: string; msg: string }>(message: M) {
     if (!this.own) await this.settingUp;
-    if (!this.own && this.isSettled) throw new Failure('Encryption_needs_password');
-    if (!this.own) throw new Error("The user's keys are not at hand");
+    if (!this.own) {
+      const reason = await this.findOwnObstacle();
+      throw reason ? new Failure(reason) : new Error("The user's keys are not at hand");
+    }
     return this.room(message.rid, this.own).encrypt(message);
+  }
+
+  private async findOwnObstacle(): Promise<TextKey | undefined> {
+    const setting = await findRecord(this.context.database.get('settings'), 'E2E_Enable');
+    if (setting?.valueAsBoolean === false) return 'Encryption_off';
+    return this.isSettled ? 'Encryption_needs_password' : undefined;
+  }
+
+  /** What keeps a room's texts from being encrypted here, as far as it is known. Doesn't wait for the server. */
+  async findObstacle(rid: string): Promise<TextKey | undefined> {
+    if (!this.own) return this.findOwnObstacle();
+    const room = this.room(rid, this.own);
+    await room.handshake();
+    return room.isWaiting ? 'Encryption_awaits_key' : undefined;
   }
 
   /**

@@ -48,7 +48,12 @@ export async function holdMessage<T>(id: string, send: () => Promise<T>): Promis
 export const deliver = (context: ServerContext, message: Outgoing, whenDue: InTurn = (job) => job()) =>
   whenDue(() => inTurn(context, message.rid, () => hand(context, message)));
 
-const UNENCRYPTED: TextKey[] = ['Encryption_needs_password', 'Encryption_awaits_key', 'Encryption_unknown'];
+const UNENCRYPTED: TextKey[] = [
+  'Encryption_off',
+  'Encryption_needs_password',
+  'Encryption_awaits_key',
+  'Encryption_unknown',
+];
 
 /** Whoever shows the room tells why, and what helps. */
 function tellUnencrypted({ _id, rid }: Outgoing, error: unknown) {

@@ -29,6 +29,7 @@ export {
 export { followAttachments } from './quoted';
 export { noteSeen, readMessages } from './readMessages';
 export { findTimeForNew } from './outgoing';
+export { findSecrecy, sendInClear } from './sendInClear';
 export { resendMessage, sendMessage } from './sendMessage';
 export { listThreads } from './threads';
 export { toggleReaction } from './toggleReaction';

@@ -26,9 +26,13 @@ export const editionLabels = {
   Directory_hint: '输入名称，查找用户、群聊和项目组',
   Encryption_awaits_key: '还没有收到此聊天的密钥，消息暂时无法发送',
   Encryption_needs_password: '请先输入加密密码，再发送消息',
+  Encryption_off: '服务器已关闭加密功能，加密消息无法发送',
   Encryption_password_unsaved: '加密密码还没有保存',
   Encryption_password_unsaved_hint: '退出登录后，没有这个密码就无法再查看加密的聊天记录。',
   Encryption_unknown: '无法确认此聊天是否加密，消息没有发送',
+  Send_unencrypted: '不加密发送',
+  Send_unencrypted_hint:
+    '这条消息原本要加密发送。不加密发送后，服务器也能看到内容，以后加入聊天的人也能看到。',
   'error-room-not-found': '群已不存在，或您无权查看',
   File_not_played: '此处无法播放这个文件，正在下载',
   Downloading: '正在下载',
