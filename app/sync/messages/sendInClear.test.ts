@@ -1,15 +1,36 @@
 /** @jest-environment node */
-import { changeSettings, getCalls, logIn, openTestServer, until } from '../testSession';
+import { act, changeSettings, getCalls, logIn, openTestServer, until } from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
 import { findRecord } from '@/database';
 import { store } from '@/store';
 
+import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
+import { getSubscriptionByRoomId } from '../rooms/lookups';
 import { findSecrecy, resendMessage, sendInClear, sendMessage } from '.';
 
-test('what was written in secret leaves in clear only once its room is free and its author says so', async () => {
+test.each([
+  {
+    obstacle: 'Encryption_off',
+    async prevent(url: string, context: ServerContext) {
+      await changeSettings(url, { E2E_Enable: false });
+      const setting = () => findRecord(context.database.get('settings'), 'E2E_Enable');
+      await until(async () => !(await setting())?.valueAsBoolean);
+      // As at the next start.
+      getEncryption(context).stop();
+    },
+  },
+  {
+    obstacle: 'Encryption_awaits_key',
+    async prevent(url: string, context: ServerContext, rid: string) {
+      await act(url, 'second', 'POST e2e.setRoomKeyID', { rid, keyID: 'eyJrdHkiOiJv' });
+      await until(async () => (await getSubscriptionByRoomId(context, rid))?.e2eKeyId);
+    },
+  },
+])('a secret text leaves in clear only from a free room and at a press: $obstacle', async (given) => {
+  const { obstacle, prevent } = given;
   const url = await openTestServer();
   await changeSettings(url, { E2E_Enable: true });
   const context = await logIn(url);
@@ -22,21 +43,18 @@ test('what was written in secret leaves in clear only once its room is free and 
   await until(async () => (await findRoom())?.encrypted);
   const { rid } = (await findRoom())!;
 
-  await changeSettings(url, { E2E_Enable: false });
-  await until(async () => !(await findRecord(database.get('settings'), 'E2E_Enable'))?.valueAsBoolean);
-  // As at the next start.
-  getEncryption(context).stop();
+  await prevent(url, context, rid);
   expect(await sendMessage(context, { rid, msg: '秘密' })).toBe(false);
   const [message] = await database.get('messages').query(Q.where('msg', '秘密')).fetch();
   const sent = () => getCalls(url, 'POST chat.sendMessage');
-  expect(await findSecrecy(context, message!)).toEqual({ obstacle: 'Encryption_off', isRoomFree: false });
+  expect(await findSecrecy(context, message!)).toEqual({ obstacle, isRoomFree: false });
   expect(await sendInClear(context, message!)).toBe(false);
   expect(await sent()).toEqual([]);
 
   await client.saveRoomSettings(rid, { encrypted: false });
   await until(async () => !(await findRoom())?.encrypted);
   expect(await resendMessage(context, message!)).toBe(false);
-  expect(await findSecrecy(context, message!)).toEqual({ obstacle: 'Encryption_off', isRoomFree: true });
+  expect(await findSecrecy(context, message!)).toEqual({ obstacle, isRoomFree: true });
   expect(await sent()).toEqual([]);
   expect(await sendInClear(context, message!)).toBe(true);
   expect(await sent()).toEqual([{ message: { _id: message!.id, rid, msg: '秘密' } }]);
