@@ -126,3 +126,75 @@ it('leaves to the browser what the page may not read, without asking again, and 
   fetching.mockImplementation(answer(10));
   expect(await lookAt(address)).toMatch(/^blob:/);
 });
+
+describe('where the browser shows what the page failed to read', () => {
+  const address = (number: number) => `https://a.example/file-upload/${number}/a.png?zn_token=secret`;
+  const fail = async () => Promise.reject(new TypeError('Failed to fetch'));
+  /** A server that answers, with files that can be read or not. */
+  const serve = (readFile: () => Promise<Response>) =>
+    fetching.mockImplementation((asked) =>
+      String(asked).includes('/file-upload/') ? readFile() : answer(0)(),
+    );
+
+  /** Shows a picture that the page can't read at first. */
+  async function show(number: number) {
+    const letGo = hold(address(number));
+    await settle();
+    heldPictures.confirm(address(number));
+    await settle();
+    return letGo;
+  }
+
+  it('leaves all others there to the browser at once when the page is refused again', async () => {
+    serve(fail);
+    const letGoFirst = await show(1);
+    letGoFirst();
+    fetching.mockClear();
+    expect(await lookAt(address(2))).toBe(address(2));
+    expect(fetching).not.toHaveBeenCalled();
+    // Other pictures, and other servers, are asked for.
+    const avatar = 'https://a.example/avatar/a?zn_token=secret';
+    serve(answer(10));
+    expect(await lookAt(avatar)).toMatch(/^blob:/);
+    expect(await lookAt(address(3))).toBe(address(3));
+    expect(await lookAt(address(3).replace('a.example', 'b.example'))).toMatch(/^blob:/);
+
+    // The browser can't show one either.
+    const letGo = hold(address(4));
+    heldPictures.giveUp(address(4));
+    letGo();
+    expect(await lookAt(address(5))).toMatch(/^blob:/);
+  });
+
+  it('reads them again once it may', async () => {
+    serve(fail);
+    const letGoFirst = await show(1);
+    serve(answer(10));
+    const letGoSecond = await show(2);
+    expect(heldPictures.find(address(2))).toBe(address(2));
+    const now = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+    const letGoThird = await show(3);
+    now.mockRestore();
+    expect(heldPictures.find(address(3))).toMatch(/^blob:/);
+    expect(await lookAt(address(4))).toMatch(/^blob:/);
+    [letGoFirst, letGoSecond, letGoThird].forEach((letGo) => letGo());
+  });
+
+  it('reads it after all when only the network was away, and the others too', async () => {
+    fetching.mockImplementationOnce(fail);
+    const letGo = await show(1);
+    expect(heldPictures.find(address(1))).toMatch(/^blob:/);
+    letGo();
+    expect(await lookAt(address(2))).toMatch(/^blob:/);
+  });
+
+  it('takes nothing for refused while the network is away: the browser may have kept what it shows', async () => {
+    fetching.mockImplementation(fail);
+    const letGo = await show(1);
+    letGo();
+    await settle();
+    serve(answer(10));
+    expect(await lookAt(address(2))).toMatch(/^blob:/);
+    expect(await lookAt(address(1))).toMatch(/^blob:/);
+  });
+});

@@ -19,12 +19,16 @@ function useShownAddress({ uri, headers }: PictureSource, priority: RequestPrior
   return useSyncExternalStore(hold, () => (held === undefined ? uri : heldPictures.find(held)));
 }
 
-export const Picture: PictureComponent = ({ source, onError, ...props }) => {
+export const Picture: PictureComponent = ({ source, onLoad, onError, ...props }) => {
   // As browsers do it: what is said and read meanwhile goes first.
   const uri = useShownAddress(source, props.priority === 'high' ? 'high' : 'low');
   return (
     <Image
       source={uri ? { uri } : null}
+      onLoad={(event) => {
+        if (source.uri) heldPictures.confirm(source.uri);
+        onLoad?.(event);
+      }}
       onError={(event) => {
         if (source.uri) heldPictures.giveUp(source.uri);
         onError?.(event);
