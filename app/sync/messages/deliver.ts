@@ -9,9 +9,10 @@ import { runInOnePage } from '@/platform/onePage';
 import { awaitLogin } from '../awaitLogin';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
+import { isEncryptedNow } from '../rooms/heardNow';
 import { inTurnByRoom } from './inTurnByRoom';
 import { STORE_AGAIN_AFTER } from './loadUntilThere';
-import { type Outgoing, type Row, setStatus } from './outgoing';
+import { makeSecret, type Outgoing, type Row, setStatus } from './outgoing';
 import { storeMessages } from './storeMessages';
 import type { MessagePayload } from './types';
 
@@ -61,6 +62,13 @@ function tellUnencrypted({ _id, rid }: Outgoing, error: unknown) {
   AppEventEmitter.emit('NOT_ENCRYPTED', { id: _id, rid, reason: error.textKey });
 }
 
+/** What was written for a clear room that has been encrypted since is secret too. */
+async function encrypt(context: ServerContext, message: Outgoing) {
+  const isSecret = message.t ?? (await isEncryptedNow(context, message.rid));
+  if (isSecret && !message.t) await makeSecret(context, message._id);
+  return getEncryption(context).encryptMessage(isSecret ? { ...message, t: E2E_MESSAGE_TYPE } : message);
+}
+
 async function hand(context: ServerContext, message: Outgoing): Promise<boolean> {
   // A device without room for it now may have some later. Else the message would seem to be on its way for ever.
   const setEnd = (status: MessageStatus): Promise<unknown> =>
@@ -70,9 +78,7 @@ async function hand(context: ServerContext, message: Outgoing): Promise<boolean>
     });
   let delivered: MessagePayload | undefined;
   try {
-    ({ message: delivered } = await context.client.sendMessage(
-      await getEncryption(context).encryptMessage(message),
-    ));
+    ({ message: delivered } = await context.client.sendMessage(await encrypt(context, message)));
   } catch (error) {
     logError(error);
     AppEventEmitter.emit('NOT_SENT', { error });

@@ -2,6 +2,7 @@ import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
+import { isEncryptedNow } from '../rooms/heardNow';
 import { getMessageById, getThreadMessageById } from './lookups';
 import { storeMessages } from './storeMessages';
 
@@ -14,10 +15,11 @@ type Edited = { id: string; rid: string; msg: string };
 async function encrypt(context: ServerContext, edited: Edited) {
   const stored =
     (await getMessageById(context, edited.id)) ?? (await getThreadMessageById(context, edited.id));
-  const outgoing = await getEncryption(context).encryptMessage({ ...edited, t: stored?.t ?? undefined });
-  const isSameKind = (stored?.t === E2E_MESSAGE_TYPE) === (outgoing.t === E2E_MESSAGE_TYPE);
-  if (stored && !isSameKind) throw new Error("The room's encryption has been switched since the message");
-  return outgoing;
+  const wasSecret = stored?.t === E2E_MESSAGE_TYPE;
+  const isSecret = wasSecret || (await isEncryptedNow(context, edited.rid));
+  if (stored && isSecret !== wasSecret)
+    throw new Error("The room's encryption has been switched since the message");
+  return getEncryption(context).encryptMessage(isSecret ? { ...edited, t: E2E_MESSAGE_TYPE } : edited);
 }
 
 /** Gives a sent message another text. Fails when the server refuses. */

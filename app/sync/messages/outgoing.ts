@@ -64,20 +64,31 @@ export async function findTimeForNew(context: ServerContext, rid: string) {
   return new Date(Math.max(Date.now(), getNews(context).latest + 1, newest ? +newest.ts + 1 : 0));
 }
 
-/** In an encrypted room a message counts as encrypted, though its text is clear here. */
-export const kindIn = (room: SubscriptionRecord | null | undefined) =>
-  room?.encrypted ? { t: E2E_MESSAGE_TYPE, e2e: E2E_STATUS.DONE } : {};
+/** A secret message counts as encrypted, though its text is clear here. */
+const SECRET = { t: E2E_MESSAGE_TYPE, e2e: E2E_STATUS.DONE } as const;
 
-/** Shows a message at once, with all that a reply changes of its thread. */
+/** How a message is stored that is written in a room as it is now. */
+export const kindIn = (room: SubscriptionRecord | null | undefined): Partial<typeof SECRET> =>
+  room?.encrypted ? SECRET : {};
+
+/** Has a message that waits be secret from now on, whatever becomes of its room. */
+export const makeSecret = (context: ServerContext, id: string) =>
+  context.database.write(async () => {
+    const rows = await findRows(context, id);
+    await context.database.batch(rows.map((row) => row.prepareUpdate(() => Object.assign(row, SECRET))));
+  });
+
+/** Shows a message at once, with all that a reply changes of its thread. Answers it as it is to be sent. */
 export async function storeOutgoing(
   context: ServerContext,
-  { _id, rid, msg, tmid, tshow }: Outgoing,
+  written: Outgoing,
   { endsDraft, writtenAt }: Writing,
   showNow?: ShowNow,
-) {
+): Promise<Outgoing> {
+  const { _id, rid, msg, tmid, tshow } = written;
   const { database } = context;
   const { id: userId = '1', username, name } = getUserSelector(store.getState());
-  await database.write(async () => {
+  return database.write(async () => {
     const [ts, [room], head, thread] = await Promise.all([
       findTimeForNew(context, rid),
       database.get('subscriptions').query(Q.where('id', rid)).fetch(),
@@ -86,7 +97,8 @@ export async function storeOutgoing(
     ]);
     const u = { _id: userId, username, name };
     const _updatedAt = new Date(writtenAt);
-    const fields = { msg, ts, _updatedAt, status: MessageStatus.TEMP, u, ...kindIn(room) };
+    const kind = written.t ? SECRET : kindIn(room);
+    const fields = { msg, ts, _updatedAt, status: MessageStatus.TEMP, u, ...kind };
     const title = head ?? thread;
 
     const message = prepareCreate(database.get('messages'), _id, (row) => {
@@ -124,5 +136,6 @@ export async function storeOutgoing(
         endsDraft && room?.draftMessage && room.prepareUpdate((row) => void (row.draftMessage = null)),
       ].filter(Boolean) as never,
     );
+    return kind.t ? { ...written, t: kind.t } : written;
   });
 }

@@ -1,3 +1,4 @@
+import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { randomString } from '@/lib/randomString';
@@ -31,16 +32,25 @@ export function sendMessage(
   showNow?: ShowNow,
   whenDue?: InTurn,
 ): Promise<boolean> {
-  const message: Outgoing = { _id: randomString(17), rid, msg, ...(tmid && { tmid, tshow: !!tshow }) };
+  const message: Outgoing = {
+    _id: randomString(17),
+    rid,
+    msg,
+    // Told by what is in memory, since the note can't wait for the database.
+    ...(context.database.recall('subscriptions', rid)?.encrypted && { t: E2E_MESSAGE_TYPE }),
+    ...(tmid && { tmid, tshow: !!tshow }),
+  };
   return holdMessage(message._id, async () => {
     const writing = { endsDraft, writtenAt: Date.now() };
     noteInstantly(context, nameOf(message), { ...message, ...writing });
     // Should this fail, the text goes back to its field.
-    await storeOutgoing(context, message, writing, showNow).finally(() => endNote(context, nameOf(message)));
+    const stored = await storeOutgoing(context, message, writing, showNow).finally(() =>
+      endNote(context, nameOf(message)),
+    );
     await awaitLogin();
     // What was written before it goes first.
     await Promise.race([awaitUnfinished(context, rid), pause(LONGEST_WAIT)]);
-    return deliver(context, message, whenDue);
+    return deliver(context, stored, whenDue);
   });
 }
 

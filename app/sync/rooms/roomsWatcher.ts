@@ -16,6 +16,7 @@ import { findServerRecord } from '../session/storedSession';
 import { startUserStream } from '../streams/userStream';
 import { unlessToCome } from '../syncTime';
 import { completeRooms } from './completeRooms';
+import { getHeardNow } from './heardNow';
 import { getHeardRooms } from './heardRooms';
 import { downloadRooms, endDownload } from './roomsDownload';
 import { findIncomplete, storeRooms } from './storeRooms';
@@ -79,11 +80,13 @@ function* handleRoomsRequest({ params }: Request) {
     yield* race([call(() => stream.isHeard), delay(TIMINGS.hearing)]);
     let { allData } = params;
     let renewals;
+    let isPresent;
     do {
+      isPresent = getHeardNow(context).expectList();
       renewals = yield* call(loadRooms, context, allData, stream.renewals);
       // After all of them, what has changed since will do.
       allData = false;
-    } while (renewals !== stream.renewals);
+    } while (renewals !== stream.renewals || !isPresent());
     yield* put(roomsSuccess());
     return true;
   } catch (error) {

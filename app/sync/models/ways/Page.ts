@@ -281,6 +281,7 @@ export class Page {
       serverTime: () => Date.now(),
       getFiles: (roomId: string) => call('files', () => ({ files: filesIn(server, roomId), total: 0 })),
       getRoomInfo: async (_id: string) => ({ room: { _id, encrypted: false } }),
+      onStreamData: () => ({ stop() {} }),
       headersFor: () => ({}),
       getLogin: () => this.login && { userId: this.login.id, authToken: this.login.token },
       takeLogin() {},

@@ -1,0 +1,75 @@
+import { oneFor } from '@/lib/oneFor';
+import { Failure } from '@/platform/failure';
+import { Refusal } from '@/platform/refusal';
+
+import type { ServerContext } from '../context';
+import { getEncryption } from '../encryption/Encryption';
+import { askRoom, getSubscriptionByRoomId } from './lookups';
+
+/** For the list of rooms to come. Whoever has written something waits for it. */
+const LIST_WITHIN = 10_000;
+
+/** What the present connection has told of the rooms. Once the whole list has come, each change of it is told too. */
+class HeardNow {
+  hasAll = false;
+  /** Whether rooms that were asked for one by one are encrypted. */
+  encrypted = new Map<string, boolean>();
+  private waiting: (() => void)[] = [];
+
+  constructor({ client }: ServerContext) {
+    // What changes from then on until the next list is told by nobody.
+    for (const event of ['close', 'back']) client.onStreamData(event, this.forget);
+  }
+
+  private forget = () => {
+    this.hasAll = false;
+    this.encrypted = new Map();
+  };
+
+  /** To be called before the list is asked for. Answers what to call once it is stored, and what tells whether it still holds. */
+  expectList() {
+    const { encrypted } = this;
+    return () => {
+      if (encrypted !== this.encrypted) return false;
+      this.hasAll = true;
+      for (const tell of this.waiting.splice(0)) tell();
+      return true;
+    };
+  }
+
+  awaitList = () => new Promise<undefined>((resolve) => this.waiting.push(() => resolve(undefined)));
+}
+
+export const getHeardNow = oneFor((context: ServerContext) => new HeardNow(context));
+
+/**
+ * Whether what is written in a room has to be encrypted as of now. Until the rooms of this connection have come, the device may
+ * still take one for clear that was encrypted meanwhile: then the server is asked about it. Fails where that can't be found out.
+ */
+export async function isEncryptedNow(context: ServerContext, rid: string): Promise<boolean> {
+  const encryption = getEncryption(context);
+  const heard = getHeardNow(context);
+  if (heard.hasAll) return encryption.isEncrypted(rid);
+  if ((await getSubscriptionByRoomId(context, rid))?.encrypted) return true;
+  const { encrypted } = heard;
+  const known = encrypted.get(rid);
+  if (known !== undefined) return known;
+
+  const list = heard.awaitList();
+  const ask = async () => {
+    const { room } = await askRoom(context, rid);
+    encryption.noteRoomKey(rid, room);
+    encrypted.set(rid, !!room.encrypted);
+    return !!room.encrypted;
+  };
+  const told = await Promise.race([ask(), list]).catch((error) => {
+    // The list may tell all the same, as where the server is asked too often.
+    if (!(error instanceof Refusal)) throw error;
+  });
+  if (told === false) return false;
+  // With it comes the user's copy of the room's key.
+  await Promise.race([list, new Promise((resolve) => setTimeout(resolve, LIST_WITHIN))]);
+  if (told) return true;
+  if (heard.hasAll) return encryption.isEncrypted(rid);
+  throw new Failure('Encryption_unknown');
+}
