@@ -6,7 +6,7 @@ import type { PersonRef, Visitor } from './types';
 
 export const TABLE_NAME = 'rooms';
 
-/** What is known of a room before the user's subscription to it has arrived. */
+/** What is known of a room before the user's subscription to it has arrived, or after it has gone. */
 export class RoomRecord extends OfflineRecord {
   static readonly table = TABLE_NAME;
 
@@ -20,5 +20,7 @@ export class RoomRecord extends OfflineRecord {
   @json('livechat_data') livechatData?: Record<string, unknown>;
   @json('tags') tags?: string[];
   @field('e2e_key_id') e2eKeyId!: string | null;
+  /** The copy of the key that the user had as a member. */
+  @field('former_e2e_key') formerE2EKey!: string | null;
   @field('avatar_etag') avatarETag!: string | null;
 }

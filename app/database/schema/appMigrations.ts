@@ -193,5 +193,9 @@ export const appMigrations = schemaMigrations({
         }),
       ],
     },
+    {
+      toVersion: 20,
+      steps: [addColumns({ table: 'rooms', columns: [text('former_e2e_key', OPTIONAL)] })],
+    },
   ],
 });

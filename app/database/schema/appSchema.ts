@@ -37,7 +37,7 @@ const messageColumns = [
 
 /** Of the database that each server has. */
 export const appSchema = makeSchema({
-  version: 19,
+  version: 20,
   tables: [
     tableSchema({
       name: 'subscriptions',
@@ -122,6 +122,7 @@ export const appSchema = makeSchema({
         text('livechat_data', OPTIONAL),
         text('tags', OPTIONAL),
         text('e2e_key_id', OPTIONAL),
+        text('former_e2e_key', OPTIONAL),
         text('avatar_etag', OPTIONAL),
       ],
     }),

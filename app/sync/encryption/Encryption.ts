@@ -12,7 +12,7 @@ import type { ServerContext } from '../context';
 import type { MessagePayload } from '../messages/types';
 import { askRoom } from '../rooms/lookups';
 import { draftKey, findDrafts } from './draftKeys';
-import { EncryptionRoom, type OwnKeys, type StoredKey } from './EncryptionRoom';
+import { EncryptionRoom, isRefusal, type OwnKeys, type StoredKey } from './EncryptionRoom';
 import { addQuotes, fetchQuotes } from './quotes';
 import { unwrapKey } from './roomKey';
 import { decryptStoredMessages, decryptStoredRooms } from './storedMessages';
@@ -85,9 +85,13 @@ class Encryption {
 
   stop() {
     clearTimeout(this.nextHandBack);
+    const { own } = this;
     this.own = undefined;
     this.isSettled = false;
     this.leaveRooms();
+    if (!own) return;
+    const isLacking = Q.where('e2e_key', null);
+    this.handedOver = Promise.all([this.handedOver, this.restoreCopies(own, isLacking).catch(logError)]);
   }
 
   private room(rid: string, own: OwnKeys): EncryptionRoom {
@@ -150,13 +154,15 @@ class Encryption {
     return row?.encrypted ?? encrypted;
   }
 
-  /** Takes the key of a room that is about to be stored, since its last message is to be read before. */
+  /**
+   * Takes the key of a room that is about to be stored, since its last message is to be read before. Null stands for a copy
+   * that the server doesn't have.
+   */
   noteRoomKey(rid: string, { E2EKey, e2eKeyId, formerE2EKey }: StoredKey) {
-    const hasCopy = typeof E2EKey === 'string';
-    if (!hasCopy && !e2eKeyId) return;
+    if (!E2EKey && !e2eKeyId && !formerE2EKey && !this.told.has(rid)) return;
     this.told.set(rid, {
       ...this.told.get(rid),
-      ...(hasCopy && { E2EKey }),
+      ...(E2EKey !== undefined && { E2EKey }),
       ...(e2eKeyId && { e2eKeyId }),
       ...(formerE2EKey !== undefined && { formerE2EKey }),
     });
@@ -164,11 +170,11 @@ class Encryption {
   }
 
   /**
-   * Some servers let any member replace another's copy of a room's key. Where the next one may open nothing, the last one that
-   * did is kept beside it.
+   * Some servers let any member replace another's copy of a room's key, and whoever is removed and let in again has none.
+   * Where the next one may open nothing, the last one that did is kept beside it.
    */
   async keepFormerKey(next: StoredKey, stored: StoredKey | undefined) {
-    if (!stored?.E2EKey) return;
+    if (!stored?.E2EKey && !stored?.formerE2EKey) return;
     const { own } = this;
     const opens = (copy: string) =>
       own &&
@@ -176,31 +182,48 @@ class Encryption {
         () => true,
         () => false,
       );
-    if (await opens(next.E2EKey!)) next.formerE2EKey = null;
-    else if (!stored.formerE2EKey || (await opens(stored.E2EKey))) next.formerE2EKey = stored.E2EKey;
+    if (next.E2EKey && (await opens(next.E2EKey))) next.formerE2EKey = null;
+    else if (stored.E2EKey && (!stored.formerE2EKey || (await opens(stored.E2EKey))))
+      next.formerE2EKey = stored.E2EKey;
+    else next.formerE2EKey = stored.formerE2EKey;
   }
 
   /**
-   * Has the server get back what it should still have: a copy that opens nothing shuts out every device without an older one.
-   * Not at once where somebody replaces it again and again.
+   * Has the server get back what it should still have: without a copy, or with one that opens nothing, every device is shut
+   * out that has no older one. Not at once where somebody replaces it again and again.
    */
   handBackKeys() {
     clearTimeout(this.nextHandBack);
+    const { own } = this;
+    if (!own) return;
     const wait = Math.max(0, this.handedBackAt + HAND_BACK_SPACING - Date.now());
-    this.nextHandBack = setTimeout(() => this.restoreCopies().catch(logError), wait);
+    const restore = () =>
+      this.restoreCopies(own).catch((error) => {
+        logError(error);
+        if (this.own === own && !isRefusal(error)) this.handBackKeys();
+      });
+    this.nextHandBack = setTimeout(restore, wait);
   }
 
-  private async restoreCopies() {
-    const { own, context } = this;
-    if (!own) return;
+  private async restoreCopies(own: OwnKeys, ...which: Q.Clause[]) {
+    const { context } = this;
     const isReplaced = Q.where('former_e2e_key', Q.notEq(null));
-    const rids = await context.database.get('subscriptions').query(isReplaced).fetchIds();
+    const rids = await context.database
+      .get('subscriptions')
+      .query(isReplaced, ...which)
+      .fetchIds();
     if (!rids.length) return;
     this.handedBackAt = Date.now();
     const { publicKey } = await context.client.e2eFetchMyKeys();
     // After a reset elsewhere it is this device that is out of date.
-    if (this.own !== own || !publicKey || JSON.parse(publicKey).n !== own.publicKey.n) return;
-    await Promise.all(rids.map((rid) => this.room(rid, own).restoreCopy().catch(logError)));
+    if (!publicKey || JSON.parse(publicKey).n !== own.publicKey.n) return;
+    const restore = (rid: string) => (this.rooms.get(rid) ?? this.openRoom(rid, own)).restoreCopy();
+    // One that is refused must not have the others handed over again.
+    const logRefusal = (error: unknown) => {
+      if (!isRefusal(error)) throw error;
+      logError(error);
+    };
+    await Promise.all(rids.map((rid) => restore(rid).catch(logRefusal)));
   }
 
   /**
@@ -289,6 +312,14 @@ class Encryption {
     }
   };
 
+  /** Whoever opens an encrypted room is to have its key before the first message. */
+  private async lookForKey(rid: string) {
+    const { own } = this;
+    if (!own || this.rooms.has(rid)) return;
+    const { encrypted, e2eKeyId } = (await this.findRow(rid)) ?? {};
+    if (encrypted && e2eKeyId && this.own === own) await this.room(rid, own).handshake();
+  }
+
   /**
    * Tries again where a room's key is still to come, in one room or in all, and so asks for it once more: whoever holds it
    * may not have been there the last time.
@@ -296,7 +327,9 @@ class Encryption {
   async retryWaiting(only?: string): Promise<void> {
     // It may have failed for want of a connection.
     if (!only) this.handBackKeys();
+    else await this.lookForKey(only);
     const waiting = [...this.rooms].filter(([rid, room]) => room.isWaiting && rid === (only ?? rid));
+    await Promise.all(waiting.map(([, room]) => room.askAgain()));
     await this.decryptPending(waiting.map(([rid]) => rid));
   }
 

@@ -14,7 +14,10 @@ import { ID_LENGTH, makeRoomKey, type RoomKey, unwrapKey, wrapKey } from './room
 /** The user's own keys, as far as a room needs them. */
 export type OwnKeys = { userId: string; privateKey: CryptoKey; publicKey: JsonWebKey };
 
-/** What the server says of a room's key: the copy for this user, and whether there is one at all. */
+/**
+ * What the server says of a room's key: the copy for this user, and whether there is one at all. Null where it has no copy,
+ * nothing where it doesn't tell.
+ */
 export type StoredKey = {
   E2EKey?: string | null;
   e2eKeyId?: string | null;
@@ -43,7 +46,7 @@ const LAST_TRIES = 5;
 const LAST_TRY_SPACING = 500;
 
 /** The server has said no, as against one that could not be heard. */
-const isRefusal = (error: unknown) => (refusalStatus(error) ?? 500) < 500;
+export const isRefusal = (error: unknown) => (refusalStatus(error) ?? 500) < 500;
 
 async function decryptText(text: string, { aes }: RoomKey): Promise<string> {
   const payload = parse(await decryptAES(text.slice(ID_LENGTH), aes)) as { text?: unknown };
@@ -68,20 +71,25 @@ export class EncryptionRoom {
   private isAsking = false;
   private isLeft = false;
   /** However many messages wait for the key, the others are asked once. */
-  private readonly requestKey = debounce(
-    (keyId: string) => {
-      // Without a connection a request is held back until there is one, and no other may follow on its heels.
-      if (this.isAsking) return;
-      this.isAsking = true;
-      const { context, rid } = this.options;
-      const end = () => void (this.isAsking = false);
-      context.client.e2eRequestRoomKey(rid, keyId).then(() => setTimeout(end, REQUEST_SPACING), end);
-    },
-    REQUEST_SPACING,
-    true,
-  );
+  private readonly requestKey = debounce((keyId: string) => this.askFor(keyId), REQUEST_SPACING, true);
 
   constructor(private readonly options: Options) {}
+
+  private askFor(keyId: string) {
+    // Without a connection a request is held back until there is one, and no other may follow on its heels.
+    if (this.isAsking) return;
+    this.isAsking = true;
+    const { context, rid } = this.options;
+    const end = () => void (this.isAsking = false);
+    context.client.e2eRequestRoomKey(rid, keyId).then(() => setTimeout(end, REQUEST_SPACING), end);
+  }
+
+  /** Asks the others once more for a key that is still missing, also where messages keep coming. */
+  async askAgain(): Promise<void> {
+    await this.handshake();
+    const { e2eKeyId } = await this.options.findStored();
+    if (this.isWaiting && e2eKeyId) this.askFor(e2eKeyId);
+  }
 
   get isReady() {
     return this.key !== undefined;
@@ -125,7 +133,8 @@ export class EncryptionRoom {
       if (this.isKept && drafted) await draft.write(null);
     } else if (former) {
       this.key ??= former;
-      this.isKept = true;
+      // Who hands back all copies sees to this one, unless it was never taken.
+      this.isKept = !drafted;
     }
     this.isWaiting = !this.key && !!e2eKeyId;
     if (this.isWaiting) this.requestKey(e2eKeyId!);
@@ -214,9 +223,11 @@ export class EncryptionRoom {
     this.isHandedOver = results.every(({ status }) => status === 'fulfilled');
   }
 
-  /** Gives the server a copy again that opens, where it has come to hold another. */
+  /** Gives the server a copy again that opens, where it has come to hold another or none. */
   async restoreCopy(): Promise<void> {
-    const { context, rid, own, findStored } = this.options;
+    const { context, rid, own, findStored, draft } = this.options;
+    // The server is being given it anyway.
+    if (await draft.read()) return;
     const stored = await findStored();
     const key = (await this.open(stored.E2EKey)) ? undefined : await this.openFormer(stored);
     if (key) await context.client.e2eUpdateGroupKey(own.userId, rid, await wrapKey(key, own.publicKey));
@@ -236,7 +247,8 @@ export class EncryptionRoom {
   async provideKeyToUser(keyId: string): Promise<void> {
     // Whoever doesn't hold it either need not ask in turn.
     const { findStored, draft } = this.options;
-    if (!this.key && !(await findStored()).E2EKey && !(await draft.read())) return;
+    const { E2EKey, formerE2EKey } = await findStored();
+    if (!this.key && !E2EKey && !formerE2EKey && !(await draft.read())) return;
     await this.handshake();
     if (this.key?.id === keyId) await this.handToAll(this.key);
   }

@@ -261,6 +261,38 @@ test('a copy that opens nothing never takes the place of one that does, however 
   expect(await getCalls(url, 'POST e2e.updateGroupKey')).toHaveLength(1);
 });
 
+test.each<{ case: string; isAwayMeanwhile?: boolean; startsBefore?: boolean }>([
+  { case: 'at once' },
+  { case: 'after the app has started anew', startsBefore: true },
+  { case: 'while the device is offline', isAwayMeanwhile: true },
+])('the only member with the key still has it when removed and let in again $case', async (how) => {
+  const { url, context, rid, uid, as } = await enterRoom();
+  expect(await sendMessage(context, { rid, msg: '第一条' })).toBe(true);
+  // From then on only the server is to have it.
+  await until(async () => !(await draftKey(url, rid).read()));
+  const { user } = await as<{ user: { _id: string } }>('GET users.info', { username: 'second' });
+  await act(url, 'demo', 'POST groups.addOwner', { roomId: rid, userId: user._id });
+  const startAnew = async () => {
+    getEncryption(context).stop();
+    startEncryption(context);
+    await until(() => getEncryption(context).isSettled);
+  };
+
+  if (how.isAwayMeanwhile) await turn(url, 'down');
+  await as('POST groups.kick', { roomId: rid, userId: uid });
+  if (!how.isAwayMeanwhile) await until(async () => !(await findRoom(context)));
+  if (how.startsBefore) await startAnew();
+  await as('method addUsersToRoom', [{ rid, users: ['demo'] }] as never);
+  if (how.isAwayMeanwhile) await turn(url, 'restore');
+  await until(() => readCopy(url, rid));
+  await startAnew();
+
+  await until(async () => (await findRoom(context))?.lastMessage?.msg === '第一条');
+  expect(await sendMessage(context, { rid, msg: '第二条' })).toBe(true);
+  expect(await getCalls(url, 'POST e2e.setRoomKeyID')).toHaveLength(1);
+  await until(async () => (await findRoom(context))!.formerE2EKey === null);
+});
+
 test('a device whose user has made other keys elsewhere leaves the server the copy for those', async () => {
   const { url, context, rid, uid, peer, as } = await enterRoom();
   await as('POST chat.sendMessage', { message: { rid, ...(await peer.encrypt({ msg: '秘密' })) } });
@@ -305,11 +337,8 @@ test('of a room with a draft nothing else outlasts a forced logout, and it is re
   expect((await findRoom(again))!.draftMessage).toBe('写了一半');
 });
 
-test('a missing key is asked for again after a reconnect and while the room is open, until it comes', async () => {
-  const { url, context, rid, peer, as } = await enterRoom();
-  const handOverKey = withholdKey(peer);
-  const countRequests = async () => (await getCalls(url, 'method stream-notify-room-users')).length;
-  // Five times as fast as the clock.
+/** Has timers run five times as fast as the clock, until the answer is called. */
+function speedUp() {
   const { setTimeout, setInterval } = globalThis;
   const timers = [
     jest
@@ -319,6 +348,14 @@ test('a missing key is asked for again after a reconnect and while the room is o
       .spyOn(globalThis, 'setInterval')
       .mockImplementation(((run: () => void, wait = 0) => setInterval(run, wait / 5)) as typeof setInterval),
   ];
+  return () => timers.forEach((timer) => timer.mockRestore());
+}
+
+test('a missing key is asked for again after a reconnect and while the room is open, until it comes', async () => {
+  const { url, context, rid, peer, as } = await enterRoom();
+  const handOverKey = withholdKey(peer);
+  const countRequests = async () => (await getCalls(url, 'method stream-notify-room-users')).length;
+  const slowDown = speedUp();
   await as('POST chat.sendMessage', { message: { rid, ...(await peer.encrypt({ msg: '等钥匙' })) } });
   await until(async () => (await countRequests()) === 1);
   await new Promise((resolve) => globalThis.setTimeout(resolve, 6000));
@@ -339,7 +376,22 @@ test('a missing key is asked for again after a reconnect and while the room is o
   await new Promise((resolve) => globalThis.setTimeout(resolve, 12_000));
   expect(await countRequests()).toBe(requests);
   room.stop();
-  timers.forEach((timer) => timer.mockRestore());
+  slowDown();
+});
+
+test('whoever opens a room where nothing was written with its key asks for that until it comes', async () => {
+  const { url, context, rid, peer } = await enterRoom();
+  const handOverKey = withholdKey(peer);
+  await peer.encrypt({ msg: 'makes the key' });
+  await until(async () => (await findRoom(context))!.e2eKeyId);
+  const slowDown = speedUp();
+  const room = followRoom(context, rid);
+  await until(async () => (await getCalls(url, 'method stream-notify-room-users')).length === 3, 10_000);
+  await handOverKey();
+  await until(async () => (await findRoom(context))!.E2EKey);
+  expect(await sendMessage(context, { rid, msg: '我也有钥匙了' })).toBe(true);
+  room.stop();
+  slowDown();
 });
 
 test('what an encrypted message quotes shows, wherever the quoted one is stored, and stays', async () => {

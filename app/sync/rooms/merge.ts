@@ -64,6 +64,8 @@ export function roomFields(room: RoomPayload, activity: Activity, isOldServer: b
 
 /** The same from what was kept of a room that was heard of before the user belonged to it. */
 export function earlyRoomFields(room: RoomRecord): RoomFields {
+  // Of one that the user has left only the key was kept. What has been heard of it since names that key.
+  if (room.formerE2EKey && !room.e2eKeyId) return {};
   const { ro, broadcast, encrypted, e2eKeyId, avatarETag } = room;
   const { v: visitor, departmentId, servedBy, livechatData, tags } = room;
   return {
@@ -97,6 +99,8 @@ export function merge(
       autoTranslate,
       blocker: Boolean(blocker),
       blocked: Boolean(blocked),
+      // Only here the server tells that it has no copy for the user: the room's own record never holds one.
+      E2EKey: subscription.E2EKey || null,
     },
     room && { roles, ignored },
     room && roomFields(room, subscription, isOldServer),

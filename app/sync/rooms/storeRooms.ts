@@ -123,6 +123,24 @@ async function takeApart(context: ServerContext, room: SubscriptionRecord) {
   return [room, ...contents.flat()];
 }
 
+/**
+ * The server's copies of a room's key go with the members. One who is let in again may be the only one to have the key, so
+ * that it stays here. Answers what prepares that.
+ */
+async function keepKeys({ database }: ServerContext, gone: SubscriptionRecord[]) {
+  const encrypted = gone.filter(({ E2EKey, formerE2EKey }) => formerE2EKey || E2EKey);
+  const known = await findRecords(
+    database.get('rooms'),
+    encrypted.map(({ id }) => id),
+  );
+  return () =>
+    encrypted.map(({ id, E2EKey, formerE2EKey }) =>
+      prepareSave(database.get('rooms'), id, known.get(id), (row) => {
+        row.formerE2EKey = formerE2EKey || E2EKey;
+      }),
+    );
+}
+
 const fillSubscription = (row: SubscriptionRecord, fields: RoomFields) => {
   // A new announcement shows also where the last one was closed.
   if (fields.announcement && fields.announcement !== row.announcement) row.bannerClosed = false;
@@ -215,14 +233,18 @@ async function storeOnce(context: ServerContext, changes: RoomChanges, options: 
   );
   const usedEarlyRooms = [...earlyRooms.values()].filter(({ id }) => subscriptions.has(id));
   const encryption = getEncryption(context);
-  const rekeyed = [...merged].filter(
-    ([rid, { E2EKey }]) => typeof E2EKey === 'string' && E2EKey !== stored.get(rid)?.E2EKey,
+  const rekeyed = [...merged].filter(([rid, { E2EKey }]) => {
+    const present = stored.get(rid)?.E2EKey ?? null;
+    return E2EKey !== undefined && (E2EKey !== present || earlyRooms.get(rid)?.formerE2EKey);
+  });
+  await Promise.all(
+    rekeyed.map(([rid, fields]) => encryption.keepFormerKey(fields, stored.get(rid) ?? earlyRooms.get(rid))),
   );
-  await Promise.all(rekeyed.map(([rid, fields]) => encryption.keepFormerKey(fields, stored.get(rid))));
   for (const [rid, fields] of merged) encryption.noteRoomKey(rid, fields);
   const prepareMessages = await readMessages(context, merged.values(), openRooms);
   if (!merged.size && !newEarlyRooms.length && !removed.length) return [];
   const gone = (await Promise.all(removed.map((room) => takeApart(context, room)))).flat();
+  const prepareKeys = await keepKeys(context, removed);
 
   const countOf = (all: typeof news) => all.subscriptions.length + all.rooms.length;
   const prepare = () => {
@@ -244,6 +266,7 @@ async function storeOnce(context: ServerContext, changes: RoomChanges, options: 
           assignFields(row, room),
         ),
       ),
+      ...prepareKeys(),
       ...[...gone, ...usedEarlyRooms].map((record) => record.prepareDestroyPermanently()),
     ];
   };
@@ -327,8 +350,9 @@ export const removeRoom = (
     const record = await findRecord(database.get('subscriptions'), rid);
     // One that has only just come is not stored yet, but may be open.
     const gone = record ? await takeApart(context, record) : [];
+    const prepareKeys = await keepKeys(context, record ? [record] : []);
     await saveBatch(database, () =>
-      isCurrent(context) ? gone.map((each) => each.prepareDestroyPermanently()) : [],
+      isCurrent(context) ? [...prepareKeys(), ...gone.map((each) => each.prepareDestroyPermanently())] : [],
     );
     tellRemoved(context, [rid]);
   });
