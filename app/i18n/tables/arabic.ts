@@ -702,9 +702,12 @@ export const arabic: TextTable = {
   Encryption_awaits_key: 'لم يصل مفتاح هذه المحادثة بعد، ولا يمكن إرسال الرسالة الآن',
   Encryption_needs_password: 'أدخل كلمة مرور التشفير أولًا لإرسال الرسالة',
   Encryption_off: 'التشفير متوقف على الخادم، ولا يمكن إرسال الرسائل المشفرة',
+  Encryption_password_settled: 'كلمة المرور محفوظة من قبل أو تغيّرت على جهاز آخر',
   Encryption_password_unsaved: 'لم تُحفظ كلمة مرور التشفير بعد',
   Encryption_password_unsaved_hint:
     'بعد تسجيل الخروج لن تتمكن من قراءة المحادثات المشفرة من دون كلمة المرور هذه.',
+  Encryption_password_unsure:
+    'لم يستجب الخادم. ربما أصبحت كلمة المرور الجديدة سارية بالفعل: احتفظ بالاثنتين وحاول مرة أخرى لاحقًا',
   Encryption_unknown: 'تعذر التأكد مما إذا كانت هذه المحادثة مشفرة، ولم تُرسل الرسالة',
   Send_unencrypted: 'إرسال دون تشفير',
   Send_unencrypted_hint:

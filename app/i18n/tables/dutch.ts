@@ -848,9 +848,12 @@ export const dutch: TextTable = {
   Encryption_awaits_key: 'De sleutel van deze chat is er nog niet, het bericht kan nog niet worden verstuurd',
   Encryption_needs_password: 'Voer eerst je E2E-wachtwoord in om het bericht te versturen',
   Encryption_off: 'Versleuteling staat uit op de server, het bericht kan niet worden verstuurd',
+  Encryption_password_settled: 'Het wachtwoord is al opgeslagen of op een ander apparaat gewijzigd',
   Encryption_password_unsaved: 'Je E2E-wachtwoord is nog niet opgeslagen',
   Encryption_password_unsaved_hint:
     'Zonder dit wachtwoord kun je versleutelde chats na het uitloggen niet meer lezen.',
+  Encryption_password_unsure:
+    'De server heeft niet geantwoord. Misschien geldt het nieuwe wachtwoord al: bewaar ze allebei en probeer het later opnieuw',
   Encryption_unknown: 'Het is niet bekend of deze chat versleuteld is. Het bericht is niet verstuurd.',
   Send_unencrypted: 'Onversleuteld versturen',
   Send_unencrypted_hint:

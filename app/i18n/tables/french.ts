@@ -850,9 +850,12 @@ export const french: TextTable = {
     'La clé de cette discussion n’est pas encore arrivée, le message ne peut pas encore être envoyé',
   Encryption_needs_password: 'Saisissez d’abord votre mot de passe de cryptage pour envoyer le message',
   Encryption_off: 'Cryptage désactivé sur le serveur, les messages cryptés ne peuvent pas être envoyés',
+  Encryption_password_settled: 'Le mot de passe est déjà enregistré ou a été changé sur un autre appareil',
   Encryption_password_unsaved: "Votre mot de passe de cryptage n'est pas encore enregistré",
   Encryption_password_unsaved_hint:
     'Sans ce mot de passe, vous ne pourrez plus lire vos discussions cryptées après la déconnexion.',
+  Encryption_password_unsure:
+    'Le serveur n’a pas répondu. Le nouveau mot de passe est peut-être déjà valable : gardez les deux et réessayez plus tard',
   Encryption_unknown: 'Impossible de savoir si cette discussion est cryptée. Le message n’a pas été envoyé.',
   Send_unencrypted: 'Envoyer non crypté',
   Send_unencrypted_hint:

@@ -852,9 +852,13 @@ export const german: TextTable = {
   Encryption_needs_password:
     'Gib zuerst dein Verschlüsselungs-Passwort ein, dann wird die Nachricht gesendet',
   Encryption_off: 'Der Server hat die Verschlüsselung abgeschaltet, die Nachricht kann nicht gesendet werden',
+  Encryption_password_settled:
+    'Das Passwort ist schon gespeichert oder wurde auf einem anderen Gerät geändert',
   Encryption_password_unsaved: 'Dein Verschlüsselungs-Passwort ist noch nicht gespeichert',
   Encryption_password_unsaved_hint:
     'Ohne dieses Passwort kannst du verschlüsselte Chats nach dem Abmelden nicht mehr lesen.',
+  Encryption_password_unsure:
+    'Der Server hat nicht geantwortet. Vielleicht gilt das neue Passwort schon: Behalte beide und versuch es später noch einmal',
   Encryption_unknown:
     'Ob dieser Chat verschlüsselt ist, ist nicht bekannt. Die Nachricht wurde nicht gesendet.',
   Send_unencrypted: 'Unverschlüsselt senden',

@@ -766,9 +766,12 @@ export const italian: TextTable = {
     'La chiave di questa chat non è ancora arrivata, il messaggio non può ancora essere inviato',
   Encryption_needs_password: 'Inserisci prima la password di cifratura per inviare il messaggio',
   Encryption_off: 'La cifratura è disattivata sul server, i messaggi cifrati non possono essere inviati',
+  Encryption_password_settled: 'La password è già salvata o è stata cambiata su un altro dispositivo',
   Encryption_password_unsaved: 'Non hai ancora salvato la password di cifratura',
   Encryption_password_unsaved_hint:
     'Senza questa password non potrai più leggere le chat crittografate dopo la disconnessione.',
+  Encryption_password_unsure:
+    'Il server non ha risposto. Forse la nuova password è già valida: conserva entrambe e riprova più tardi',
   Encryption_unknown: 'Non si sa se questa chat è cifrata. Il messaggio non è stato inviato.',
   Send_unencrypted: 'Invia non cifrato',
   Send_unencrypted_hint:

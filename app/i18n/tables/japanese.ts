@@ -535,9 +535,12 @@ export const japanese: TextTable = {
   Encryption_awaits_key: 'このチャットの鍵がまだ届いていないため、メッセージを送信できません',
   Encryption_needs_password: 'メッセージを送信するには、先に暗号化パスワードを入力してください',
   Encryption_off: 'サーバーの暗号化がオフのため、暗号化メッセージを送信できません',
+  Encryption_password_settled: 'パスワードはすでに保存されたか、別の端末で変更されています',
   Encryption_password_unsaved: '暗号化パスワードがまだ保存されていません',
   Encryption_password_unsaved_hint:
     'このパスワードがないと、ログアウト後に暗号化されたチャットを読めなくなります。',
+  Encryption_password_unsure:
+    'サーバーから応答がありません。新しいパスワードがすでに有効な可能性があります。両方を保管し、後でもう一度お試しください',
   Encryption_unknown: 'このチャットが暗号化されているか確認できないため、メッセージは送信されませんでした',
   Send_unencrypted: '暗号化せずに送信',
   Send_unencrypted_hint:

@@ -734,9 +734,12 @@ export const portugueseBrazil: TextTable = {
   Encryption_awaits_key: 'A chave desta conversa ainda não chegou, a mensagem ainda não pode ser enviada',
   Encryption_needs_password: 'Digite primeiro sua senha de criptografia para enviar a mensagem',
   Encryption_off: 'Criptografia desativada no servidor, mensagens criptografadas não podem ser enviadas',
+  Encryption_password_settled: 'A senha já foi salva ou foi alterada em outro dispositivo',
   Encryption_password_unsaved: 'Você ainda não salvou sua senha de criptografia',
   Encryption_password_unsaved_hint:
     'Sem esta senha, você não poderá mais ler as conversas criptografadas depois de sair.',
+  Encryption_password_unsure:
+    'O servidor não respondeu. Talvez a nova senha já esteja valendo: guarde as duas e tente mais tarde',
   Encryption_unknown: 'Não foi possível saber se esta conversa é criptografada. A mensagem não foi enviada.',
   Send_unencrypted: 'Enviar sem criptografia',
   Send_unencrypted_hint:

@@ -573,9 +573,12 @@ export const portuguesePortugal: TextTable = {
   Encryption_awaits_key: 'A chave desta conversa ainda não chegou, a mensagem ainda não pode ser enviada',
   Encryption_needs_password: 'Introduza primeiro a sua senha de encriptação para enviar a mensagem',
   Encryption_off: 'Encriptação desativada no servidor, mensagens encriptadas não podem ser enviadas',
+  Encryption_password_settled: 'A senha já está guardada ou foi alterada noutro dispositivo',
   Encryption_password_unsaved: 'Ainda não guardou a sua senha de encriptação',
   Encryption_password_unsaved_hint:
     'Sem esta senha, não poderá voltar a ler os chats encriptados depois de sair.',
+  Encryption_password_unsure:
+    'O servidor não respondeu. A nova senha pode já ser válida: guarde as duas e tente mais tarde',
   Encryption_unknown: 'Não foi possível saber se esta conversa é encriptada. A mensagem não foi enviada.',
   Send_unencrypted: 'Enviar sem encriptação',
   Send_unencrypted_hint:

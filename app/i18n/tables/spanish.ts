@@ -500,9 +500,12 @@ export const spanish: TextTable = {
   Encryption_awaits_key: 'Aún no ha llegado la clave de este chat, todavía no se puede enviar el mensaje',
   Encryption_needs_password: 'Introduce primero tu contraseña de cifrado para enviar el mensaje',
   Encryption_off: 'El servidor ha desactivado el cifrado, los mensajes cifrados no se pueden enviar',
+  Encryption_password_settled: 'La contraseña ya está guardada o se cambió en otro dispositivo',
   Encryption_password_unsaved: 'Aún no has guardado tu contraseña de cifrado',
   Encryption_password_unsaved_hint:
     'Sin esta contraseña no podrás leer los chats cifrados después de cerrar sesión.',
+  Encryption_password_unsure:
+    'El servidor no ha respondido. Puede que la nueva contraseña ya sea válida: conserva las dos e inténtalo más tarde',
   Encryption_unknown: 'No se sabe si este chat está cifrado. El mensaje no se ha enviado.',
   Send_unencrypted: 'Enviar sin cifrar',
   Send_unencrypted_hint:

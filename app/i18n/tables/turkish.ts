@@ -765,9 +765,12 @@ export const turkish: TextTable = {
   Encryption_awaits_key: 'Bu sohbetin anahtarı henüz gelmedi, ileti şimdilik gönderilemiyor',
   Encryption_needs_password: 'İletiyi göndermek için önce şifreleme parolanızı girin',
   Encryption_off: 'Sunucuda şifreleme kapatılmış, şifreli iletiler gönderilemiyor',
+  Encryption_password_settled: 'Parola zaten kaydedilmiş veya başka bir cihazda değiştirilmiş',
   Encryption_password_unsaved: 'Şifreleme parolanız henüz kaydedilmedi',
   Encryption_password_unsaved_hint:
     'Çıkış yaptıktan sonra bu parola olmadan şifreli sohbetleri okuyamazsınız.',
+  Encryption_password_unsure:
+    'Sunucu yanıt vermedi. Yeni parola şimdiden geçerli olabilir: ikisini de saklayın ve daha sonra yeniden deneyin',
   Encryption_unknown: 'Bu sohbetin şifreli olup olmadığı bilinmiyor. İleti gönderilmedi.',
   Send_unencrypted: 'Şifrelemeden gönder',
   Send_unencrypted_hint:

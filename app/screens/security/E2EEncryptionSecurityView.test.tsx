@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Provider } from 'react-redux';
 
 import { Cancelled } from '@/lib/cancelled';
+import { Failure } from '@/platform/failure';
 import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { encryptionSet } from '@/store/actions/encryption';
@@ -32,6 +33,12 @@ beforeEach(() => {
 test.each([
   ['confirmed', undefined, '点对点密码修改成功!', ''],
   ['refused', new Refusal({ status: 400, data: {} }), '变更点对点密码时发生错误！', ' 新密码 '],
+  [
+    'never answered',
+    new Failure('Answer_missing'),
+    '服务器没有答复，新密码可能已经生效。请保留新旧两个密码，稍后再试一次',
+    ' 新密码 ',
+  ],
   ['called off', new Cancelled(), undefined, ' 新密码 '],
 ])('a password change that was %s', async (_, failure, told, left) => {
   const change = jest.spyOn(ownKeys, 'changePassword');

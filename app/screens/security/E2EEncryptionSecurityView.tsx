@@ -6,6 +6,7 @@ import { showConfirmationAlert, showErrorAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
+import { isFailure } from '@/platform/failure';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { logout } from '@/store/actions/login';
 import { getContext, isCurrent, type ServerContext } from '@/sync/context';
@@ -21,10 +22,10 @@ import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 import { EncryptionBanner } from './EncryptionBanner';
 import { Explanation } from './Explanation';
 
-type Question = { message: TextKey; yes: TextKey; failed: TextKey };
+type Question = { message: TextKey; yes: TextKey; failed: TextKey; unanswered: TextKey };
 
 /** Asks first, and tells when it failed. What the user calls off has not happened. */
-function ask({ message, yes, failed }: Question, run: (context: ServerContext) => Promise<void>) {
+function ask({ message, yes, failed, unanswered }: Question, run: (context: ServerContext) => Promise<void>) {
   const context = getContext();
   if (!context) return;
   showConfirmationAlert({
@@ -34,7 +35,7 @@ function ask({ message, yes, failed }: Question, run: (context: ServerContext) =
       void run(context).catch((error) => {
         if (isCancelled(error)) return;
         logError(error);
-        showErrorAlert(i18n.t(failed));
+        showErrorAlert(i18n.t(isFailure(error, 'Answer_missing') ? unanswered : failed));
       }),
   });
 }
@@ -86,6 +87,7 @@ function PasswordSection() {
       message: 'E2E_encryption_change_password_message',
       yes: 'E2E_encryption_change_password_confirmation',
       failed: 'E2E_encryption_change_password_error',
+      unanswered: 'Encryption_password_unsure',
     } as const;
     ask(question, async (context) => {
       logEvent(events.E2E_SEC_CHANGE_PASSWORD);
@@ -136,6 +138,7 @@ function ResetSection() {
       message: 'E2E_encryption_reset_message',
       yes: 'E2E_encryption_reset_confirmation',
       failed: 'E2E_encryption_reset_error',
+      unanswered: 'Answer_missing',
     } as const;
     ask(question, async (context) => {
       logEvent(events.E2E_SEC_RESET_OWN_KEY);

@@ -1,41 +1,40 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { events, logError, logEvent } from '@/lib/log';
+import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
 import { copyText } from '@/screens/shared/copyText';
+import { FirstLoad } from '@/screens/shared/FirstLoad';
+import { useAnswer } from '@/screens/shared/useAnswer';
 import { useAppSelector } from '@/store';
-import { forgetGeneratedPassword, readGeneratedPassword } from '@/sync/encryption/ownKeys';
+import { confirmPassword, forgetGeneratedPassword } from '@/sync/encryption/ownKeys';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormScreenContainer } from '@/ui/FormScreenContainer';
+import { Notice } from '@/ui/Notice';
 import { sharedStyles } from '@/ui/sharedStyles';
 
+type Props = ScreenProps<'E2ESaveYourPasswordView'>;
+
 /** Shows the password that was made for the user, until the user has saved it. */
-export function E2ESaveYourPasswordView({ navigation }: ScreenProps<'E2ESaveYourPasswordView'>) {
-  const { bodyText, dangerColor, titleText, chatComponentBackground } = useColors();
+export function E2ESaveYourPasswordView({ navigation }: Props) {
   const server = useAppSelector((state) => state.server.server);
-  const [password, setPassword] = useState('');
+  const banner = useAppSelector((state) => state.encryption.banner);
+  const { answer, failure, retry } = useAnswer('password', async (context) => ({
+    password: await confirmPassword(context),
+  }));
+  // What it shows stays while the screen closes.
+  const [isSaved, setSaved] = useState(false);
 
-  useEffect(() => {
-    let isShown = true;
-    void readGeneratedPassword(server).then((stored) => isShown && setPassword(stored ?? ''));
-    return () => {
-      isShown = false;
-    };
-  }, [server]);
-
-  const copy = () => {
-    logEvent(events.E2E_SAVE_PW_COPY);
-    void copyText(password);
+  const enter = () => {
+    navigation.pop();
+    NavigationService.navigate('E2EEnterYourPasswordView');
   };
-  const explain = () => {
-    logEvent(events.E2E_SAVE_PW_HOW_IT_WORKS);
-    navigation.navigate('E2EHowItWorksView');
-  };
-  const confirm = async () => {
+  const save = async () => {
     logEvent(events.E2E_SAVE_PW_SAVED);
+    setSaved(true);
     try {
       await forgetGeneratedPassword(server);
       navigation.pop();
@@ -44,10 +43,46 @@ export function E2ESaveYourPasswordView({ navigation }: ScreenProps<'E2ESaveYour
     }
   };
 
+  // The next connection, or another page of this browser, may tell that there is none to save any more.
+  const password = (isSaved || banner === 'SAVE_PASSWORD') && answer?.password;
+  return (
+    <FormScreenContainer testID="e2e-save-password-view">
+      {password ? (
+        <PasswordToSave
+          password={password}
+          onExplain={() => navigation.navigate('E2EHowItWorksView')}
+          onSaved={save}
+        />
+      ) : answer ? (
+        <Notice
+          icon="encrypted"
+          title={i18n.t('Encryption_password_settled')}
+          action={banner === 'REQUEST_PASSWORD' ? i18n.t('Enter_Your_E2E_Password') : undefined}
+          onPress={enter}
+        />
+      ) : (
+        <FirstLoad failure={failure} onRetry={retry} />
+      )}
+    </FormScreenContainer>
+  );
+}
+
+type PasswordProps = { password: string; onExplain: () => void; onSaved: () => void };
+
+function PasswordToSave({ password, onExplain, onSaved }: PasswordProps) {
+  const { bodyText, dangerColor, titleText, chatComponentBackground } = useColors();
+  const copy = () => {
+    logEvent(events.E2E_SAVE_PW_COPY);
+    void copyText(password);
+  };
+  const explain = () => {
+    logEvent(events.E2E_SAVE_PW_HOW_IT_WORKS);
+    onExplain();
+  };
   const body = [sharedStyles.textRegular, styles.body, { color: bodyText }];
   const secondary = { type: 'secondary', backgroundColor: chatComponentBackground } as const;
   return (
-    <FormScreenContainer testID="e2e-save-password-view">
+    <>
       <Text style={[body, { color: dangerColor }]}>{i18n.t('Save_Your_Encryption_Password_warning')}</Text>
       <View style={styles.middle}>
         <Text style={body}>{i18n.t('Your_password_is')}</Text>
@@ -69,18 +104,17 @@ export function E2ESaveYourPasswordView({ navigation }: ScreenProps<'E2ESaveYour
       />
       <Button
         title={i18n.t('I_Saved_My_E2E_Password')}
-        onPress={confirm}
+        onPress={onSaved}
         testID="e2e-save-password-view-saved-password"
       />
-    </FormScreenContainer>
+    </>
   );
 }
 
 const styles = StyleSheet.create({
   body: { fontSize: 14, lineHeight: 22 },
   middle: { alignItems: 'center', marginVertical: 24 },
-  // Keeps its line free until the password is read.
-  password: { fontSize: 24, lineHeight: 34, minHeight: 34, marginVertical: 12, textAlign: 'center' },
+  password: { fontSize: 24, lineHeight: 34, marginVertical: 12, textAlign: 'center' },
   copy: { minWidth: 72, minHeight: 32, marginBottom: 0 },
   info: { marginBottom: 24 },
 });

@@ -9,7 +9,7 @@ import { cookies } from '@/platform/cookies';
 import { store } from '@/store';
 import { logout } from '@/store/actions/login';
 import { getContext } from '@/sync/context';
-import { readGeneratedPassword } from '@/sync/encryption/ownKeys';
+import { isPasswordUnsaved } from '@/sync/encryption/ownKeys';
 import { findUnsent } from '@/sync/session/findUnsent';
 
 const MOST_NAMED = 5;
@@ -44,19 +44,20 @@ async function describeUnsent(): Promise<string | undefined> {
   return [i18n.t('Unsent_lost_at_logout'), ...lines, ...further].join('\n');
 }
 
+let latestPress: object;
+
 export async function askToLogOut() {
   logEvent(events.SE_LOG_OUT);
+  const press = (latestPress = {});
   const context = getContext();
   const isStillThere = () => getContext() === context;
   // Cookies take a while to clear: the user may have gone to another server, where nobody asked for it.
   const logOut = () => void (isStillThere() && store.dispatch(logout()));
   const confirm = () => settleCookies(logOut);
-  const [unsent, password] = await Promise.all([
-    describeUnsent(),
-    readGeneratedPassword(store.getState().server.server),
-  ]);
-  if (!isStillThere()) return;
-  if (!password) {
+  const [unsent, isUnsaved] = await Promise.all([describeUnsent(), context && isPasswordUnsaved(context)]);
+  // Whoever gets no answer at once may press again.
+  if (!isStillThere() || press !== latestPress) return;
+  if (!isUnsaved) {
     showConfirmationAlert({
       message: unsent ?? i18n.t('You_will_be_logged_out_of_this_application'),
       confirmationText: i18n.t(unsent ? 'Log_out_anyway' : 'Logout'),

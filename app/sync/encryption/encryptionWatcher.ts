@@ -12,7 +12,7 @@ import type { RootState } from '@/store/rootReducer';
 import { getContext, type ServerContext } from '../context';
 import { findServerRecord } from '../session/storedSession';
 import { getEncryption } from './Encryption';
-import { setUpKeys, startEncryption, unlockKeys } from './ownKeys';
+import { followOtherPages, setUpKeys, startEncryption, unlockKeys } from './ownKeys';
 
 const FIRST_PAUSE = 5000;
 const LONGEST_PAUSE = 60_000;
@@ -79,6 +79,7 @@ function* handleDecodeKey({ password }: ReturnType<typeof encryptionDecodeKey>) 
 
 /** Has the user's keys in place after a login, and forgets them with the session. */
 export function* encryptionWatcher() {
+  followOtherPages();
   yield* takeLatest(ENCRYPTION.INIT, handleInit);
   yield* takeLatest([SETTINGS.ADD, SETTINGS.UPDATE], handleSettings);
   yield* takeLatest(ENCRYPTION.STOP, handleStop);

@@ -1,4 +1,4 @@
-import { Cancelled } from '@/lib/cancelled';
+import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import {
@@ -8,13 +8,14 @@ import {
   E2E_PUBLISHED,
   E2E_RANDOM_PASSWORD_KEY,
 } from '@/lib/storageKeys';
+import { instantStore } from '@/platform/instantStore';
 import { runInOnePage } from '@/platform/onePage';
 import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { encryptionInit, encryptionSet, encryptionSetBanner } from '@/store/actions/encryption';
 import type { EncryptionBanner } from '@/store/types';
 
-import { isCurrent, type ServerContext } from '../context';
+import { getContext, isCurrent, type ServerContext } from '../context';
 import { findServerRecord } from '../session/storedSession';
 import { generatePrivateKey, importPrivateKey, publicHalf } from './cipher';
 import { convertDrafts } from './draftKeys';
@@ -27,6 +28,17 @@ type KeyTexts = { publicKey: string; privateKey: string };
 
 const publicTextOf = (privateKey: string) => JSON.stringify(publicHalf(JSON.parse(privateKey)));
 
+const CHANGED = 'encryption-changed';
+
+/** The pages of a browser share what is stored here, and each goes on with what it has read of it. */
+function tellOtherPages() {
+  instantStore.set(CHANGED, '');
+  instantStore.remove(CHANGED);
+}
+
+/** One job at a time: what the server is compared with must not change meanwhile. */
+const runAlone = <T>(server: string, job: () => Promise<T>) => runInOnePage(`${server}-encryption`, job);
+
 const publishedKey = (server: string) => `${server}-${E2E_PUBLISHED}`;
 
 /** Whether the server has had the keys of this device. If it has none any more, they were reset. */
@@ -36,24 +48,30 @@ const notePublished = (server: string, isPublished: boolean) =>
 
 const passwordKey = (server: string) => `${server}-${E2E_RANDOM_PASSWORD_KEY}`;
 
-/** The password that was made for the user, until the user has saved it. */
+/** The password that was made for the user, until the user has saved it. It may have been changed on another device. */
 export const readGeneratedPassword = (server: string) => PreferenceStore.getStringAsync(passwordKey(server));
 
 /** The user has the password, or another one. */
 export async function forgetGeneratedPassword(server: string) {
   await PreferenceStore.removeItem(passwordKey(server));
   store.dispatch(encryptionSetBanner());
+  tellOtherPages();
 }
 
 const needsPasswordKey = (server: string) => `${server}-${E2E_NEEDS_PASSWORD}`;
 
 /** Whether the server's keys wait for their password, by its last word. */
-const noteNeedsPassword = (server: string, isNeeded: boolean) =>
-  PreferenceStore.setBoolAsync(needsPasswordKey(server), isNeeded);
+const readNeedsPassword = (server: string) => PreferenceStore.getBoolAsync(needsPasswordKey(server));
+
+async function noteNeedsPassword(server: string, isNeeded: boolean) {
+  if (isNeeded === !!(await readNeedsPassword(server))) return;
+  await PreferenceStore.setBoolAsync(needsPasswordKey(server), isNeeded);
+  tellOtherPages();
+}
 
 /** What the user has to do for the keys, as far as this device knows. */
 async function findBanner(server: string): Promise<EncryptionBanner> {
-  if (await PreferenceStore.getBoolAsync(needsPasswordKey(server))) return 'REQUEST_PASSWORD';
+  if (await readNeedsPassword(server)) return 'REQUEST_PASSWORD';
   return (await readGeneratedPassword(server)) ? 'SAVE_PASSWORD' : null;
 }
 
@@ -68,6 +86,7 @@ export async function showKnownBanner(context: ServerContext) {
 async function createRandomPassword(server: string): Promise<string> {
   const password = randomPassword();
   await PreferenceStore.setStringAsync(passwordKey(server), password);
+  tellOtherPages();
   return password;
 }
 
@@ -117,14 +136,37 @@ async function persistKeys(context: ServerContext, keys: KeyTexts, isPublished: 
 
 /** Encrypts and decrypts with these keys from now on. */
 async function start(context: ServerContext, userId: string, { publicKey, privateKey }: KeyTexts) {
-  const [imported, banner] = await Promise.all([
-    importPrivateKey(JSON.parse(privateKey)),
-    findBanner(context.server),
-  ]);
+  const imported = await importPrivateKey(JSON.parse(privateKey));
+  const banner = await findBanner(context.server);
   if (!isCurrent(context)) throw new Cancelled();
   getEncryption(context).initialize({ userId, privateKey: imported, publicKey: JSON.parse(publicKey) });
   store.dispatch(encryptionSet(true, banner));
 }
+
+/** The keys of this device count no more, and those of the server are closed to it. */
+function awaitPassword(context: ServerContext) {
+  const encryption = getEncryption(context);
+  encryption.stop();
+  encryption.isSettled = true;
+  if (isCurrent(context)) store.dispatch(encryptionSet(false, 'REQUEST_PASSWORD'));
+}
+
+async function takeUpStored(context: ServerContext, userId: string) {
+  const { server } = context;
+  // Its outcome may be older than what is stored by now.
+  await getEncryption(context).settingUp?.catch(() => {});
+  if (await readNeedsPassword(server)) return awaitPassword(context);
+  const stored = await readStoredKeys(server);
+  if (stored) await start(context, userId, stored);
+}
+
+/** A password that was entered or saved in another page of this browser is asked for no more in this one. */
+export const followOtherPages = () =>
+  instantStore.follow(CHANGED, () => {
+    const context = getContext();
+    const { id } = store.getState().login.user;
+    if (context && id) takeUpStored(context, id).catch(logError);
+  });
 
 /** Hands the keys to the server, the private one under a password. */
 async function upload({ server, client }: ServerContext, userId: string, keys: KeyTexts, password: string) {
@@ -150,7 +192,6 @@ async function publish(context: ServerContext, userId: string, keys: KeyTexts) {
   );
   // The members of encrypted rooms hand over the keys of those; each room asks again by itself.
   client.e2eRequestSubscriptionKeys().catch(logError);
-  if (isCurrent(context)) store.dispatch(encryptionSetBanner('SAVE_PASSWORD'));
 }
 
 async function createKeys(context: ServerContext): Promise<KeyTexts> {
@@ -175,6 +216,9 @@ const isReplaced = (stored: KeyTexts, published: { publicKey?: string }) =>
 /** Other devices that have made keys in the same moment have published theirs by then. */
 const LOOK_AGAIN_AFTER = 3000;
 
+/** Somebody waits for it. */
+const LONGEST_LOOK = 2000;
+
 /** Compares what this device holds with what the server does. Only where neither has keys new ones are made. */
 async function settleWithServer(context: ServerContext, userId: string) {
   const { server, client } = context;
@@ -188,8 +232,7 @@ async function settleWithServer(context: ServerContext, userId: string) {
     published = await client.e2eFetchMyKeys();
   }
   if (published.privateKey && (!stored || isReplaced(stored, published))) {
-    getEncryption(context).stop();
-    if (isCurrent(context)) store.dispatch(encryptionSet(false, 'REQUEST_PASSWORD'));
+    awaitPassword(context);
     await noteNeedsPassword(server, true);
     return;
   }
@@ -203,7 +246,8 @@ async function settleWithServer(context: ServerContext, userId: string) {
       if (isCurrent(context) && getEncryption(context).isSettled) setUpKeys(context, userId).catch(logError);
     }, LOOK_AGAIN_AFTER);
   }
-  if (isReset || !getEncryption(context).hasKeys) await start(context, userId, stored!);
+  // Another page may have stored them since this one began with others.
+  await start(context, userId, stored!);
 }
 
 async function setUp(context: ServerContext, userId: string) {
@@ -213,7 +257,7 @@ async function setUp(context: ServerContext, userId: string) {
     // To read, nobody has to wait for the server.
     if (stored) await start(context, userId, stored);
   }
-  await runInOnePage(`${context.server}-encryption`, () => settleWithServer(context, userId));
+  await runAlone(context.server, () => settleWithServer(context, userId));
   encryption.isSettled = true;
 }
 
@@ -237,17 +281,51 @@ export function startEncryption(context: ServerContext) {
   else store.dispatch(encryptionInit());
 }
 
+/**
+ * The password that the user has yet to save, once the server has confirmed that it opens their keys: whoever writes an outdated
+ * one over the right one is locked out.
+ */
+export async function confirmPassword(context: ServerContext): Promise<string | null> {
+  const { id } = store.getState().login.user;
+  // It may have asked before another device was done.
+  await getEncryption(context).settingUp?.catch(() => {});
+  if (id) await setUpKeys(context, id);
+  const isUnsaved = (await findBanner(context.server)) === 'SAVE_PASSWORD';
+  return isUnsaved ? readGeneratedPassword(context.server) : null;
+}
+
+/** Whether the user has yet to save a password. A server that doesn't answer soon leaves it at what this device knows. */
+export async function isPasswordUnsaved(context: ServerContext): Promise<boolean> {
+  const isUnsaved = async () => (await findBanner(context.server)) === 'SAVE_PASSWORD';
+  if (!(await isUnsaved())) return false;
+  const pause = new Promise((resolve) => setTimeout(resolve, LONGEST_LOOK));
+  await Promise.race([confirmPassword(context), pause]).catch(logError);
+  return isUnsaved();
+}
+
+/** What is copied often brings blanks along, and a password may also have some. */
+const tryPasted = async (encoded: string, password: string, userId: string) =>
+  (await tryPassword(encoded, password, userId)) ?? (await tryPassword(encoded, password.trim(), userId));
+
 /** Opens the keys that the server holds. Answers whether it was the right password. */
 export async function unlockKeys(context: ServerContext, userId: string, password: string): Promise<boolean> {
   const { publicKey, privateKey: encoded } = await context.client.e2eFetchMyKeys();
-  const privateKey = encoded && (await tryPassword(encoded, password, userId));
+  const privateKey = encoded && (await tryPasted(encoded, password, userId));
   if (!privateKey) return false;
   const keys = { privateKey, publicKey: publicKey ?? publicTextOf(privateKey) };
-  await persistKeys(context, keys, true);
-  await noteNeedsPassword(context.server, false);
+  await runAlone(context.server, async () => {
+    await persistKeys(context, keys, true);
+    await noteNeedsPassword(context.server, false);
+  });
   await forgetGeneratedPassword(context.server);
   await start(context, userId, keys);
   return true;
+}
+
+/** Whether the server's keys have this password; false also where it doesn't say. */
+async function isProtectedBy({ client }: ServerContext, userId: string, password: string): Promise<boolean> {
+  const { privateKey } = await client.e2eFetchMyKeys().catch(() => ({ privateKey: undefined }));
+  return !!privateKey && (await tryPassword(privateKey, password, userId)) !== undefined;
 }
 
 /** Protects the private key by another password. It counts once the server has confirmed it. */
@@ -258,7 +336,14 @@ export async function changePassword(context: ServerContext, userId: string, pas
   const published = await client.e2eFetchMyKeys();
   // To publish the old ones again would shut the user out of all that was encrypted since.
   const isReset = !published.privateKey && (await readPublished(server));
-  if (isReset || isReplaced(keys, published)) throw new Error('The keys of this device are outdated');
-  await upload(context, userId, keys, password);
+  if (isReset || isReplaced(keys, published)) {
+    // It tells the user what to do instead.
+    startEncryption(context);
+    throw new Error('The keys of this device are outdated');
+  }
+  await upload(context, userId, keys, password).catch(async (error) => {
+    // Only the answer may have been lost.
+    if (isCancelled(error) || !(await isProtectedBy(context, userId, password))) throw error;
+  });
   await forgetGeneratedPassword(server).catch(logError);
 }

@@ -27,8 +27,10 @@ export const editionLabels = {
   Encryption_awaits_key: '还没有收到此聊天的密钥，消息暂时无法发送',
   Encryption_needs_password: '请先输入加密密码，再发送消息',
   Encryption_off: '服务器已关闭加密功能，加密消息无法发送',
+  Encryption_password_settled: '密码已经保存，或已在其他设备上变更',
   Encryption_password_unsaved: '加密密码还没有保存',
   Encryption_password_unsaved_hint: '退出登录后，没有这个密码就无法再查看加密的聊天记录。',
+  Encryption_password_unsure: '服务器没有答复，新密码可能已经生效。请保留新旧两个密码，稍后再试一次',
   Encryption_unknown: '无法确认此聊天是否加密，消息没有发送',
   Send_unencrypted: '不加密发送',
   Send_unencrypted_hint:
