@@ -30,7 +30,7 @@ const runSlashCommand = jest.fn();
 const context = {
   server: 'https://chat.example',
   database,
-  client: { runSlashCommand },
+  client: { runSlashCommand, onStreamData() {}, getRoomInfo: async () => ({ room: { encrypted: false } }) },
 } as unknown as ServerContext;
 setContext(context);
 

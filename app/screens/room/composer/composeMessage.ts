@@ -3,8 +3,8 @@ import { events, logEvent } from '@/lib/log';
 import { getPermalinkMessage, type RoomNaming } from '@/lib/rooms';
 import { generateTriggerId } from '@/sync/blocks';
 import type { ServerContext } from '@/sync/context';
-import { getEncryption } from '@/sync/encryption/Encryption';
 import { inTurn } from '@/sync/messages';
+import { isEncryptedNow } from '@/sync/rooms/heardNow';
 
 import type { Place } from './drafts';
 
@@ -67,7 +67,7 @@ export async function findCommand(
   const commands = await database.get('slash_commands').query().fetch();
   const matching = commands.filter(({ id }) => id.toLowerCase().startsWith(name.toLowerCase()));
   const exact = matching.find(({ id }) => id === name);
-  const isSecret = matching.length > 0 && (await getEncryption(context).isEncrypted(rid));
+  const isSecret = matching.length > 0 && (await isEncryptedNow(context, rid));
   const command = isSecret ? exact : (exact ?? matching[0]);
   return command && { name, appId: command.appId, isSecret };
 }
