@@ -133,8 +133,8 @@ export class EncryptionRoom {
       if (this.isKept && drafted) await draft.write(null);
     } else if (former) {
       this.key ??= former;
-      // Who hands back all copies sees to this one, unless it was never taken.
-      this.isKept = !drafted;
+      // The copy is handed back with those of all rooms, unless the server has never had one.
+      this.isKept = !!E2EKey || !drafted;
     }
     this.isWaiting = !this.key && !!e2eKeyId;
     if (this.isWaiting) this.requestKey(e2eKeyId!);
@@ -226,9 +226,9 @@ export class EncryptionRoom {
   /** Gives the server a copy again that opens, where it has come to hold another or none. */
   async restoreCopy(): Promise<void> {
     const { context, rid, own, findStored, draft } = this.options;
-    // The server is being given it anyway.
-    if (await draft.read()) return;
     const stored = await findStored();
+    // One that the server has never had is on its way there anyway.
+    if (!stored.E2EKey && (await draft.read())) return;
     const key = (await this.open(stored.E2EKey)) ? undefined : await this.openFormer(stored);
     if (key) await context.client.e2eUpdateGroupKey(own.userId, rid, await wrapKey(key, own.publicKey));
   }
