@@ -215,9 +215,9 @@ class Encryption {
     if (!rids.length) return;
     this.handedBackAt = Date.now();
     const { publicKey } = await context.client.e2eFetchMyKeys();
-    // After a reset elsewhere it is this device that is out of date.
-    if (!publicKey || JSON.parse(publicKey).n !== own.publicKey.n) return;
-    const restore = (rid: string) => (this.rooms.get(rid) ?? this.openRoom(rid, own)).restoreCopy();
+    if (!publicKey) return;
+    const published = JSON.parse(publicKey);
+    const restore = (rid: string) => (this.rooms.get(rid) ?? this.openRoom(rid, own)).restoreCopy(published);
     // One that is refused must not have the others handed over again.
     const logRefusal = (error: unknown) => {
       if (!isRefusal(error)) throw error;

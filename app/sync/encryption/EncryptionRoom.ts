@@ -223,14 +223,19 @@ export class EncryptionRoom {
     this.isHandedOver = results.every(({ status }) => status === 'fulfilled');
   }
 
-  /** Gives the server a copy again that opens, where it has come to hold another or none. */
-  async restoreCopy(): Promise<void> {
+  /**
+   * Gives the server a copy again that opens, where it has come to hold another or none. The user may have other keys by now,
+   * made on another device, for which this one can't tell whether a copy opens.
+   */
+  async restoreCopy(published: JsonWebKey): Promise<void> {
     const { context, rid, own, findStored, draft } = this.options;
     const stored = await findStored();
     // One that the server has never had is on its way there anyway.
     if (!stored.E2EKey && (await draft.read())) return;
-    const key = (await this.open(stored.E2EKey)) ? undefined : await this.openFormer(stored);
-    if (key) await context.client.e2eUpdateGroupKey(own.userId, rid, await wrapKey(key, own.publicKey));
+    const isReplaced = published.n !== own.publicKey.n;
+    if (stored.E2EKey && (isReplaced || (await this.open(stored.E2EKey)))) return;
+    const key = await this.openFormer(stored);
+    if (key) await context.client.e2eUpdateGroupKey(own.userId, rid, await wrapKey(key, published));
   }
 
   /** Waits until a key that is being made here is in other hands too, or that has failed. */
