@@ -16,6 +16,8 @@ export type Written = {
   quotes?: string;
   /** Given up by whoever logged out. */
   isGivenUp?: boolean;
+  /** Written for an encrypted room, whatever becomes of that: no call may ever carry it in clear. */
+  isSecret: boolean;
 };
 
 /** What was under way when the device heard that the room is encrypted may still go out in clear. */
@@ -53,15 +55,17 @@ export class Device {
 
   hear = (stream: string, eventName: string, args: unknown[]) => this.line.hear(stream, eventName, args);
 
-  learnOfEncryption() {
-    this.knowsOfEncryptionSince = Math.min(this.knowsOfEncryptionSince, Date.now());
+  learnOfEncryption(isEncrypted = this.server.room.encrypted) {
+    this.knowsOfEncryptionSince = isEncrypted ? Math.min(this.knowsOfEncryptionSince, Date.now()) : Infinity;
   }
 
   /** No call may carry a text of the encrypted room, whichever it is. */
   noteCall(call: string, given: object) {
-    if (!this.server.room.encrypted || Date.now() < this.knowsOfEncryptionSince + HEARD) return;
+    const mustEncrypt = this.server.room.encrypted && Date.now() >= this.knowsOfEncryptionSince + HEARD;
     const sent = JSON.stringify(given);
-    const leaked = this.written.find(({ mark }) => sent.includes(mark));
+    const leaked = this.written.find(
+      ({ mark, isSecret }) => (isSecret || mustEncrypt) && sent.includes(mark),
+    );
     if (leaked) this.server.fault ??= { kind: 'sent in clear', detail: `${leaked.mark} in ${call}` };
   }
 
@@ -96,7 +100,10 @@ export class Device {
 
   /** What `session/catchUp.ts` does, without what has nothing to do with keys. */
   private catchUp() {
-    const { app, context, user } = this;
+    const { app, context, server, user, written } = this;
+    // What waits for the login can ask first what its room has become.
+    const isWaiting = ({ device, id }: Written) => device === this && !server.find(id);
+    if (server.room.encrypted) for (const entry of written.filter(isWaiting)) entry.isSecret = true;
     app.store.dispatch(app.loginSuccess(user));
     app.startEncryption(context);
     void app.getEncryption(context).retryWaiting();
@@ -189,9 +196,21 @@ export class Device {
 
   private findRooms = () => this.run(() => this.context.database.get('subscriptions').query().fetch());
 
-  hasRoom = async () => this.isIn && (await this.findRooms()).length > 0;
+  findRoom = async () => (this.isIn ? (await this.findRooms())[0] : undefined);
 
   findRoomKey = async () => (await this.findRooms())[0]?.E2EKey;
+
+  /** Also that of a room from which its user was removed. */
+  async holdsRoomKey() {
+    if (!this.isIn || this.isSessionOver) return false;
+    const { rooms } = this.app.getEncryption(this.context) as unknown as {
+      rooms: Map<string, { isReady: boolean }>;
+    };
+    const hasDraft = [...this.kept.keys()].some((name) => name.includes(RID));
+    if (rooms.get(RID)?.isReady || hasDraft) return true;
+    const left = await this.run(() => this.context.database.get('rooms').query().fetch());
+    return !!(await this.findRoomKey()) || left.some(({ formerE2EKey }) => formerE2EKey);
+  }
 
   private get kept() {
     return (this.app.secretStore as unknown as { kept: Map<string, string> }).kept;

@@ -8,8 +8,11 @@ export type Mishap = (typeof MISHAPS)[number];
 
 const LATENCY = 10;
 const LONG = 4000;
+/** Each way, where the device has hardly any reception. */
+const SLOW = 1500;
+const SLOW_FOR = 15_000;
 /** What is told comes after the answer to the call that it is about. */
-const NEWS_LATENCY = 15;
+const NEWS_AFTER = 5;
 
 const asJson = <T>(value: T): T => (value === undefined ? value : JSON.parse(JSON.stringify(value)));
 
@@ -18,6 +21,7 @@ type Handler = (message: unknown) => void;
 /** A device's connection to the server, and what the app knows as its client. */
 export class Line {
   isUp = true;
+  private slowUntil = 0;
   /** Counts the connections: what belongs to an earlier one is gone with it. */
   private connection = 0;
   private handlers = new Map<string, Set<Handler>>();
@@ -37,11 +41,20 @@ export class Line {
     const { connection, device, server } = this;
     if (!this.isUp || !device.isIn) return;
     const fields = asJson({ eventName, args });
-    void sleep(NEWS_LATENCY).then(() => {
+    const { encrypted } = server.room;
+    void sleep(this.latency + NEWS_AFTER).then(() => {
       if (connection !== this.connection || !device.isIn) return;
-      if (server.room.encrypted) device.learnOfEncryption();
+      device.learnOfEncryption(encrypted);
       this.emit(stream, { msg: 'changed', fields });
     });
+  }
+
+  slowDown() {
+    this.slowUntil = Date.now() + SLOW_FOR;
+  }
+
+  private get latency() {
+    return Date.now() < this.slowUntil ? SLOW : LATENCY;
   }
 
   cut() {
@@ -60,7 +73,7 @@ export class Line {
     device.noteCall(name, given);
 
     const travel = async (isLong: boolean) => {
-      await sleep(isLong ? LONG : LATENCY);
+      await sleep(isLong ? LONG : this.latency);
       if (!this.isUp || connection !== this.connection) throw networkFailure('cut off');
     };
     const refuse = (status: number, error: string) =>
@@ -77,7 +90,7 @@ export class Line {
     }
     await travel(mishap === 'late');
     if (mishap === 'lost') throw networkFailure('lost');
-    if (name === 'rooms.get' && server.room.encrypted) device.learnOfEncryption();
+    if (name === 'rooms.get') device.learnOfEncryption();
     return answer;
   }
 

@@ -4,7 +4,8 @@ export const URL = 'http://model';
 export const RID = 'room';
 
 type Keys = { public_key: string; private_key: string };
-type Member = { _id: string; E2EKey?: string; _updatedAt: Date };
+/** Somebody's present membership: whoever is let in again has another. */
+type Member = { _id: string; subscriptionId: string; E2EKey?: string; _updatedAt: Date };
 export type Message = {
   _id: string;
   rid: string;
@@ -54,8 +55,10 @@ export class Server {
   readonly messages: Message[] = [];
   readonly room = { encrypted: true, e2eKeyId: undefined as string | undefined, _updatedAt: new Date(START) };
   clients: Client[] = [];
-  /** Somebody who may have been the only one with the room's key has gone. */
-  hasLostMembers = false;
+  private readonly removed: { _id: string; userId: string; _deletedAt: Date }[] = [];
+  private memberships = 0;
+  /** Somebody has given up their keys, and with them maybe the only copy of the room's. */
+  mayLackKey = false;
   /** Those who left their devices while the server's copy was nonsense: nobody has another. */
   private readonly lockedOut = new Set<string>();
   /** What must never happen, as soon as it has. */
@@ -63,7 +66,7 @@ export class Server {
 
   find = (id: string | undefined) => this.messages.find(({ _id }) => _id === id);
 
-  private subscription({ _id, E2EKey, _updatedAt }: Member) {
+  private subscription({ _id, subscriptionId, E2EKey, _updatedAt }: Member) {
     const fields = {
       t: 'p',
       name: RID,
@@ -73,7 +76,7 @@ export class Server {
       unread: 0,
       alert: false,
     };
-    return { _id: `${RID}-${_id}`, rid: RID, u: person(_id), ...fields, E2EKey, _updatedAt };
+    return { _id: subscriptionId, rid: RID, u: person(_id), ...fields, E2EKey, _updatedAt };
   }
 
   private describeRoom() {
@@ -105,18 +108,29 @@ export class Server {
     this.tellRoom();
   }
 
+  join(id: string): Member {
+    const member = { _id: id, subscriptionId: `${RID}-${id}-${++this.memberships}`, _updatedAt: new Date() };
+    this.members.set(id, member);
+    return member;
+  }
+
   add(id: string) {
     if (this.members.has(id)) return;
-    const member = { _id: id, _updatedAt: new Date() };
-    this.members.set(id, member);
-    this.tellMember(member);
+    this.tellMember(this.join(id));
     this.tellRoom();
   }
 
   remove(id: string) {
-    this.hasLostMembers = true;
-    if (!this.members.delete(id)) return;
-    this.toUser(id, 'subscriptions-changed', 'removed', { _id: `${RID}-${id}`, rid: RID });
+    const member = this.members.get(id);
+    if (!member) return;
+    this.members.delete(id);
+    this.removed.push({ _id: member.subscriptionId, userId: id, _deletedAt: new Date() });
+    this.toUser(id, 'subscriptions-changed', 'removed', { _id: member.subscriptionId, rid: RID });
+  }
+
+  /** Somebody, or a device of theirs, could still get the room's key from the server. */
+  get hasCopy() {
+    return [...this.members.values()].some(({ _id, E2EKey }) => E2EKey && !this.isSpoilt(_id));
   }
 
   spoilCopy(id: string) {
@@ -134,6 +148,7 @@ export class Server {
   isLockedOut = (id: string) => this.isSpoilt(id) && this.lockedOut.has(id);
 
   private forgetRoomKey(id: string) {
+    this.mayLackKey = true;
     const member = this.members.get(id);
     if (!member?.E2EKey) return;
     delete member.E2EKey;
@@ -181,7 +196,10 @@ export class Server {
       case 'subscriptions.get':
         return {
           update: member && since(params?.updatedSince, member._updatedAt) ? [this.subscription(member)] : [],
-          remove: member ? [] : [{ _id: `${RID}-${userId}` }],
+          remove: this.removed.filter(
+            (each) =>
+              each.userId === userId && params?.updatedSince && since(params.updatedSince, each._deletedAt),
+          ),
         };
 
       case 'rooms.get':

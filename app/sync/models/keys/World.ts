@@ -14,6 +14,8 @@ export type Settings = {
   members: string;
   /** The devices on which somebody logs in before anything else. */
   logins: string;
+  /** The time between two steps: with little of it the one meets what the other has left under way. */
+  pace: number;
 };
 
 /** The server, the devices, and what their users know. */
@@ -25,6 +27,8 @@ export class World {
   /** The encryption passwords that each person has saved or chosen, the latest last. */
   readonly passwords: Record<string, string[]> = { a: [], b: [], c: [] };
   isOn: boolean;
+  /** Nobody has the room's key any more. */
+  isKeyLost = false;
 
   constructor(apps: Map<string, App>, { isOn, isEncrypted, members }: Settings) {
     const { server, written, mishaps } = this;
@@ -32,13 +36,22 @@ export class World {
     this.devices = NAMES.map((name) => new Device(name, apps.get(name)!, server, written, mishaps));
     server.clients = this.devices;
     server.room.encrypted = isEncrypted;
-    for (const id of members) server.members.set(id, { _id: id, _updatedAt: new Date() });
+    for (const id of members) server.join(id);
   }
 
   find = (name: string) => this.devices.find((device) => device.name === name)!;
 
   /** Whoever is shut out of the room for good can do as little there as one who doesn't belong to it. */
   isMember = ({ userId }: Device) => this.server.members.has(userId) && !this.server.isLockedOut(userId);
+
+  /** To be called whenever somebody has given up what they had. */
+  async noteLoss() {
+    const { devices, server } = this;
+    server.mayLackKey = false;
+    if (!server.room.e2eKeyId || server.hasCopy) return;
+    const holders = await Promise.all(devices.map((device) => device.holdsRoomKey()));
+    this.isKeyLost ||= !holders.includes(true);
+  }
 
   learnPassword(userId: string, password: string | undefined) {
     if (!password) return;

@@ -19,7 +19,12 @@ export { getContext, setContext } from '@/sync/context';
 export { decryptRSA, importPrivateKey } from '@/sync/encryption/cipher';
 export { getEncryption } from '@/sync/encryption/Encryption';
 export { encryptionWatcher } from '@/sync/encryption/encryptionWatcher';
-export { changePassword, forgetGeneratedPassword, startEncryption } from '@/sync/encryption/ownKeys';
+export {
+  changePassword,
+  confirmPassword,
+  forgetGeneratedPassword,
+  startEncryption,
+} from '@/sync/encryption/ownKeys';
 export { decodePrivateKey } from '@/sync/encryption/password';
 export { editMessage, followRoom, resendMessage, sendMessage } from '@/sync/messages';
 export { atWork } from '@/sync/messages/deliver';

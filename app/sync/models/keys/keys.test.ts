@@ -7,9 +7,6 @@ import { calmDown, check } from './outcome';
 import { generate, take } from './steps';
 import { NAMES, type Settings, World } from './World';
 
-/** Between two steps. */
-const PACE = 300;
-
 jest.setTimeout(24 * 3_600_000);
 
 const apps = new Map<string, App>();
@@ -33,7 +30,7 @@ async function describeWorld({ devices, server }: World) {
 }
 
 const model: Model<Settings & { steps: Step[] }> = {
-  usual: { isOn: true, isEncrypted: true, members: 'ab', logins: 'a1 b1' },
+  usual: { isOn: true, isEncrypted: true, members: 'ab', logins: 'a1 b1', pace: 300 },
   generate,
   async run({ steps, ...settings }, tell) {
     await resetClock();
@@ -47,7 +44,7 @@ const model: Model<Settings & { steps: Step[] }> = {
       for (const step of steps) {
         tell?.(`  ${await describeWorld(world)}\n${step.join(' ')}`);
         await take(world, step);
-        await pass(PACE);
+        await pass(settings.pace);
       }
       const early = await calmDown(world);
       tell?.(`  ${await describeWorld(world)}\n${reported().join('\n')}`);

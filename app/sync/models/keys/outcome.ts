@@ -1,5 +1,5 @@
 import type { Failure } from '../chance';
-import { pass } from '../clock';
+import { pass, passUntil } from '../clock';
 import type { Device, Written } from './Device';
 import type { Message } from './Server';
 import { take } from './steps';
@@ -41,7 +41,7 @@ async function sendAgain(world: World) {
 /** Everybody comes back to a server that answers, opens the room, and sends again what has failed. */
 export async function calmDown(world: World): Promise<Found> {
   const { devices } = world;
-  if (!world.isOn) take(world, ['enable']);
+  await take(world, world.isOn ? ['wait', '0'] : ['enable']);
   world.mishaps.length = 0;
   for (const device of devices) await device.reconnect();
   await pass(8000);
@@ -56,9 +56,14 @@ export async function calmDown(world: World): Promise<Found> {
   await pass(40_000);
   await sendAgain(world);
   await pass(10_000);
+  if (world.server.mayLackKey) await world.noteLoss();
+  for (const device of devices) {
+    const offered = await checkOffered(world, device);
+    if (offered) return offered;
+  }
   // What only a running app knew is no help to anybody later.
   for (const device of devices) {
-    await device.restart(true);
+    await take(world, ['restart', device.name]);
     await pass(1000);
     device.openRoom();
   }
@@ -69,20 +74,28 @@ export async function calmDown(world: World): Promise<Found> {
   return refused;
 }
 
-/** All devices of a person hold the keys that the server has, and whoever is to save a password is shown the right one. */
+/** Whoever is to save a password is shown the right one. */
+async function checkOffered({ server }: World, device: Device): Promise<Found> {
+  const { app, context, name, userId } = device;
+  const password = await passUntil(device.run(() => app.confirmPassword(context)));
+  if (!password) return undefined;
+  const encoded = server.keys.get(userId)?.private_key ?? '';
+  const opened = device.run(() => app.decodePrivateKey(encoded, password, userId));
+  return opened.then(JSON.parse).then(
+    () => undefined,
+    () => ({ kind: 'told to save a password that opens nothing', detail: name }),
+  );
+}
+
+/** All devices of a person hold the keys that the server has. */
 async function checkOwnKeys({ server }: World, device: Device): Promise<Found> {
-  const { app, encryption, name, publicKey, shownPassword = '', userId } = device;
+  const { encryption, name, publicKey, userId } = device;
   const published = server.keys.get(userId);
   if (!encryption.enabled || !published || !publicKey)
     return { kind: 'encryption is not in place', detail: name };
   if (JSON.parse(publicKey).n !== JSON.parse(published.public_key).n)
     return { kind: 'other keys than the published ones', detail: name };
-  if (encryption.banner !== 'SAVE_PASSWORD') return undefined;
-  const opened = device.run(() => app.decodePrivateKey(published.private_key, shownPassword, userId));
-  return opened.then(JSON.parse).then(
-    () => undefined,
-    () => ({ kind: 'told to save a password that opens nothing', detail: name }),
-  );
+  return undefined;
 }
 
 /** The key that the server has for a device's user, as the device opens it. */
@@ -93,15 +106,21 @@ async function openRoomKey({ server }: World, { app, privateKey, run, userId }: 
   return run(() => app.decryptRSA(copy.slice(12), opener)).catch(() => undefined);
 }
 
+/** Those who have it were all removed from the room. */
+async function isKeyOutside({ devices, server }: World) {
+  const isHeld = await Promise.all(devices.map((device) => device.holdsRoomKey()));
+  const holders = devices.filter((_, index) => isHeld[index]);
+  return holders.length > 0 && !holders.some(({ userId }) => server.members.has(userId));
+}
+
 async function checkRoomKey(world: World, inside: Device[]): Promise<Found | 'lost'> {
-  const { hasLostMembers, messages, resetKeys, room } = world.server;
+  const { messages, room } = world.server;
   if (!room.e2eKeyId || !inside.length) return undefined;
   const keys = await Promise.all(inside.map((device) => openRoomKey(world, device)));
   const different = new Set(keys.filter(Boolean));
   if (different.size > 1)
     return { kind: 'two keys for one room', detail: keys.map((key) => key?.slice(28, 36)).join() };
-  // Whoever alone had it has reset theirs or has left.
-  if (!different.size && (resetKeys.size || hasLostMembers)) return 'lost';
+  if (!different.size && (world.isKeyLost || (await isKeyOutside(world)))) return 'lost';
   if (!different.size) return { kind: 'the room’s key is lost', detail: '' };
   // Whoever has nothing to read asks for it with the first thing that they write.
   if (!messages.length) return undefined;
@@ -139,7 +158,7 @@ async function checkSent(world: World, { device, id, isGivenUp, mark }: Written)
 export async function check(world: World): Promise<Found> {
   const inside = world.devices.filter(world.isMember);
   for (const device of world.devices) {
-    const found = await checkOwnKeys(world, device);
+    const found = (await checkOwnKeys(world, device)) ?? (await checkOffered(world, device));
     if (found) return found;
   }
   const found = await checkRoomKey(world, inside);

@@ -8,17 +8,32 @@ import { NAMES, type Settings, type World } from './World';
 let marks = 0;
 
 async function write({ written }: World, device: Device, quoted?: Message) {
-  if (!(await device.hasRoom())) return;
+  const room = await device.findRoom();
+  if (!room) return;
   const { app, context } = device;
   const mark = `§${++marks}§`;
   const msg = quoted ? `[ ](${URL}/group/${RID}?msg=${quoted._id})  ${mark}` : mark;
-  const entry: World['written'][number] = { mark, device, texts: [msg], quotes: quoted?._id };
+  const entry: World['written'][number] = {
+    mark,
+    device,
+    texts: [msg],
+    quotes: quoted?._id,
+    isSecret: !!room.encrypted,
+  };
   written.push(entry);
   device.start(() => app.sendMessage(context, { rid: RID, msg }, ([row]) => void (entry.id = row!.id)));
 }
 
 const giveUp = ({ written }: World, device: Device) =>
   written.forEach((entry) => (entry.isGivenUp ||= entry.device === device));
+
+/** Whoever was removed from the room, or hasn't heard yet of being let in again, has nobody to give its key to. */
+async function endOutside(world: World, device: Device, end: () => Promise<unknown>) {
+  const isOutside = !world.server.members.has(device.userId) || !(await device.findRoom());
+  const isLoss = isOutside && (await device.holdsRoomKey());
+  await end();
+  if (isLoss) await world.noteLoss();
+}
 
 async function edit({ written }: World, device: Device) {
   if (!device.isIn) return;
@@ -45,7 +60,10 @@ const DEEDS: Record<string, (world: World, device: Device, value?: string) => un
   leave: (_, device) => device.leaveRoom(),
   cut: (_, device) => device.line.cut(),
   back: (_, device) => device.reconnect(),
-  restart: ({ isOn }, device) => device.restart(isOn),
+  slow: (_, device) => device.line.slowDown(),
+
+  restart: (world, device) => endOutside(world, device, () => device.restart(world.isOn)),
+
   login: ({ isOn }, device) => device.canLogIn && device.enter(true, isOn),
 
   /** The app warns of a password that isn't saved, and the user saves it. What wasn't sent is given up. */
@@ -54,7 +72,7 @@ const DEEDS: Record<string, (world: World, device: Device, value?: string) => un
     world.learnPassword(device.userId, device.shownPassword);
     giveUp(world, device);
     world.server.noteLoss(device.userId);
-    await passUntil(device.logOut(false));
+    await endOutside(world, device, () => passUntil(device.logOut(false)));
   },
 
   /** Takes the room off the list. Found again, the user's own record of it comes back, and not the room's. */
@@ -68,11 +86,16 @@ const DEEDS: Record<string, (world: World, device: Device, value?: string) => un
     server.tellMember(member);
   },
 
-  /** The user has written down the password that the app has made. */
+  /** The user writes down the password that `E2ESaveYourPasswordView` shows. */
   saved(world, device) {
-    if (!device.isIn || !device.shownPassword) return;
-    world.learnPassword(device.userId, device.shownPassword);
-    device.start(() => device.app.forgetGeneratedPassword(URL));
+    const { app, context, encryption, isIn, userId } = device;
+    if (!isIn || encryption.banner !== 'SAVE_PASSWORD') return;
+    device.start(async () => {
+      const password = await app.confirmPassword(context);
+      if (!password) return;
+      world.learnPassword(userId, password);
+      await app.forgetGeneratedPassword(URL);
+    });
   },
 
   enter({ passwords }, { app, encryption, isIn, run, userId }, password = passwords[userId]!.at(-1)) {
@@ -107,6 +130,11 @@ const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
     server.room.encrypted = true;
     server.tellRoom();
   },
+  /** Switched off again, by whoever may. */
+  clear({ server }) {
+    server.room.encrypted = false;
+    server.tellRoom();
+  },
   /** All devices that are open hear it at once. */
   enable(world) {
     world.isOn = true;
@@ -116,9 +144,11 @@ const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
   },
   add: ({ server }, id) => server.add(id!),
   /** With the room go the texts that wait there. */
-  kick(world, id) {
+  async kick(world, id) {
     world.devices.filter(({ userId }) => userId === id).forEach((device) => giveUp(world, device));
+    const hadCopy = world.server.hasCopy;
     world.server.remove(id!);
+    if (hadCopy) await world.noteLoss();
   },
   /** Another member replaces somebody's copy of the room's key, which a device has by then. */
   async spoil({ devices, server }, id) {
@@ -132,7 +162,8 @@ const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
   wait: (_, time) => pass(Number(time)),
 };
 
-export function take(world: World, [name, ...values]: Step) {
+export async function take(world: World, [name, ...values]: Step) {
+  if (world.server.mayLackKey) await world.noteLoss();
   const event = EVENTS[name];
   if (event) return event(world, ...values);
   return DEEDS[name]!(world, world.find(values[0]!), values[1]);
@@ -158,13 +189,15 @@ export function generate({ below, pick }: Chance): Settings & { steps: Step[] } 
   const rare = [...Object.keys(DEEDS), ...Object.keys(EVENTS)].filter(() => below(3) === 0);
   const names = ['say', 'say', 'wait', 'login', ...rare];
   if (rare.includes('cut')) names.push('back', 'back');
+  if (rare.includes('kick')) names.push('kick', 'add', 'add');
+  if (rare.includes('clear')) names.push('clear', 'encrypt', 'slow');
   if (rare.includes('fail')) names.push('fail', 'fail', 'fail');
 
   const makeStep = (): Step => {
     const name = pick(names);
     if (name === 'fail') return [name, pick(CALLS), pick(MISHAPS)];
     if (name === 'wait') return [name, pick(['50', '400', '1500', '6000', '20000'])];
-    if (name === 'add' || name === 'kick') return [name, pick(['b', 'c', 'c'])];
+    if (name === 'add' || name === 'kick') return [name, pick(['a', 'b', 'b', 'c'])];
     if (name === 'spoil') return [name, pick(['a', 'b'])];
     if (name in EVENTS) return [name];
     const device = pick([...NAMES, 'a1', 'b1']);
@@ -175,6 +208,7 @@ export function generate({ below, pick }: Chance): Settings & { steps: Step[] } 
     isEncrypted: !names.includes('encrypt') || below(2) > 0,
     members: pick(['ab', 'ab', 'abc', 'a']),
     logins: pick(['a1 b1', 'a1 b1 c1', 'a1 a2 b1', 'a1', 'a1 a2 b1 c1']),
+    pace: pick([300, 300, 25]),
     steps: Array.from({ length: 4 + below(12) }, makeStep),
   };
 }
