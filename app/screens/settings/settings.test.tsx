@@ -6,6 +6,7 @@ import { Provider } from 'react-redux';
 import { NavigationService } from '@/navigation/NavigationService';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
+import { setContext } from '@/sync/context';
 import * as ownKeys from '@/sync/encryption/ownKeys';
 import { clearLocalData } from '@/sync/session/clearCache';
 import { DialogHost } from '@/ui/DialogHost';
@@ -33,7 +34,8 @@ function open(Screen: ComponentType<any>) {
 const press = (text: string | RegExp) => fireEvent.press(screen.getByText(text));
 
 test('logging out asks first, and warns of what it would take along', async () => {
-  const unsaved = jest.spyOn(ownKeys, 'readGeneratedPassword').mockResolvedValue(null);
+  setContext({ server: 'https://chat.example' } as never);
+  const unsaved = jest.spyOn(ownKeys, 'isPasswordUnsaved').mockResolvedValue(false);
   open(ProfileView);
   await act(async () => press('退出登录'));
   press('取消');
@@ -44,7 +46,7 @@ test('logging out asks first, and warns of what it would take along', async () =
   expect(dispatch.mock.calls).toEqual([[expect.objectContaining({ type: 'LOGOUT' })]]);
 
   dispatch.mockClear();
-  unsaved.mockResolvedValue('k7mf-p3xq');
+  unsaved.mockResolvedValue(true);
   const navigate = jest.spyOn(NavigationService, 'navigate').mockReturnValue();
   await act(async () => press('退出登录'));
   press('保存密码');

@@ -81,6 +81,7 @@ test('the chats go without waiting for the server, which may take long to end th
   await until(async () => !(await findServerRecord(url)));
   expect(store.getState().app.root).toBe(ROOT_LOADING);
   await until(isOver);
+  await until(() => store.getState().app.root === ROOT_OUTSIDE);
 });
 
 test('after a logout the other workspaces learn by which token they reach the device now', async () => {
