@@ -77,6 +77,8 @@ export type AppEvents = {
   NOT_SENT: { error: unknown };
   /** A message stays here: its room is encrypted, and the reason keeps it from being so. It is about to be marked as failed. */
   NOT_ENCRYPTED: { id: string; rid: string; reason: TextKey };
+  /** The encryption password that the user entered has been tried, with whatever outcome. */
+  PASSWORD_TRIED: void;
   /** What a database holds belongs to another person by now, or was removed as at a logout: in another page. */
   DATA_LOST: { database: object };
   /** What an app on the server answers to a form of it that is open, by the form's id. */

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
 import i18n from '@/i18n';
+import { AppEventEmitter } from '@/lib/appEvents';
 import { events, logEvent } from '@/lib/log';
 import type { ScreenProps } from '@/navigation/types';
 import { useAppDispatch, useAppSelector } from '@/store';
@@ -18,12 +19,21 @@ export function E2EEnterYourPasswordView({ navigation }: ScreenProps<'E2EEnterYo
   const dispatch = useAppDispatch();
   const isOpen = useAppSelector((state) => state.encryption.enabled);
   const [password, setPassword] = useState('');
+  const [isTrying, setTrying] = useState(false);
+
+  useEffect(() => {
+    const end = () => setTrying(false);
+    AppEventEmitter.on('PASSWORD_TRIED', end);
+    return () => AppEventEmitter.off('PASSWORD_TRIED', end);
+  }, []);
 
   useEffect(() => {
     if (isOpen) navigation.pop();
   }, [isOpen, navigation]);
 
   const submit = () => {
+    if (!password || isTrying) return;
+    setTrying(true);
     logEvent(events.E2E_ENTER_PW_SUBMIT);
     dispatch(encryptionDecodeKey(password));
   };
@@ -45,6 +55,7 @@ export function E2EEnterYourPasswordView({ navigation }: ScreenProps<'E2EEnterYo
         title={i18n.t('Confirm')}
         onPress={submit}
         disabled={!password}
+        loading={isTrying}
         style={styles.button}
         testID="e2e-enter-your-password-view-confirm"
       />

@@ -2,6 +2,7 @@ import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-sa
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
+import { AppEventEmitter } from '@/lib/appEvents';
 import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
@@ -65,15 +66,17 @@ function* handleStop() {
 }
 
 function* handleDecodeKey({ password }: ReturnType<typeof encryptionDecodeKey>) {
-  const context = getContext();
-  const { id } = yield* select((state: RootState) => state.login.user);
-  if (!context || !id) return;
   try {
+    const context = getContext();
+    const { id } = yield* select((state: RootState) => state.login.user);
+    if (!context || !id) return;
     if (yield* call(unlockKeys, context, id, password)) return;
     showErrorAlert(i18n.t('Encryption_error_desc'), i18n.t('Encryption_error_title'));
   } catch (error) {
     // The password may well be right: whoever is told otherwise resets the keys, and with them the history.
     showFailure(error);
+  } finally {
+    AppEventEmitter.emit('PASSWORD_TRIED');
   }
 }
 
