@@ -123,3 +123,18 @@ test('what is written before the rooms are told of anew first asks for its own',
   const calls = [...(await sent()), ...(await getCalls(url, 'POST chat.update'))];
   expect(JSON.stringify(calls)).not.toContain('秘密');
 }, 60_000);
+
+test('a text leaves also where the rooms fail to come and the server was asked too often about its own', async () => {
+  const { url, context, rooms, sent } = await start(['plans'], false);
+  await turn(url, 'down');
+  await until(() => !store.getState().meteor.connected);
+  await disturb(
+    url,
+    { call: 'GET subscriptions.get', status: 500, body: {}, times: 9 },
+    { call: 'GET rooms.info', status: 429, body: {}, times: 1 },
+  );
+  await turn(url, 'restore');
+  await until(() => store.getState().meteor.connected);
+  expect(await sendMessage(context, { rid: rooms[0]!.id, msg: '公开' })).toBe(true);
+  expect(await sent()).toHaveLength(1);
+}, 60_000);

@@ -71,5 +71,8 @@ export async function isEncryptedNow(context: ServerContext, rid: string): Promi
   await Promise.race([list, new Promise((resolve) => setTimeout(resolve, LIST_WITHIN))]);
   if (told) return true;
   if (heard.hasAll) return encryption.isEncrypted(rid);
-  throw new Failure('Encryption_unknown');
+  // The list may have failed too, and whoever was asked too often answers again by now.
+  return ask().catch((error) => {
+    throw error instanceof Refusal ? new Failure('Encryption_unknown', String(error)) : error;
+  });
 }
