@@ -67,7 +67,8 @@ for (const { name, call, begin } of ways) {
     await page.waitForTimeout(DELAY + 1000);
     await expect(page.getByRole('dialog').or(page.getByRole('alert'))).toHaveCount(0);
     await expectUser(page, 'second');
-    const callers = new Set((await server.log()).map(({ user }) => user));
-    expect([...callers].filter((user) => user && user !== 'second')).toEqual([]);
+    // The late login's own session is ended, since nobody uses it.
+    const others = (await server.log()).filter(({ user }) => user && user !== 'second');
+    expect(others.filter(({ call }) => call !== 'POST logout')).toEqual([]);
   });
 }
