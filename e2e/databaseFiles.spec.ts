@@ -3,29 +3,27 @@ import path from 'node:path';
 import type { BrowserContext, Page } from '@playwright/test';
 import { build } from 'esbuild';
 
-import type { Request } from '../app/platform/sqlite/workerHost';
+import type { SqliteConnection, SqliteDriver, SqliteStatement } from '../app/platform/sqlite/driver.types';
 import { expect, test } from './fixtures';
+import { LOSING_FILES } from './losingFiles';
 
-type Question = Request extends infer One
-  ? One extends Request
-    ? Pick<One, 'type' | 'args'>
-    : never
-  : never;
+type Window = { driver: SqliteDriver; file: SqliteConnection };
 
 /** A page that has nothing but the database engine. */
 const PAGE = `<!doctype html><script type="module">
-  const worker = new Worker('/engine/worker.js', { type: 'module' });
-  const waiting = new Map();
-  worker.onmessage = ({ data }) => waiting.get(data.id)?.(data);
-  window.ask = (question) => new Promise((resolve, reject) => {
-    const id = waiting.size + 1;
-    waiting.set(id, ({ value, error }) => (error ? reject(new Error(error.message)) : resolve(value)));
-    worker.postMessage({ id, connection: 1, ...question });
+  import { createWorkerDriver } from '/engine/workerClient.js';
+  window.driver = createWorkerDriver(() => {
+    const worker = new Worker('/engine/worker.js', { type: 'module' });
+    return {
+      post: (request) => worker.postMessage(request),
+      end: () => worker.terminate(),
+      listen: (onAnswer) => (worker.onmessage = ({ data }) => onAnswer(data)),
+    };
   });
 </script>`;
 
 /** What a worker finds otherwise in Safari: another name for "taken", and before version 26 no `createWritable`. */
-const AS_IN_SAFARI = `{
+const AS_IN_SAFARI = `
   const { prototype } = FileSystemFileHandle;
   const open = prototype.createSyncAccessHandle;
   prototype.createSyncAccessHandle = function () {
@@ -34,13 +32,15 @@ const AS_IN_SAFARI = `{
     });
   };
   delete prototype.createWritable;
-}`;
+`;
 
 async function serveEngine(context: BrowserContext, differences = '') {
   const { outputFiles } = await build({
-    entryPoints: [path.resolve(__dirname, '../app/platform/sqlite/browser/worker.ts')],
+    entryPoints: ['browser/worker.ts', 'workerClient.ts'].map((name) =>
+      path.resolve(__dirname, '../app/platform/sqlite', name),
+    ),
     bundle: true,
-    banner: { js: differences },
+    banner: { js: `if (!self.document) {${differences}}` },
     write: false,
     format: 'esm',
     outdir: '/engine',
@@ -58,16 +58,20 @@ async function serveEngine(context: BrowserContext, differences = '') {
   });
 }
 
-const ask = (page: Page, question: Question) =>
-  page.evaluate(
-    (asked) => (window as unknown as { ask(question: Question): Promise<unknown> }).ask(asked),
-    question,
-  );
-const run = (page: Page, sql: string) => ask(page, { type: 'run', args: [sql] });
+const run = (page: Page, sql: string) =>
+  page.evaluate((asked) => (window as unknown as Window).file.run(asked), sql);
+const batch = (page: Page, statements: SqliteStatement[]) =>
+  page.evaluate((asked) => (window as unknown as Window).file.batch(asked), statements);
+
+const open = (page: Page, name: string) =>
+  page.evaluate(async (asked) => {
+    const here = window as unknown as Window;
+    here.file = await here.driver.open(asked);
+  }, name);
 
 async function openFile(page: Page) {
   await page.goto('/engine/page');
-  await ask(page, { type: 'open', args: ['file.db'] });
+  await open(page, 'file.db');
   return page;
 }
 
@@ -76,7 +80,7 @@ test('pages share a file, and survive one that is cut off while it writes', asyn
   await openFile(page);
   await run(page, 'create table notes (id primary key, text)');
   const notes = Array.from({ length: 2000 }, (_, id) => [id, `old ${'x'.repeat(300)}`]);
-  await ask(page, { type: 'batch', args: [[['insert into notes values (?, ?)', notes]]] });
+  await batch(page, [['insert into notes values (?, ?)', notes]]);
 
   const doomed = await openFile(await context.newPage());
   const OLD = `select count(*) as count from notes where text like 'old%'`;
@@ -110,7 +114,7 @@ for (const [browser, differences] of [['Chromium'], ['Safari', AS_IN_SAFARI]])
     // Its engine has started by then, which may take longer than the file is held.
     const next = await context.newPage();
     await next.goto('/engine/page');
-    await ask(next, { type: 'open', args: ['other.db'] });
+    await open(next, 'other.db');
     await page.evaluate(async () => {
       const hold = async () => {
         const folder = await navigator.storage.getDirectory();
@@ -123,9 +127,37 @@ for (const [browser, differences] of [['Chromium'], ['Safari', AS_IN_SAFARI]])
       await new Promise((resolve) => (worker.onmessage = resolve));
     });
 
-    await ask(next, { type: 'open', args: ['file.db'] });
+    await open(next, 'file.db');
     expect(await run(next, 'select count(*) as count from notes')).toEqual([{ count: 0 }]);
   });
+
+test('files that are closed under a page are opened again, and what was being stored is stored once', async ({
+  context,
+  page,
+}) => {
+  await serveEngine(context, LOSING_FILES);
+  await openFile(page);
+  await run(page, 'create table notes (id primary key, times, text)');
+  const notes = Array.from({ length: 500 }, (_, id) => [id, 0, 'x'.repeat(300)]);
+  await batch(page, [['insert into notes values (?, ?, ?)', notes]]);
+  const other = await openFile(await context.newPage());
+  const COUNT = 'select sum(times) as times from notes';
+
+  // The first ones go into the journal, the later ones into the file itself.
+  for (const [index, writesLeft] of [0, 1, 30, 150].entries()) {
+    await run(page, 'pragma cache_size = 10');
+    const [losing] = page.workers();
+    await losing!.evaluate((left) => Object.assign(self, { writesLeft: left }), writesLeft);
+    const changing = batch(page, [['update notes set times = times + 1', [[]]]]);
+    const stored = { times: 500 * (index + 1) };
+    expect([[{ times: 500 * index }], [stored]]).toContainEqual(await run(other, COUNT));
+    expect(await changing).toBe(true);
+    expect(page.workers()).not.toContain(losing);
+    expect(await run(page, COUNT)).toEqual([stored]);
+    expect(await run(other, COUNT)).toEqual([stored]);
+  }
+  expect(await run(page, 'pragma integrity_check')).toEqual([{ integrity_check: 'ok' }]);
+});
 
 /** What a failing device makes of one page in two. */
 const damage = () =>

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
+import { letLoseFiles } from './losingFiles';
 import { composer, openRoom, sendText } from './room';
 import { signIn } from './signIn';
 
@@ -145,6 +146,32 @@ test('site data removed under an open page has it begin anew, once, with what wa
   await page.getByTestId('header-back').click();
   await expect(page.getByText('本机无法保存消息')).toBeVisible();
   expect(loads).toBe(before);
+});
+
+test('a page whose files are closed under it goes on by itself, each time', async ({ page, server }) => {
+  const { name, read, write } = await converse(server);
+  const loseFiles = await letLoseFiles(page);
+  await signIn(page);
+  let loads = 0;
+  page.on('load', () => loads++);
+
+  await loseFiles();
+  await openRoom(page, name);
+  const messages = page.getByTestId('room-view-messages');
+  await expect(messages.getByText('在吗')).toBeVisible();
+  for (const text of ['在', '刚回来', '你说']) {
+    await composer(page).fill(text);
+    await loseFiles();
+    await page.getByTestId('messagebox-send-message').click();
+    await expect(messages.getByText(text, { exact: true })).toBeVisible();
+    await expect(composer(page)).toHaveValue('');
+  }
+  await expect.poll(async () => (await read()).slice(-4)).toEqual(['在吗', '在', '刚回来', '你说']);
+  await loseFiles();
+  await write('那就好');
+  await expect(messages.getByText('那就好')).toBeVisible();
+  await expect(failures(page)).toHaveCount(0);
+  expect(loads).toBe(0);
 });
 
 test('a full disk is told, and what could not be stored shows once there is room', async ({

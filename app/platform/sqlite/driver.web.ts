@@ -9,6 +9,7 @@ const driver = createWorkerDriver(() => {
   const worker = new Worker(new URL('./browser/worker', window.location.href));
   return {
     post: (request) => worker.postMessage(request),
+    end: () => worker.terminate(),
     listen(onAnswer, onError) {
       worker.onmessage = ({ data }) => onAnswer(data);
       worker.onerror = ({ message }) =>

@@ -34,13 +34,19 @@ async function whenFree<T>(work: () => Promise<T>): Promise<T> {
  */
 export type Repair = (name: string, findDamage: () => Promise<boolean>) => Promise<void>;
 
+/** Where the engine keeps its files. */
+export type FileSystem = Base & {
+  /** Whether this error means that all files were closed under the engine, which can't open them again itself. */
+  hasLostFiles?(error: unknown): boolean;
+};
+
 export type Engine = ReturnType<typeof createEngine>;
 
 /**
  * SQLite compiled for the browser, and the files it works on. It does one thing at a time: whoever uses it has to wait
  * for each answer.
  */
-export function createEngine(sqlite: object, files: Base, repair: Repair) {
+export function createEngine(sqlite: object, files: FileSystem, repair: Repair) {
   files.mxPathname = LONGEST_NAME;
   const api = SQLite.Factory(sqlite);
   api.vfs_register(files, true);
@@ -114,6 +120,8 @@ export function createEngine(sqlite: object, files: Base, repair: Repair) {
         return open(name);
       }
     },
+
+    hasLostFiles: (error: unknown) => files.hasLostFiles?.(error) ?? false,
 
     run,
 

@@ -8,6 +8,7 @@ declare module '@journeyapps/wa-sqlite/src/examples/OPFSCoopSyncVFS.js' {
     static create(name: string, sqlite: object): Promise<OPFSCoopSyncVFS>;
     persistentFiles: Map<string, { accessHandle: AccessHandle | null }>;
     accessiblePaths: Set<string>;
+    lastError: Error | null;
     jAccess(name: string, flags: number, result: DataView): number;
   }
 }

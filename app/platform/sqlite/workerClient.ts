@@ -5,63 +5,98 @@ import type { Answer, Request } from './workerHost';
 export type WorkerPort = {
   post(request: Request): void;
   listen(onAnswer: (answer: Answer) => void, onError: (error: Error) => void): void;
+  end(): void;
 };
 
 type Question = Request extends infer One ? (One extends Request ? Omit<One, 'id'> : never) : never;
-type Waiting = { resolve(value: unknown): void; reject(error: Error): void };
+type Waiting = {
+  question: Question;
+  losses: number;
+  resolve(value: unknown): void;
+  reject(error: Error): void;
+};
+type OpenFile = { name: string; onNotice?: (notice?: unknown) => void };
 
-/** The page's side of a worker that runs SQLite. It is started with the first database, or ahead of that by `start`. */
+/** What the files are lost with so often may be the reason for it. */
+const MOST_LOSSES = 3;
+
+/**
+ * The page's side of a worker that runs SQLite. It is started with the first database, or ahead of that by `start`. Where it
+ * loses its files another one takes its place, opens them again and does what was left undone.
+ */
 export function createWorkerDriver(
   startWorker: () => WorkerPort,
 ): Pick<SqliteDriver, 'open'> & { start(): void } {
   let port: WorkerPort | undefined;
   let lastId = 0;
   const waiting = new Map<number, Waiting>();
-  const noticeHandlers = new Map<number, (notice: unknown) => void>();
+  const files = new Map<number, OpenFile>();
 
-  function startPort(): WorkerPort {
+  /** Nobody waits for files that are opened again. */
+  function settle(id: number, tell: (request: Waiting) => void) {
+    const request = waiting.get(id);
+    waiting.delete(id);
+    if (request) tell(request);
+  }
+
+  function end(error: Error) {
+    port?.end();
+    port = undefined;
+    for (const { reject } of waiting.values()) reject(error);
+    waiting.clear();
+  }
+
+  function recover(error: Error) {
+    const [first] = waiting.values();
+    if (!first || ++first.losses === MOST_LOSSES) return end(error);
+    port!.end();
+    start();
+  }
+
+  function start() {
     const started = startWorker();
+    port = started;
     let hasAnswered = false;
     started.listen(
       (answer) => {
         hasAnswered = true;
-        if ('notice' in answer) return noticeHandlers.get(answer.connection)?.(answer.notice);
-        const { resolve, reject } = waiting.get(answer.id)!;
-        waiting.delete(answer.id);
+        if ('notice' in answer) return files.get(answer.connection)?.onNotice?.(answer.notice);
         if ('error' in answer) {
-          reject(Object.assign(new Error(answer.error.message), { name: answer.error.name }));
+          const error = Object.assign(new Error(answer.error.message), { name: answer.error.name });
+          if (answer.hasLostFiles) recover(error);
+          else settle(answer.id, ({ reject }) => reject(error));
         } else {
-          resolve(answer.value);
+          settle(answer.id, ({ resolve }) => resolve(answer.value));
         }
       },
       (error) => {
         // A worker that has answered once lives on after an error. One that hasn't could not be loaded.
-        if (hasAnswered) return;
-        port = undefined;
-        for (const { reject } of waiting.values()) reject(error);
-        waiting.clear();
+        if (!hasAnswered) end(error);
       },
     );
-    return started;
+    for (const [connection, { name }] of files) {
+      started.post({ id: ++lastId, type: 'open', connection, args: [name] });
+    }
+    for (const [id, { question }] of waiting) started.post({ id, ...question });
   }
 
   function ask(question: Question): Promise<unknown> {
-    port ??= startPort();
+    if (!port) start();
     const id = ++lastId;
     return new Promise((resolve, reject) => {
-      waiting.set(id, { resolve, reject });
+      waiting.set(id, { question, losses: 0, resolve, reject });
       port!.post({ id, ...question });
     });
   }
 
   return {
     start() {
-      port ??= startPort();
+      if (!port) start();
     },
     async open(name, onNotice) {
       const connection = ++lastId;
-      if (onNotice) noticeHandlers.set(connection, onNotice);
       await ask({ type: 'open', connection, args: [name] });
+      files.set(connection, { name, onNotice });
       return {
         run: (...args) => ask({ type: 'run', connection, args }) as Promise<SqliteRow[]>,
         batch: (...args) => ask({ type: 'batch', connection, args }) as Promise<boolean>,

@@ -14,6 +14,9 @@ type OpenFile = {
 /** How browsers say that somebody has the file; the second is Safari's. */
 const TAKEN = ['NoModificationAllowedError', 'InvalidStateError'];
 
+/** How browsers say that an open file was closed, and that one can't be reached any more, as after the end of Safari's storage process. */
+const LOST = ['InvalidStateError', 'UnknownError'];
+
 const PAUSE = 20;
 const LONGEST_WAIT = 10_000;
 
@@ -72,7 +75,11 @@ export async function createFileSystem(sqlite: object) {
     if (size) files.accessiblePaths.add(path);
     return isThere(name, ...rest);
   };
-  return files;
+
+  // The engine itself only says "disk I/O error" of what happens to an open file.
+  const hasLostFiles = (error: unknown) =>
+    [error, files.lastError].some((cause) => cause instanceof Error && LOST.includes(cause.name));
+  return Object.assign(files, { hasLostFiles });
 }
 
 /** Empties a file that nobody has open here. Other pages give it back when they are told to. */

@@ -9,6 +9,7 @@ const driver = createWorkerDriver(() => {
   const worker = new Worker(path.join(__dirname, 'worker.mjs'));
   return {
     post: (request) => worker.postMessage(request),
+    end: () => void worker.terminate(),
     listen(onAnswer, onError) {
       worker.on('message', onAnswer);
       worker.on('error', onError);
