@@ -1,43 +1,30 @@
 // The browser's place for files: its database holds them on disk, also where a page has no other file access.
 
 import { handedOutType } from './harmlessType';
+import { holdDatabase } from './holdDatabase';
 
 const STORE = 'files';
 
-let opened: Promise<IDBDatabase> | undefined;
+const useDatabase = holdDatabase(
+  () =>
+    new Promise<{ database: IDBDatabase }>((resolve, reject) => {
+      const request = indexedDB.open('halvora-files', 1);
+      request.onupgradeneeded = () => request.result.createObjectStore(STORE);
+      request.onsuccess = () => resolve({ database: request.result });
+      request.onerror = () => reject(request.error);
+    }),
+);
 
-function openStore() {
-  opened ??= new Promise<IDBDatabase>((resolve, reject) => {
-    const request = indexedDB.open('halvora-files', 1);
-    request.onupgradeneeded = () => request.result.createObjectStore(STORE);
-    request.onsuccess = () => {
-      // Lets a later release change the store while this page is open.
-      request.result.onversionchange = () => {
-        request.result.close();
-        opened = undefined;
-      };
-      resolve(request.result);
-    };
-    request.onerror = () => reject(request.error);
-  }).catch((error) => {
-    opened = undefined;
-    throw error;
-  });
-  return opened;
-}
-
-async function run<Result>(
-  mode: IDBTransactionMode,
-  act: (store: IDBObjectStore) => IDBRequest<Result>,
-): Promise<Result> {
-  const database = await openStore();
-  return new Promise((resolve, reject) => {
-    const transaction = database.transaction(STORE, mode);
-    const request = act(transaction.objectStore(STORE));
-    transaction.oncomplete = () => resolve(request.result);
-    transaction.onerror = transaction.onabort = () => reject(transaction.error ?? request.error);
-  });
-}
+const run = <Result>(mode: IDBTransactionMode, act: (store: IDBObjectStore) => IDBRequest<Result>) =>
+  useDatabase(
+    ({ database }) =>
+      new Promise<Result>((resolve, reject) => {
+        const transaction = database.transaction(STORE, mode);
+        const request = act(transaction.objectStore(STORE));
+        transaction.oncomplete = () => resolve(request.result);
+        transaction.onerror = transaction.onabort = () => reject(transaction.error ?? request.error);
+      }),
+  );
 
 const rangeOf = (beginning: string) => IDBKeyRange.bound(beginning, `${beginning}\uffff`);
 

@@ -1,3 +1,4 @@
+import { holdDatabase } from './holdDatabase';
 import { inOrder } from './inOrder';
 import type { SecretStore } from './secretStore.types';
 
@@ -52,35 +53,13 @@ async function loadKeys(database: IDBDatabase): Promise<Keys> {
   return first ?? made;
 }
 
-let opened: Promise<Vault> | undefined;
-
-async function open(): Promise<Vault> {
+const useVault = holdDatabase<Vault>(async () => {
   if (!globalThis.crypto?.subtle) {
     throw new Error('Secrets can only be kept on a page loaded over https or from this computer');
   }
   const database = await openDatabase();
-  const forget = () => {
-    opened = undefined;
-  };
-  // The user may clear the site's data while the page is open.
-  database.onclose = forget;
-  database.onversionchange = () => {
-    database.close();
-    forget();
-  };
   return { database, ...(await loadKeys(database)) };
-}
-
-function openVault(): Promise<Vault> {
-  if (!opened) {
-    const opening = open();
-    opened = opening;
-    opening.catch(() => {
-      if (opened === opening) opened = undefined;
-    });
-  }
-  return opened;
-}
+});
 
 const toBytes = (text: string) => new TextEncoder().encode(text);
 
@@ -91,22 +70,22 @@ async function entryName(vault: Vault, key: string): Promise<ArrayBuffer> {
 // The key's name is sealed in with the value, so that stored entries can't be exchanged for one another.
 const cipher = (iv: Entry['iv'], key: string) => ({ name: 'AES-GCM', iv, additionalData: toBytes(key) });
 
-const runWrite = inOrder();
+const runInOrder = inOrder();
+const writeInOrder = (write: (vault: Vault) => Promise<void>) => runInOrder(() => useVault(write));
 
 export const secretStore: SecretStore = {
-  async get(key) {
-    const vault = await openVault();
-    const name = await entryName(vault, key);
-    const store = vault.database.transaction(ENTRIES).objectStore(ENTRIES);
-    const entry = await answerOf<Entry | undefined>(store.get(name));
-    if (!entry) return null;
-    const value = await crypto.subtle.decrypt(cipher(entry.iv, key), vault.value, entry.data);
-    return new TextDecoder('utf-8', { ignoreBOM: true }).decode(value);
-  },
+  get: (key) =>
+    useVault(async (vault) => {
+      const name = await entryName(vault, key);
+      const store = vault.database.transaction(ENTRIES).objectStore(ENTRIES);
+      const entry = await answerOf<Entry | undefined>(store.get(name));
+      if (!entry) return null;
+      const value = await crypto.subtle.decrypt(cipher(entry.iv, key), vault.value, entry.data);
+      return new TextDecoder('utf-8', { ignoreBOM: true }).decode(value);
+    }),
 
   set: (key, value) =>
-    runWrite(async () => {
-      const vault = await openVault();
+    writeInOrder(async (vault) => {
       const name = await entryName(vault, key);
       const iv = crypto.getRandomValues(new Uint8Array(12));
       const data = await crypto.subtle.encrypt(cipher(iv, key), vault.value, toBytes(value));
@@ -116,8 +95,7 @@ export const secretStore: SecretStore = {
     }),
 
   remove: (key) =>
-    runWrite(async () => {
-      const vault = await openVault();
+    writeInOrder(async (vault) => {
       const name = await entryName(vault, key);
       const transaction = vault.database.transaction(ENTRIES, 'readwrite');
       transaction.objectStore(ENTRIES).delete(name);

@@ -1,12 +1,16 @@
 import { buildSync } from 'esbuild';
 
+import type { blobStore } from '../app/platform/blobStore';
 import type { SecretStore } from '../app/platform/secretStore.types';
 import { expect, test } from './fixtures';
 
-declare const vault: { secretStore: SecretStore };
+declare const vault: { secretStore: SecretStore; blobStore: typeof blobStore };
 
 const [script] = buildSync({
-  entryPoints: ['app/platform/secretStore.web.ts'],
+  stdin: {
+    contents: `export * from './secretStore.web'; export * from './blobStore';`,
+    resolveDir: 'app/platform',
+  },
   bundle: true,
   write: false,
   format: 'iife',
@@ -57,4 +61,34 @@ test('secrets survive a reload, reach other pages and are readable to nobody els
   const storage = await first.evaluate(dumpStorage);
   expect(storage.length).toBeGreaterThan(100);
   expect(storage).not.toMatch(/secret|秘密|chat\.example/);
+});
+
+test('secrets and files are kept and found on also after the browser has closed their databases', async ({
+  page,
+  server,
+}) => {
+  await page.goto(`${server.url}/health`);
+  await page.addScriptTag({ content: script!.text });
+  const found = await page.evaluate(async () => {
+    const opened: IDBDatabase[] = [];
+    const { transaction } = IDBDatabase.prototype;
+    IDBDatabase.prototype.transaction = function (...args) {
+      opened.push(this);
+      return transaction.apply(this, args);
+    };
+    const closeAll = () => opened.splice(0).forEach((database) => database.close());
+    const { secretStore, blobStore } = vault;
+    const list = () => blobStore.list('notes/');
+    const keep = async (name: string) => {
+      await secretStore.set(name, name);
+      await blobStore.save(`notes/${name}`, new File([name], name));
+    };
+    await keep('first');
+    closeAll();
+    const afterReading = [await secretStore.get('first'), await list()];
+    closeAll();
+    await keep('second');
+    return [...afterReading, await secretStore.get('second'), await list()];
+  });
+  expect(found).toEqual(['first', ['notes/first'], 'second', ['notes/first', 'notes/second']]);
 });
