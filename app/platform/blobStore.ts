@@ -5,7 +5,7 @@ import { holdDatabase } from './holdDatabase';
 
 const STORE = 'files';
 
-const useDatabase = holdDatabase(
+const withDatabase = holdDatabase(
   () =>
     new Promise<{ database: IDBDatabase }>((resolve, reject) => {
       const request = indexedDB.open('halvora-files', 1);
@@ -16,7 +16,7 @@ const useDatabase = holdDatabase(
 );
 
 const run = <Result>(mode: IDBTransactionMode, act: (store: IDBObjectStore) => IDBRequest<Result>) =>
-  useDatabase(
+  withDatabase(
     ({ database }) =>
       new Promise<Result>((resolve, reject) => {
         const transaction = database.transaction(STORE, mode);

@@ -29,7 +29,7 @@ export function holdDatabase<Held extends { database: IDBDatabase }>(open: () =>
     return opened;
   }
 
-  return async function use<T>(work: (held: Held) => Promise<T>): Promise<T> {
+  return async function withHeld<T>(work: (held: Held) => Promise<T>): Promise<T> {
     const current = getHeld();
     const held = await current;
     try {

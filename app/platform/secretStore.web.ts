@@ -53,7 +53,7 @@ async function loadKeys(database: IDBDatabase): Promise<Keys> {
   return first ?? made;
 }
 
-const useVault = holdDatabase<Vault>(async () => {
+const withVault = holdDatabase<Vault>(async () => {
   if (!globalThis.crypto?.subtle) {
     throw new Error('Secrets can only be kept on a page loaded over https or from this computer');
   }
@@ -71,11 +71,11 @@ async function entryName(vault: Vault, key: string): Promise<ArrayBuffer> {
 const cipher = (iv: Entry['iv'], key: string) => ({ name: 'AES-GCM', iv, additionalData: toBytes(key) });
 
 const runInOrder = inOrder();
-const writeInOrder = (write: (vault: Vault) => Promise<void>) => runInOrder(() => useVault(write));
+const writeInOrder = (write: (vault: Vault) => Promise<void>) => runInOrder(() => withVault(write));
 
 export const secretStore: SecretStore = {
   get: (key) =>
-    useVault(async (vault) => {
+    withVault(async (vault) => {
       const name = await entryName(vault, key);
       const store = vault.database.transaction(ENTRIES).objectStore(ENTRIES);
       const entry = await answerOf<Entry | undefined>(store.get(name));
