@@ -100,40 +100,49 @@ test('a long screenshot opens at full width from its top', async ({ page }) => {
   expect((await place('image-viewer-picture')).y).toBeCloseTo((await place('image-viewer')).y, 0);
 });
 
-test('what is copied from a room holds no login, also where the page may not read its pictures', async ({
-  page,
-  server,
-  context,
-}) => {
-  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
-  await server.control('POST', 'settings', { Accounts_AvatarBlockUnauthenticatedAccess: true });
-  await signIn(page);
-  const openRoom = () => page.getByText('周可', { exact: true }).first().click();
-  const picture = page.getByTestId('message-image').first().locator('img');
-  const copyRoom = async () => {
-    await expect.poll(() => picture.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBeGreaterThan(0);
-    await page.getByTestId('room-view-messages').evaluate((list) => getSelection()!.selectAllChildren(list));
-    await page.keyboard.press('Control+C');
-    return page.evaluate(async () => {
-      const [copied] = await navigator.clipboard.read();
-      return (await copied!.getType('text/html')).text();
-    });
-  };
+test.describe('with a mouse', () => {
+  // Without one, nothing in a room can be selected.
+  test.use({ hasTouch: false });
 
-  await openRoom();
-  expect(await copyRoom()).toContain('<img');
-  await picture.click();
-  await expect(page.getByTestId('image-viewer-picture').locator('img')).toBeVisible();
-  expect(await page.content()).not.toContain('zn_token');
+  test('what is copied from a room holds no login, also where the page may not read its pictures', async ({
+    page,
+    server,
+    context,
+  }) => {
+    await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+    await server.control('POST', 'settings', { Accounts_AvatarBlockUnauthenticatedAccess: true });
+    await signIn(page);
+    const openRoom = () => page.getByText('周可', { exact: true }).first().click();
+    const picture = page.getByTestId('message-image').first().locator('img');
+    const copyRoom = async () => {
+      await expect
+        .poll(() => picture.evaluate((img: HTMLImageElement) => img.naturalWidth))
+        .toBeGreaterThan(0);
+      await page
+        .getByTestId('room-view-messages')
+        .evaluate((list) => getSelection()!.selectAllChildren(list));
+      await page.keyboard.press('Control+C');
+      return page.evaluate(async () => {
+        const [copied] = await navigator.clipboard.read();
+        return (await copied!.getType('text/html')).text();
+      });
+    };
 
-  // As if the files were kept elsewhere.
-  await page.route(/file-upload/, (route) =>
-    route.request().resourceType() === 'fetch' ? route.abort() : route.continue(),
-  );
-  await page.reload();
-  await openRoom();
-  const copied = await copyRoom();
-  expect(await picture.getAttribute('src')).toContain('zn_token');
-  expect(copied).toContain('/file-upload/');
-  expect(copied).not.toContain('zn_token');
+    await openRoom();
+    expect(await copyRoom()).toContain('<img');
+    await picture.click();
+    await expect(page.getByTestId('image-viewer-picture').locator('img')).toBeVisible();
+    expect(await page.content()).not.toContain('zn_token');
+
+    // As if the files were kept elsewhere.
+    await page.route(/file-upload/, (route) =>
+      route.request().resourceType() === 'fetch' ? route.abort() : route.continue(),
+    );
+    await page.reload();
+    await openRoom();
+    const copied = await copyRoom();
+    expect(await picture.getAttribute('src')).toContain('zn_token');
+    expect(copied).toContain('/file-upload/');
+    expect(copied).not.toContain('zn_token');
+  });
 });

@@ -3,6 +3,7 @@ import { instantStore } from './instantStore';
 import { isComposingKey } from './isComposingKey';
 import type { System } from './system.types';
 
+import './iPhonePage';
 import './translatedPage';
 
 const SPLASH_FADE_MS = 200;

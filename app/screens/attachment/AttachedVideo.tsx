@@ -30,7 +30,16 @@ export function AttachedVideo({ source, onOutcome }: Props) {
     player.play();
   }, [player, isInFront]);
 
-  return <VideoView ref={view} player={player} contentFit="contain" nativeControls style={styles.video} />;
+  return (
+    <VideoView
+      ref={view}
+      player={player}
+      contentFit="contain"
+      playsInline
+      nativeControls
+      style={styles.video}
+    />
+  );
 }
 
 const styles = StyleSheet.create({ video: { flex: 1, width: '100%', height: '100%' } });

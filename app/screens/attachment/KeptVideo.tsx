@@ -18,7 +18,16 @@ export function KeptVideo({ uri, onFailure }: Props) {
   useEffect(() => {
     if (isBehindLock) player.pause();
   }, [player, isBehindLock]);
-  return <VideoView ref={view} player={player} contentFit="contain" nativeControls style={styles.video} />;
+  return (
+    <VideoView
+      ref={view}
+      player={player}
+      contentFit="contain"
+      playsInline
+      nativeControls
+      style={styles.video}
+    />
+  );
 }
 
 // In a browser an upright video is otherwise as high as its own picture, and pushes away what stands below.

@@ -81,6 +81,7 @@ export function VideoPlayerView({ navigation, route }: ScreenProps<'VideoPlayerV
         ref={view}
         player={player}
         contentFit="contain"
+        playsInline
         nativeControls={false}
         style={styles.video}
       />
