@@ -62,6 +62,16 @@ export function chatServer(url: string): ChatServer {
   };
 }
 
+/** Safari opens a window only while it handles a press. Chromium would still do so seconds later. */
+function refuseLateWindows() {
+  const open = window.open.bind(window);
+  window.open = (...args) => {
+    if (window.event instanceof UIEvent) return open(...args);
+    reportError(new Error(`A window was opened after the press: ${args[0]}`));
+    return null;
+  };
+}
+
 /** Each worker has a chat server of its own, and each test a fresh workspace on it. */
 export const test = base.extend<Fixtures, { runningServer: ChatServer }>({
   runningServer: [
@@ -94,6 +104,7 @@ export const test = base.extend<Fixtures, { runningServer: ChatServer }>({
       page.context().on('console', (message) => {
         if (message.text().includes('Content Security Policy')) errors.push(message.text());
       });
+      await page.context().addInitScript(refuseLateWindows);
       await use(errors);
       base.expect(errors).toEqual([]);
     },

@@ -18,6 +18,8 @@ export function browserURL(url: string, browser: string): string {
 }
 
 async function openAsPreferred(url: string, theme: ThemeName) {
+  // A browser has a tab for every choice, and opens it only while it handles the press: there nothing is waited for.
+  if (!links.openInApp) return links.open(url);
   const browser = await PreferenceStore.getStringAsync(DEFAULT_BROWSER_KEY);
   // Mail addresses and phone numbers are no browser's business.
   if (!browser || !/^https?:/i.test(url)) return links.open(url);

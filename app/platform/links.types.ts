@@ -5,8 +5,8 @@ export type Links = {
   open(url: string): Promise<void>;
   /** Whether `open` would find an app for the address. */
   canOpen(url: string): Promise<boolean>;
-  /** Opens a web page inside the app, where the platform can. */
-  openInApp(url: string, colors: { toolbar: string; controls: string }): Promise<void>;
+  /** Opens a web page inside the app. Browsers have a tab for each. */
+  openInApp?(url: string, colors: { toolbar: string; controls: string }): Promise<void>;
   getLaunchLink(): Promise<string | null>;
   onLink(listener: (url: string) => void): Subscription;
 };

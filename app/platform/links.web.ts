@@ -3,19 +3,17 @@ import type { Links } from './links.types';
 
 const ALLOWED_SCHEMES = [...WEB_SCHEMES, ...CONTACT_SCHEMES];
 
-async function open(url: string) {
-  const address = checkAddress(url, ALLOWED_SCHEMES);
-  if (/^http/i.test(address)) {
-    // The opened page gets no hold of this one.
-    window.open(address, '_blank', 'noopener');
-  } else {
-    // A new tab would stay behind, empty, once the mail or phone program has taken over.
-    window.location.assign(address);
-  }
-}
-
 export const links: Links = {
-  open,
+  async open(url) {
+    const address = checkAddress(url, ALLOWED_SCHEMES);
+    if (/^http/i.test(address)) {
+      // The opened page gets no hold of this one.
+      window.open(address, '_blank', 'noopener');
+    } else {
+      // A new tab would stay behind, empty, once the mail or phone program has taken over.
+      window.location.assign(address);
+    }
+  },
 
   async canOpen(url) {
     try {
@@ -24,8 +22,6 @@ export const links: Links = {
       return false;
     }
   },
-
-  openInApp: open,
 
   async getLaunchLink() {
     const { href, search, hash } = window.location;
