@@ -149,10 +149,33 @@ test('a file opens or is saved, but never runs, and no tab bears the login in it
     return page.getByTestId('message-attachment').filter({ hasText: name });
   };
   const text = await send('说明.txt', 'text/plain', '请各部门查收');
-  const tab = page.waitForEvent('popup');
-  await text.click();
-  expect((await tab).url()).toMatch(/^blob:/);
-  await expect((await tab).getByText('请各部门查收')).toBeVisible();
+  // The tab is there before the file, and goes where none comes.
+  for (const [status, answer] of [
+    [404, '不在了'],
+    [200, '请各部门查收'],
+  ] as const) {
+    let answerNow = () => {};
+    const answered = new Promise<void>((resolve) => {
+      answerNow = resolve;
+    });
+    await page.route(/file-upload/, async (route) => {
+      await answered;
+      await route.fulfill({ status, contentType: 'text/plain', body: answer });
+    });
+    const opened = page.waitForEvent('popup');
+    await text.click();
+    const tab = await opened;
+    await expect(tab.getByText('正在下载')).toBeVisible();
+    answerNow();
+    if (status === 200) {
+      await expect(tab.getByText(answer)).toBeVisible();
+      expect(tab.url()).toMatch(/^blob:/);
+    } else {
+      await expect.poll(() => tab.isClosed()).toBe(true);
+      await page.getByRole('button', { name: 'OK' }).click();
+    }
+    await page.unroute(/file-upload/);
+  }
 
   // Some servers hand a file out by the type that its sender named. Of two, a browser takes the last.
   for (const [name, contentType] of [

@@ -23,7 +23,9 @@ async function copyUnderName(path: string, name: string): Promise<File> {
 }
 
 export const fileViewer: FileViewer = {
-  async show(path, name) {
+  async show(loading, { name }) {
+    const path = await loading;
+    if (!path) return;
     const file = await copyUnderName(path, name);
     if (device.isIOS) {
       await Share.share({ url: file.uri });

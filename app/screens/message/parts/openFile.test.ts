@@ -6,20 +6,21 @@ import { type ServerContext, setContext } from '@/sync/context';
 
 import { openFile } from './openFile';
 
-jest.mock('@/platform/fileViewer', () => ({ fileViewer: { show: jest.fn() } }));
-
-const show = jest.mocked(fileViewer.show);
+const show = jest.spyOn(fileViewer, 'show');
 afterEach(() => {
   setContext(undefined);
   store.dispatch(setLocalAuthenticated(true));
 });
 
 test.each([
-  ['shown under its name', () => {}, [['media/1.pdf', '报价.pdf', undefined]]],
-  ['of no use after a logout', () => setContext(undefined), []],
-  ['not shown over the lock', () => store.dispatch(setLocalAuthenticated(false)), []],
+  ['shown under its name', () => {}, 'media/1.pdf'],
+  ['of no use after a logout', () => setContext(undefined), undefined],
+  ['not shown over the lock', () => store.dispatch(setLocalAuthenticated(false)), undefined],
 ])('a document that took its time is %s', async (_name, happen, shown) => {
-  show.mockClear();
+  let path: string | undefined;
+  show.mockImplementation(async (loading) => {
+    path = await loading;
+  });
   setContext({ client: { headersFor: () => ({}) } } as unknown as ServerContext);
   jest.spyOn(mediaCache, 'download').mockImplementation(async () => {
     happen();
@@ -27,5 +28,6 @@ test.each([
   });
   const place = { user: { id: 'me', token: 'secret' }, baseUrl: 'https://a.example' };
   await openFile({ ...place, link: '/file-upload/1.pdf', name: '%E6%8A%A5%E4%BB%B7.pdf', theme: 'light' });
-  expect(show.mock.calls).toEqual(shown);
+  expect(path).toBe(shown);
+  expect(show).toHaveBeenLastCalledWith(expect.anything(), expect.objectContaining({ name: '报价.pdf' }));
 });

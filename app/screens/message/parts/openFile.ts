@@ -33,8 +33,12 @@ export async function openFile({ link, name, theme, isUnshown, ...place }: File)
   const isWanted = () => getContext() === context && !isLocked(store.getState());
   if (!isUnshown) AppEventEmitter.emit('Toast', { message: i18n.t('Processing') });
   try {
-    const path = await downloadMedia(link, place);
-    if (isWanted()) await fileViewer.show(path, decodeTitle(name), isUnshown);
+    const loading = downloadMedia(link, place).then((path) => (isWanted() ? path : undefined));
+    await fileViewer.show(loading, {
+      name: decodeTitle(name),
+      waiting: i18n.t('Downloading'),
+      hasTried: isUnshown,
+    });
   } catch (error) {
     if (isWanted()) showFailure(error);
   }
