@@ -42,13 +42,23 @@ export const signIn: SignIn = {
     openUntilClosed(url, onClosed) {
       const opened = open(url);
       if (!opened) return false;
+      // Beside a small window this page stays visible all along. Where a tab has covered it, Safari may not give it the focus
+      // back before the next tap.
+      let hasReturned = false;
+      const notice = () => {
+        hasReturned = !document.hidden;
+      };
+      document.addEventListener('visibilitychange', notice);
       const timer = setInterval(() => {
         // A page can cut itself off, and then counts as closed at once. But only then is the user back here.
-        if (!opened.closed || !document.hasFocus()) return;
+        if (!opened.closed || !(hasReturned || document.hasFocus())) return;
         leave();
         onClosed();
       }, CLOSED_CHECK);
-      leave = () => clearInterval(timer);
+      leave = () => {
+        clearInterval(timer);
+        document.removeEventListener('visibilitychange', notice);
+      };
       return true;
     },
 
