@@ -32,6 +32,37 @@ async function openSheet(page: Page, id: string) {
   await page.getByTestId('action-sheet').waitFor();
 }
 
+test('a link in a text opens by a press, and is copied by a long one, whose message stays as it is', async ({
+  page,
+  server,
+}) => {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  const address = `${server.url}/assertion/privacy.html`;
+  await server.writeAs('second', `先看看[使用须知](${address})再说`);
+  await signIn(page);
+  await openRoom(page, (await findNames(server)).second);
+  const link = page.getByTestId('room-view-messages').getByRole('link', { name: '使用须知' });
+  const toast = page.getByTestId('toast');
+  const expectCopied = async () => {
+    expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(address);
+    await page.evaluate(() => navigator.clipboard.writeText(''));
+    await expect(toast).toBeHidden();
+    await expect(page.getByTestId('action-sheet')).toHaveCount(0);
+  };
+  await hold(page, link, toast);
+  await expectCopied();
+  await link.hover();
+  await page.mouse.down();
+  await expect(toast).toBeVisible();
+  await page.mouse.up();
+  await expectCopied();
+  expect(page.context().pages()).toHaveLength(1);
+
+  const opened = page.waitForEvent('popup');
+  await link.click();
+  await expect(await opened).toHaveURL(address);
+});
+
 test('reactions, quotes and deletions reach the other user', async ({ page, server, browser }) => {
   const { theirs, own } = await converse(server);
   const names = await findNames(server);

@@ -4,6 +4,7 @@ import { StyleSheet, Text } from 'react-native';
 import { openLink } from '@/navigation/openLink';
 import { copyText } from '@/screens/shared/copyText';
 import { useTheme } from '@/theme';
+import { useTextPress } from '@/ui/useTextPress';
 
 import { useBubbleColors } from '../bubbleColors';
 import { useMarkdown } from './MarkdownContext';
@@ -13,11 +14,14 @@ export function MarkdownLink({ href, children }: { href: string; children: React
   const { actionTintColor } = useBubbleColors();
   const { onLinkPress } = useMarkdown();
   const open = () => (onLinkPress ? onLinkPress(href) : void openLink(href, theme));
+  const presses = useTextPress({
+    onPress: href ? open : undefined,
+    onLongPress: () => void copyText(href),
+  });
   return (
     <Text
       accessibilityRole="link"
-      onPress={href ? open : undefined}
-      onLongPress={() => void copyText(href)}
+      {...presses}
       style={[styles.link, { textDecorationColor: actionTintColor }]}
     >
       {children}
@@ -25,4 +29,4 @@ export function MarkdownLink({ href, children }: { href: string; children: React
   );
 }
 
-const styles = StyleSheet.create({ link: { textDecorationLine: 'underline' } });
+const styles = StyleSheet.create({ link: { textDecorationLine: 'underline', cursor: 'pointer' } });

@@ -1,0 +1,3 @@
+import type { UseTextPress } from './useTextPress.types';
+
+export const useTextPress: UseTextPress = (presses) => presses;
