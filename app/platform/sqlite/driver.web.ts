@@ -1,15 +1,22 @@
 import { Failure, networkFailure } from '../failure';
 import { isShareWindow } from '../shareWindow';
 import { system } from '../system';
+import type { Sight } from './browser/files';
 import { watchFile } from './damage';
 import type { SqliteDriver } from './driver.types';
 import { createWorkerDriver } from './workerClient';
 
 const driver = createWorkerDriver(() => {
   const worker = new Worker(new URL('./browser/worker', window.location.href));
+  const tellSight = () => worker.postMessage({ isHidden: document.hidden } satisfies Sight);
+  tellSight();
+  document.addEventListener('visibilitychange', tellSight);
   return {
     post: (request) => worker.postMessage(request),
-    end: () => worker.terminate(),
+    end() {
+      document.removeEventListener('visibilitychange', tellSight);
+      worker.terminate();
+    },
     listen(onAnswer, onError) {
       worker.onmessage = ({ data }) => onAnswer(data);
       worker.onerror = ({ message }) =>
@@ -18,8 +25,14 @@ const driver = createWorkerDriver(() => {
   };
 });
 
-// The engine is fetched and compiled while the page still reads the rest of the app's script.
-if (window.isSecureContext) driver.start();
+if (window.isSecureContext) {
+  // The engine is fetched and compiled while the page still reads the rest of the app's script.
+  driver.start();
+  // A page that is left may be kept asleep for the way back, with its worker and the files that this has open. Nothing can be
+  // waited for here: what is cut off in the midst of writing is undone by whoever opens the file next.
+  window.addEventListener('pagehide', ({ persisted }) => persisted && driver.pause());
+  window.addEventListener('pageshow', ({ persisted }) => persisted && driver.goOn());
+}
 
 /** Beside the files lie their journals. */
 const ENDING = '.db';

@@ -6,9 +6,13 @@ declare module '@journeyapps/wa-sqlite/src/examples/OPFSCoopSyncVFS.js' {
 
   export class OPFSCoopSyncVFS extends Base {
     static create(name: string, sqlite: object): Promise<OPFSCoopSyncVFS>;
-    persistentFiles: Map<string, { accessHandle: AccessHandle | null }>;
+    persistentFiles: Map<
+      string,
+      { accessHandle: AccessHandle | null; handleRequestChannel: BroadcastChannel }
+    >;
     accessiblePaths: Set<string>;
     lastError: Error | null;
     jAccess(name: string, flags: number, result: DataView): number;
+    jUnlock(file: number, lock: number): number;
   }
 }

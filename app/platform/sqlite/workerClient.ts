@@ -17,6 +17,13 @@ type Waiting = {
 };
 type OpenFile = { name: string; onNotice?: (notice?: unknown) => void };
 
+type WorkerDriver = Pick<SqliteDriver, 'open'> & {
+  start(): void;
+  /** Gives back all files at once, whatever is being done with them. What is asked for waits from now on. */
+  pause(): void;
+  goOn(): void;
+};
+
 /** What the files are lost with so often may be the reason for it. */
 const MOST_LOSSES = 3;
 
@@ -24,10 +31,9 @@ const MOST_LOSSES = 3;
  * The page's side of a worker that runs SQLite. It is started with the first database, or ahead of that by `start`. Where it
  * loses its files another one takes its place, opens them again and does what was left undone.
  */
-export function createWorkerDriver(
-  startWorker: () => WorkerPort,
-): Pick<SqliteDriver, 'open'> & { start(): void } {
+export function createWorkerDriver(startWorker: () => WorkerPort): WorkerDriver {
   let port: WorkerPort | undefined;
+  let isPaused = false;
   let lastId = 0;
   const waiting = new Map<number, Waiting>();
   const files = new Map<number, OpenFile>();
@@ -47,9 +53,11 @@ export function createWorkerDriver(
   }
 
   function recover(error: Error) {
+    // The last word of a worker that was ended since.
+    if (!port) return;
     const [first] = waiting.values();
     if (!first || ++first.losses === MOST_LOSSES) return end(error);
-    port!.end();
+    port.end();
     start();
   }
 
@@ -81,17 +89,26 @@ export function createWorkerDriver(
   }
 
   function ask(question: Question): Promise<unknown> {
-    if (!port) start();
     const id = ++lastId;
     return new Promise((resolve, reject) => {
       waiting.set(id, { question, losses: 0, resolve, reject });
-      port!.post({ id, ...question });
+      if (port) port.post({ id, ...question });
+      else if (!isPaused) start();
     });
   }
 
   return {
     start() {
       if (!port) start();
+    },
+    pause() {
+      isPaused = true;
+      port?.end();
+      port = undefined;
+    },
+    goOn() {
+      isPaused = false;
+      start();
     },
     async open(name, onNotice) {
       const connection = ++lastId;

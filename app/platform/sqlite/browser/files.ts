@@ -60,6 +60,21 @@ function openFilesOnceFree() {
   };
 }
 
+/** Whether the page is out of its user's sight. */
+export type Sight = { isHidden: boolean };
+
+let isHidden = false;
+let giveBack = () => {};
+
+/**
+ * A page out of sight may be put to sleep at any moment, and wouldn't hear then that another one asks for a file. So it keeps
+ * none for longer than a transaction.
+ */
+export function noteSight(sight: Sight) {
+  ({ isHidden } = sight);
+  if (isHidden) giveBack();
+}
+
 /** The browser's private files. Pages take turns with a file, for as long as one transaction each. */
 export async function createFileSystem(sqlite: object) {
   openFilesOnceFree();
@@ -74,6 +89,18 @@ export async function createFileSystem(sqlite: object) {
     const size = files.persistentFiles.get(path)?.accessHandle?.getSize();
     if (size) files.accessiblePaths.add(path);
     return isThere(name, ...rest);
+  };
+
+  // As if another page had asked for them: a file that is being used goes as soon as it isn't any more.
+  giveBack = () => {
+    for (const { handleRequestChannel } of files.persistentFiles.values())
+      handleRequestChannel.onmessage?.(new MessageEvent('message'));
+  };
+  const unlock = files.jUnlock.bind(files);
+  files.jUnlock = (...lock) => {
+    const result = unlock(...lock);
+    if (isHidden) giveBack();
+    return result;
   };
 
   // The engine itself only says "disk I/O error" of what happens to an open file.

@@ -1,6 +1,6 @@
 import { createEngine } from '../engine';
 import { type Request, serve } from '../workerHost';
-import { createFileSystem, repairFile } from './files';
+import { createFileSystem, noteSight, repairFile, type Sight } from './files';
 
 // The engine's loader asks the bundler where it stands, and in a worker nobody answers that.
 (globalThis as { __ExpoImportMetaRegistry?: object }).__ExpoImportMetaRegistry ??= {
@@ -29,4 +29,7 @@ async function loadEngine() {
 }
 
 const answer = serve(loadEngine, (message) => self.postMessage(message));
-self.onmessage = ({ data }: MessageEvent<Request>) => void answer(data);
+self.onmessage = ({ data }: MessageEvent<Request | Sight>) => {
+  if ('isHidden' in data) noteSight(data);
+  else void answer(data);
+};
