@@ -39,6 +39,10 @@ test('a video is downloaded, and plays again and again', async ({ page }) => {
   const video = page.getByTestId('video-player-view').locator('video');
   await expect(video).toHaveJSProperty('loop', true);
   await expect(video).toHaveJSProperty('paused', false);
+  // As phones do when the page leaves their screen.
+  await video.evaluate((element: HTMLVideoElement) => element.pause());
+  await page.getByTestId('video-player-play').click();
+  await expect(video).toHaveJSProperty('paused', false);
   await page.getByTestId('video-player-close').click();
   await expect(video).toBeHidden();
 });

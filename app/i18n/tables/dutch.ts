@@ -859,6 +859,7 @@ export const dutch: TextTable = {
   Send_unencrypted_hint:
     'Dit bericht zou versleuteld worden verstuurd. Onversleuteld kunnen de server en iedereen in de chat het lezen, ook wie er later bij komt.',
   File_not_played: 'Dit bestand kan hier niet worden afgespeeld en wordt gedownload',
+  Play_video: 'Afspelen',
   Downloading: 'Bezig met downloaden',
   File_not_shown: 'Kan hier niet worden weergegeven. Tik om te downloaden.',
   Files_unreadable: 'Deze bestanden konden niet worden gelezen',

@@ -861,6 +861,7 @@ export const french: TextTable = {
   Send_unencrypted_hint:
     'Ce message devait être envoyé crypté. Sans cryptage, le serveur et tous les membres de la discussion pourront le lire, même ceux qui arriveront plus tard.',
   File_not_played: 'Impossible de lire ce fichier ici, téléchargement en cours',
+  Play_video: 'Lire',
   Downloading: 'Téléchargement en cours',
   File_not_shown: 'Affichage impossible ici. Appuyez pour télécharger.',
   Files_unreadable: 'Ces fichiers sont illisibles',

@@ -865,6 +865,7 @@ export const german: TextTable = {
   Send_unencrypted_hint:
     'Diese Nachricht sollte verschlüsselt gesendet werden. Unverschlüsselt können sie der Server und alle im Chat lesen, auch wer erst später dazukommt.',
   File_not_played: 'Diese Datei kann hier nicht abgespielt werden und wird heruntergeladen',
+  Play_video: 'Abspielen',
   Downloading: 'Wird heruntergeladen',
   File_not_shown: 'Kann hier nicht angezeigt werden. Zum Herunterladen tippen.',
   Files_unreadable: 'Diese Dateien konnten nicht gelesen werden',

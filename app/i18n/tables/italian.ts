@@ -777,6 +777,7 @@ export const italian: TextTable = {
   Send_unencrypted_hint:
     'Questo messaggio doveva essere inviato cifrato. Senza cifratura potranno leggerlo il server e tutti i membri della chat, anche chi si unirà in seguito.',
   File_not_played: 'Impossibile riprodurre qui questo file, download in corso',
+  Play_video: 'Riproduci',
   Downloading: 'Download in corso',
   File_not_shown: 'Impossibile mostrarlo qui. Tocca per scaricarlo.',
   Files_unreadable: 'Impossibile leggere questi file',

@@ -546,6 +546,7 @@ export const japanese: TextTable = {
   Send_unencrypted_hint:
     'このメッセージは暗号化して送信する予定でした。暗号化せずに送信すると、サーバーとチャットの全員、後から参加する人も読めるようになります。',
   File_not_played: 'このファイルはここでは再生できないため、ダウンロードしています',
+  Play_video: '再生',
   Downloading: 'ダウンロード中',
   File_not_shown: 'ここでは表示できません。タップしてダウンロード',
   Files_unreadable: 'これらのファイルは読み込めません',

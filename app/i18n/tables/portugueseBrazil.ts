@@ -745,6 +745,7 @@ export const portugueseBrazil: TextTable = {
   Send_unencrypted_hint:
     'Esta mensagem deveria ser enviada criptografada. Sem criptografia, o servidor e todos na conversa poderão lê-la, também quem entrar depois.',
   File_not_played: 'Não é possível reproduzir este arquivo aqui. Baixando…',
+  Play_video: 'Reproduzir',
   Downloading: 'Baixando',
   File_not_shown: 'Não é possível mostrar aqui. Toque para baixar.',
   Files_unreadable: 'Não foi possível ler estes arquivos',

@@ -584,6 +584,7 @@ export const portuguesePortugal: TextTable = {
   Send_unencrypted_hint:
     'Esta mensagem deveria ser enviada encriptada. Sem encriptação, o servidor e todos na conversa poderão lê-la, também quem entrar mais tarde.',
   File_not_played: 'Não é possível reproduzir este ficheiro aqui. A transferir…',
+  Play_video: 'Reproduzir',
   Downloading: 'A transferir',
   File_not_shown: 'Não é possível mostrar aqui. Toque para transferir.',
   Files_unreadable: 'Não foi possível ler estes ficheiros',

@@ -511,6 +511,7 @@ export const spanish: TextTable = {
   Send_unencrypted_hint:
     'Este mensaje iba a enviarse cifrado. Sin cifrar, podrán leerlo el servidor y todos los miembros del chat, también quienes se unan más tarde.',
   File_not_played: 'No se puede reproducir este archivo aquí. Descargando…',
+  Play_video: 'Reproducir',
   Downloading: 'Descargando',
   File_not_shown: 'No se puede mostrar aquí. Toca para descargar.',
   Files_unreadable: 'No se pueden leer estos archivos',

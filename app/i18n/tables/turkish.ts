@@ -776,6 +776,7 @@ export const turkish: TextTable = {
   Send_unencrypted_hint:
     'Bu ileti şifrelenerek gönderilecekti. Şifrelenmeden gönderilirse sunucu ve sohbetteki herkes, sonradan katılanlar da, onu okuyabilir.',
   File_not_played: 'Bu dosya burada oynatılamıyor, indiriliyor',
+  Play_video: 'Oynat',
   Downloading: 'İndiriliyor',
   File_not_shown: 'Burada gösterilemiyor. İndirmek için dokunun.',
   Files_unreadable: 'Bu dosyalar okunamadı',

@@ -21,6 +21,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 import { Touchable } from '@/ui/Touchable';
 
+import { PlayAgain } from './PlayAgain';
 import { useVideoReport, type VideoOutcome } from './useVideoReport';
 
 const HEADER_HEIGHT = 44;
@@ -89,7 +90,9 @@ export function VideoPlayerView({ navigation, route }: ScreenProps<'VideoPlayerV
         <View style={styles.note}>
           <UnshownFile {...file} user={user} baseUrl={baseUrl} />
         </View>
-      ) : null}
+      ) : (
+        <PlayAgain player={player} />
+      )}
       <View style={[styles.bar, { top }]}>
         <Touchable
           onPress={() => navigation.goBack()}

@@ -37,6 +37,7 @@ export const editionLabels = {
     '这条消息原本要加密发送。不加密发送后，服务器也能看到内容，以后加入聊天的人也能看到。',
   'error-room-not-found': '群已不存在，或您无权查看',
   File_not_played: '此处无法播放这个文件，正在下载',
+  Play_video: '播放',
   Downloading: '正在下载',
   File_not_shown: '此处无法显示，点击下载',
   File_limit: '只能上传{{size}}以内的文件',
