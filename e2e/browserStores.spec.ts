@@ -87,6 +87,10 @@ test('secrets and files are kept and found on also after the browser has closed 
     closeAll();
     const afterReading = [await secretStore.get('first'), await list()];
     closeAll();
+    // As in Safari, which gives them to new documents only.
+    IDBFactory.prototype.open = () => {
+      throw new DOMException('Connection lost', 'UnknownError');
+    };
     await keep('second');
     return [...afterReading, await secretStore.get('second'), await list()];
   });

@@ -1,19 +1,18 @@
 // The browser's place for files: its database holds them on disk, also where a page has no other file access.
 
+import { holdDatabase, openDatabase } from './browserDatabase';
 import { handedOutType } from './harmlessType';
-import { holdDatabase } from './holdDatabase';
+import { heldPictures } from './heldPictures';
 
 const STORE = 'files';
 
-const withDatabase = holdDatabase(
-  () =>
-    new Promise<{ database: IDBDatabase }>((resolve, reject) => {
-      const request = indexedDB.open('halvora-files', 1);
-      request.onupgradeneeded = () => request.result.createObjectStore(STORE);
-      request.onsuccess = () => resolve({ database: request.result });
-      request.onerror = () => reject(request.error);
-    }),
-);
+const withDatabase = holdDatabase(async () => {
+  const database = await openDatabase('halvora-files', [STORE]);
+  database.onclose = () => {
+    reading = readAnew();
+  };
+  return { database };
+});
 
 const run = <Result>(mode: IDBTransactionMode, act: (store: IDBObjectStore) => IDBRequest<Result>) =>
   withDatabase(
@@ -25,6 +24,8 @@ const run = <Result>(mode: IDBTransactionMode, act: (store: IDBObjectStore) => I
         transaction.onerror = transaction.onabort = () => reject(transaction.error ?? request.error);
       }),
   );
+
+const read = (path: string) => run<File | undefined>('readonly', (store) => store.get(path));
 
 const rangeOf = (beginning: string) => IDBKeyRange.bound(beginning, `${beginning}\uffff`);
 
@@ -39,22 +40,36 @@ function forget(path: string) {
   uris.delete(path);
 }
 
+let reading: Promise<void> | undefined;
+
+/** With its storage process Safari loses the contents of all files that a page has in memory. */
+async function readAnew() {
+  heldPictures.loadAnew();
+  for (const path of [...files.keys()]) {
+    const file = await read(path).catch(() => undefined);
+    if (!file || !files.has(path)) continue;
+    forget(path);
+    files.set(path, file);
+  }
+}
+
 export const blobStore = {
   async save(path: string, file: File): Promise<void> {
     files.set(path, file);
     try {
       await run('readwrite', (store) => store.put(file, path));
       // The picked file may change on the user's disk; the stored one won't.
-      files.set(path, (await run<File>('readonly', (store) => store.get(path))) ?? file);
+      files.set(path, (await read(path)) ?? file);
     } catch {
       // Without room on the disk, or in a private window, the file lasts as long as the page.
     }
   },
 
   async load(path: string): Promise<File | undefined> {
+    await reading;
     const known = files.get(path);
     if (known) return known;
-    const file = await run<File | undefined>('readonly', (store) => store.get(path)).catch(() => undefined);
+    const file = await read(path).catch(() => undefined);
     if (file) files.set(path, file);
     return file;
   },

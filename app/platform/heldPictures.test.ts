@@ -96,6 +96,25 @@ it('loads anew what the server refused and what could not be shown', async () =>
   expect(fetching).toHaveBeenCalledTimes(4);
 });
 
+it('loads anew what the browser has lost from memory, and leaves on the screen what does not come', async () => {
+  const resting = await lookAt('resting');
+  const onCome = jest.fn();
+  const letGo = ['drawn', 'offline'].map((address) => hold(address, onCome));
+  await settle();
+  const [drawn, offline] = ['drawn', 'offline'].map(heldPictures.find);
+  fetching.mockImplementation(async (address) => {
+    if (address === 'offline') throw new TypeError('Load failed');
+    return answer(10)();
+  });
+  heldPictures.loadAnew();
+  await settle();
+  expect(heldPictures.find('drawn')).not.toBe(drawn);
+  expect(onCome).toHaveBeenCalledTimes(3);
+  expect(heldPictures.find('offline')).toBe(offline);
+  expect(await lookAt('resting')).not.toBe(resting);
+  letGo.forEach((end) => end());
+});
+
 it('keeps nothing of whoever has left: at once what rests, and the others when they are let go', async () => {
   const rested = await lookAt('e');
   const letGo = hold('f');

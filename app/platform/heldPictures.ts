@@ -64,7 +64,8 @@ async function load(picture: Picture, answer = ask(picture)) {
     picture.size = content.size;
     picture.isLasting &&= response.ok;
   } catch {
-    if (signal.aborted) return;
+    // What is shown stays where it was only to be loaded anew.
+    if (signal.aborted || picture.source?.startsWith('blob:')) return;
     // Where a server keeps its files elsewhere, a page may be forbidden to read what the browser still shows. It stays so, unless
     // the browser can't show it either: whoever scrolls back would wait for the same refusal each time.
     guardLogin();
@@ -158,6 +159,12 @@ export const heldPictures = {
     picture.isLasting = false;
     // Nor does it tell any more who may read what.
     if (picture.source === address) unreadable.delete(folderOf(address));
+  },
+
+  /** The browser has lost what the page had in its memory, save for what is drawn already. */
+  loadAnew() {
+    resting.forEach(remove);
+    for (const picture of pictures.values()) if (picture.source?.startsWith('blob:')) void load(picture);
   },
 
   /** Keeps none longer than it is shown. */

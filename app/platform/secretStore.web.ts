@@ -1,4 +1,4 @@
-import { holdDatabase } from './holdDatabase';
+import { holdDatabase, openDatabase } from './browserDatabase';
 import { inOrder } from './inOrder';
 import type { SecretStore } from './secretStore.types';
 
@@ -25,15 +25,6 @@ function endOf(transaction: IDBTransaction): Promise<void> {
   });
 }
 
-function openDatabase(): Promise<IDBDatabase> {
-  const request = indexedDB.open(DATABASE, 1);
-  request.onupgradeneeded = () => {
-    request.result.createObjectStore(KEYS);
-    request.result.createObjectStore(ENTRIES);
-  };
-  return answerOf(request);
-}
-
 async function loadKeys(database: IDBDatabase): Promise<Keys> {
   const stored = await answerOf<Keys | undefined>(database.transaction(KEYS).objectStore(KEYS).get(KEYS));
   if (stored) return stored;
@@ -57,7 +48,7 @@ const withVault = holdDatabase<Vault>(async () => {
   if (!globalThis.crypto?.subtle) {
     throw new Error('Secrets can only be kept on a page loaded over https or from this computer');
   }
-  const database = await openDatabase();
+  const database = await openDatabase(DATABASE, [KEYS, ENTRIES]);
   return { database, ...(await loadKeys(database)) };
 });
 
