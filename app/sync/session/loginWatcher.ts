@@ -95,8 +95,10 @@ function* welcome(context: ServerContext, user: User) {
 /** A session that the server has ended is over, unless the same user has logged in anew in another page. */
 function* resumeRenewed(refused: ReturnType<typeof loginRequest>['credentials']) {
   const context = getContext();
-  const { login } = yield* select((state: RootState) => state);
   const stored = context && (yield* call(() => readStoredUser(context.server).catch(logError)));
+  const { login } = yield* select((state: RootState) => state);
+  // Whoever has logged out or gone on meanwhile has nothing to be told.
+  if (!context || !isCurrent(context) || !login.user.id) return;
   const isRenewed = 'resume' in refused && stored?.token !== refused.resume && stored?.id === login.user.id;
   if (stored?.token && stored.id !== login.user.id) {
     // Whoever has logged in since, in another page, must not lose their session with this one.

@@ -21,6 +21,7 @@ import type { User } from '@/store/types';
 import { getContext } from '../context';
 import { changeLanguage } from './changeLanguage';
 import * as loadServerData from './loadServerData';
+import * as storedSession from './storedSession';
 import { readUserId, storeSession } from './storedSession';
 import { logIn as ask, wantLogin } from './wantedLogin';
 
@@ -244,6 +245,22 @@ test('a refused session goes on with the one that the same user has begun in ano
   await until(() => store.getState().login.isAuthenticated);
   expect(store.getState().login.user.token).toBe(token);
   expect(root()).toBe(ROOT_INSIDE);
+});
+
+test('who logs out while the server refuses the session is told nothing of that', async () => {
+  const url = await openTestServer();
+  await logIn(url);
+  await disturb(url, { call: 'POST login', status: 401, body: { status: 'error', message: 'Logged out' } });
+  const readStored = jest.spyOn(storedSession, 'readStoredUser').mockImplementationOnce(async () => {
+    store.dispatch(logout());
+    await until(() => !getContext());
+    return null;
+  });
+  store.dispatch(loginRequest({ resume: store.getState().login.user.token! }, true));
+  await until(() => !getContext());
+  await until(() => [ROOT_INSIDE, ROOT_OUTSIDE].includes(root()!), 10_000);
+  expect(await readUserId(url)).toBeNull();
+  readStored.mockRestore();
 });
 
 test('a language that was being saved when the session ended lets nobody in again', async () => {
