@@ -69,11 +69,12 @@ export async function logIn(url: string, user = 'demo'): Promise<ServerContext> 
 
 /** Each logout leads on to the next server on which a test has left somebody logged in. */
 export async function logOutEverywhere() {
-  const { dispatch, getState } = store;
-  while (getState().app.root !== ROOT_OUTSIDE) {
+  const root = () => store.getState().app.root;
+  while (root() !== ROOT_OUTSIDE) {
     const left = getContext();
-    dispatch(logout());
-    await until(() => getContext() !== left && [ROOT_INSIDE, ROOT_OUTSIDE].includes(getState().app.root!));
+    store.dispatch(logout());
+    // A logout that the test had begun may have left the server already.
+    await until(() => root() === ROOT_OUTSIDE || (root() === ROOT_INSIDE && getContext() !== left));
   }
 }
 

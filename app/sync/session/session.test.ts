@@ -344,7 +344,6 @@ test('whoever goes to another server while an account is being deleted stays the
   await until(() => store.getState().login.isAuthenticated);
   expect(root()).toBe(ROOT_INSIDE);
   expect(getContext()?.server).toBe(other);
-  await logOutEverywhere();
 });
 
 test('a stored session on a server other than the built-in one is not resumed', async () => {
