@@ -254,13 +254,14 @@ test('who logs out while the server refuses the session is told nothing of that'
   const readStored = jest.spyOn(storedSession, 'readStoredUser').mockImplementationOnce(async () => {
     store.dispatch(logout());
     await until(() => !getContext());
-    return null;
+    return undefined;
   });
+  const findNext = jest.spyOn(storedSession, 'findServerWithUser').mockResolvedValue(undefined);
   store.dispatch(loginRequest({ resume: store.getState().login.user.token! }, true));
-  await until(() => !getContext());
-  await until(() => [ROOT_INSIDE, ROOT_OUTSIDE].includes(root()!), 10_000);
+  await until(() => root() === ROOT_OUTSIDE, 10_000);
   expect(await readUserId(url)).toBeNull();
   readStored.mockRestore();
+  findNext.mockRestore();
 });
 
 test('a language that was being saved when the session ended lets nobody in again', async () => {
