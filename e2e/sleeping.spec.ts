@@ -97,3 +97,43 @@ test('a page kept for the way back holds no file, and goes on with what was type
   await sendText(page, '回来了');
   await expect(beside.getByText('回来了', { exact: true })).toBeVisible();
 });
+
+test('what a page was sending as it fell asleep is sent by another, and stands there once', async ({
+  page,
+  server,
+}) => {
+  await signIn(page);
+  await openRoom(page, '周可');
+  const call = 'POST chat.sendMessage';
+  await server.control('POST', 'rules', { rules: [{ call, delay: 60_000, times: 1 }] });
+  await sendText(page, '写完就走');
+  await composer(page).fill('写了一半');
+  await show(page, 'hidden');
+  await awaitRest(page);
+  const wake = await putToSleep(page);
+
+  const beside = await page.context().newPage();
+  await beside.goto('/');
+  await openRoom(beside, '周可');
+  await expect(beside.getByText('写完就走', { exact: true })).toBeVisible();
+  await expect(beside.getByTestId('message-pending')).toHaveCount(0);
+
+  const restart = page.waitForEvent('load');
+  await wake();
+  await restart;
+  await openRoom(page, '周可');
+  await expect(page.getByText('写完就走', { exact: true })).toHaveCount(1);
+  await expect(composer(page)).toHaveValue('写了一半');
+});
+
+test('a start says what keeps it when a page fell asleep in the midst of its work', async ({ page }) => {
+  await signIn(page);
+  // Visible pages hold their files between two transactions too.
+  const wake = await putToSleep(page);
+  const beside = await page.context().newPage();
+  await beside.goto('/');
+  await expect(beside.getByText('另一个标签页正占用')).toBeVisible();
+  await wake();
+  await expect(beside.getByTestId('room-list-view')).toBeVisible();
+  await expect(beside.getByText('另一个标签页正占用')).toHaveCount(0);
+});

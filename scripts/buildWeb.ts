@@ -19,7 +19,8 @@ const PAGE_SCRIPT = path.resolve(__dirname, 'pageScript.ts');
 async function findTexts() {
   const texts = LANGUAGES.map(async ({ value, file }) => {
     const table = { ...chinese, ...(await file()) };
-    return [value, [table.Crash_title, table.Restart_app, table.Network_failed, table.Try_again]];
+    const { Crash_title, Restart_app, Network_failed, Try_again, Storage_elsewhere } = table;
+    return [value, [Crash_title, Restart_app, Network_failed, Try_again, Storage_elsewhere]];
   });
   return JSON.stringify(Object.fromEntries(await Promise.all(texts)));
 }

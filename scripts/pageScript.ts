@@ -3,8 +3,10 @@
  * place, nobody else could help. The build puts it into the page.
  */
 
-/** In the words of each language: what went wrong and a way on, first of the app, then of the network. */
-declare const TEXTS: Record<string, [broken: string, restart: string, offline: string, again: string]>;
+type Texts = [broken: string, restart: string, offline: string, again: string, elsewhere: string];
+
+/** In the words of each language: what went wrong and a way on, first of the app, then of the network, then of other pages. */
+declare const TEXTS: Record<string, Texts>;
 
 /** Stands from a start that was given up until one succeeds. */
 const NOTE = 'loadedAnew';
@@ -59,12 +61,18 @@ function findTexts() {
   return TEXTS[language!]!;
 }
 
+function write(words: string) {
+  const text = document.createElement('p');
+  text.dir = 'auto';
+  text.textContent = words;
+  return text;
+}
+
 function offer(splash: HTMLElement, isOnline: boolean) {
   const [broken, restart, offline, again] = findTexts();
-  const text = document.createElement('p');
+  const text = write(isOnline ? broken : offline);
   const button = document.createElement('button');
-  text.dir = button.dir = 'auto';
-  text.textContent = isOnline ? broken : offline;
+  button.dir = 'auto';
   button.textContent = isOnline ? restart : again;
   button.onclick = async () => {
     button.disabled = true;
@@ -105,3 +113,30 @@ window.addEventListener('missingpiece', () => {
   for (const { name, initiatorType } of fetched) if (initiatorType === 'other') noteFailure(name);
   void giveUp();
 });
+
+/** Who has what the start waits for. */
+async function findHolder(): Promise<string | undefined> {
+  const { held = [], pending = [] } = await navigator.locks.query();
+  const isAwaited = ({ name }: LockInfo) =>
+    name!.startsWith('ahp:') && pending.some((lock) => lock.name === name);
+  return held.find(isAwaited)?.clientId;
+}
+
+const LOOKING_PAUSE = 1000;
+/** Between two looks others may have had the file, and given it back. */
+const MOST_LOOKS = 4;
+
+// Pages take turns with the database's files. One that was put to sleep in the midst of its turn can't give them back: only the
+// user can wake or close it.
+let holder: string | undefined;
+let looks = 0;
+let hint: HTMLElement | undefined;
+const looking = setInterval(async () => {
+  const splash = document.getElementById('splash');
+  if (!splash || !navigator.locks) return clearInterval(looking);
+  const found = await findHolder();
+  looks = found && found === holder ? looks + 1 : 0;
+  holder = found;
+  if (looks < MOST_LOOKS) hint?.remove();
+  else if (!hint?.isConnected) splash.append((hint = write(findTexts()[4])));
+}, LOOKING_PAUSE);

@@ -909,6 +909,8 @@ export const dutch: TextTable = {
   Search_directory: 'Meer contacten en groepen zoeken',
   Sent_in_clear: 'De server kan lezen wat je hebt geschreven. Toch versturen?',
   Show_password: 'Wachtwoord tonen',
+  Storage_elsewhere:
+    'Een ander tabblad van deze app houdt de berichten bezet. Ga naar dat tabblad of sluit het.',
   Storage_failed: 'Berichten kunnen niet worden opgeslagen; de opslag is mogelijk vol',
   Storage_refused:
     'De browser laat geen berichten opslaan. Gebruik een gewoon venster of een andere browser.',

@@ -910,6 +910,7 @@ export const french: TextTable = {
   Search_directory: "Rechercher d'autres contacts et groupes",
   Sent_in_clear: 'Le serveur pourra lire ce que vous avez écrit. Envoyer quand même ?',
   Show_password: 'Afficher le mot de passe',
+  Storage_elsewhere: 'Un autre onglet de cette application retient les messages. Affichez-le ou fermez-le.',
   Storage_failed: "Impossible d'enregistrer les messages ; le stockage est peut-être plein",
   Storage_refused:
     "Le navigateur refuse d'enregistrer les messages. Utilisez une fenêtre normale ou un autre navigateur.",

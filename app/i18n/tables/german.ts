@@ -915,6 +915,8 @@ export const german: TextTable = {
   Search_directory: 'Weitere Kontakte und Gruppen suchen',
   Sent_in_clear: 'Der Server kann lesen, was du geschrieben hast. Trotzdem senden?',
   Show_password: 'Passwort anzeigen',
+  Storage_elsewhere:
+    'Ein anderer Tab dieser App hält die Nachrichten besetzt. Bitte zu ihm wechseln oder ihn schließen.',
   Storage_failed: 'Nachrichten können nicht gespeichert werden, vielleicht ist der Speicher voll',
   Storage_refused:
     'Der Browser lässt keine Nachrichten speichern. Bitte ein normales Fenster oder einen anderen Browser nutzen.',

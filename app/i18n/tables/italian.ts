@@ -825,6 +825,7 @@ export const italian: TextTable = {
   Search_directory: 'Cerca altri contatti e gruppi',
   Sent_in_clear: 'Il server potrà leggere ciò che hai scritto. Inviare comunque?',
   Show_password: 'Mostra password',
+  Storage_elsewhere: "Un'altra scheda di questa app sta tenendo occupati i messaggi. Aprila o chiudila.",
   Storage_failed: 'Impossibile salvare i messaggi; lo spazio potrebbe essere esaurito',
   Storage_refused:
     'Il browser non consente di salvare i messaggi. Usa una finestra normale o un altro browser.',

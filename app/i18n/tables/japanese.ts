@@ -596,6 +596,7 @@ export const japanese: TextTable = {
   Search_directory: '連絡先やグループをさらに検索',
   Sent_in_clear: '入力した内容をサーバーが読み取れます。それでも送信しますか？',
   Show_password: 'パスワードを表示',
+  Storage_elsewhere: 'このアプリの別のタブがメッセージを使用中です。そのタブを開くか、閉じてください。',
   Storage_failed: 'メッセージを保存できません。空き容量が不足している可能性があります',
   Storage_refused:
     'ブラウザーがメッセージの保存を許可していません。通常のウィンドウか別のブラウザーをお使いください。',

@@ -792,6 +792,7 @@ export const portugueseBrazil: TextTable = {
   Search_directory: 'Buscar mais contatos e grupos',
   Sent_in_clear: 'O servidor poderá ler o que você escreveu. Enviar mesmo assim?',
   Show_password: 'Mostrar senha',
+  Storage_elsewhere: 'Outra aba deste app está retendo as mensagens. Abra essa aba ou feche-a.',
   Storage_failed: 'Não é possível salvar mensagens; o armazenamento pode estar cheio',
   Storage_refused: 'O navegador não permite salvar mensagens. Use uma janela normal ou outro navegador.',
   Terms_refused:

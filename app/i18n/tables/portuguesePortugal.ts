@@ -632,6 +632,7 @@ export const portuguesePortugal: TextTable = {
   Search_directory: 'Pesquisar mais contactos e grupos',
   Sent_in_clear: 'O servidor poderá ler o que escreveu. Enviar mesmo assim?',
   Show_password: 'Mostrar senha',
+  Storage_elsewhere: 'Outro separador desta aplicação está a reter as mensagens. Abra-o ou feche-o.',
   Storage_failed: 'Não é possível guardar mensagens; o armazenamento pode estar cheio',
   Storage_refused: 'O navegador não permite guardar mensagens. Utilize uma janela normal ou outro navegador.',
   Terms_refused:

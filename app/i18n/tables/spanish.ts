@@ -560,6 +560,7 @@ export const spanish: TextTable = {
   Search_directory: 'Buscar más contactos y grupos',
   Sent_in_clear: 'El servidor podrá leer lo que has escrito. ¿Enviar de todos modos?',
   Show_password: 'Mostrar contraseña',
+  Storage_elsewhere: 'Otra pestaña de esta app retiene los mensajes. Ve a esa pestaña o ciérrala.',
   Storage_failed: 'No se pueden guardar mensajes; quizá no quede espacio',
   Storage_refused: 'El navegador no permite guardar mensajes. Usa una ventana normal u otro navegador.',
   Terms_refused:

@@ -823,6 +823,8 @@ export const turkish: TextTable = {
   Search_directory: 'Başka kişi ve grup ara',
   Sent_in_clear: 'Sunucu yazdıklarınızı okuyabilecek. Yine de gönderilsin mi?',
   Show_password: 'Şifreyi göster',
+  Storage_elsewhere:
+    'Bu uygulamanın başka bir sekmesi iletileri meşgul ediyor. O sekmeye geçin veya onu kapatın.',
   Storage_failed: 'İletiler kaydedilemiyor; depolama alanı dolmuş olabilir',
   Storage_refused:
     'Tarayıcı iletilerin kaydedilmesine izin vermiyor. Normal bir pencere veya başka bir tarayıcı kullanın.',

@@ -42,6 +42,21 @@ function rememberSize(file: OpenFile): OpenFile {
   });
 }
 
+/** Waits for other pages, but not for one that has fallen asleep: none is at this for so long. */
+async function inTurn<T>(name: string, longest: number, work: () => Promise<T>): Promise<T> {
+  let hasBegun = false;
+  const begin = () => {
+    hasBegun = true;
+    return work();
+  };
+  try {
+    return await navigator.locks.request(name, { signal: AbortSignal.timeout(longest) }, begin);
+  } catch (error) {
+    if (hasBegun) throw error;
+    return work();
+  }
+}
+
 /** A page that is left gives back its turn with a file a moment before the file itself. */
 function openFilesOnceFree() {
   const prototype = FileSystemFileHandle.prototype as unknown as WorkerFile;
@@ -79,7 +94,7 @@ export function noteSight(sight: Sight) {
 export async function createFileSystem(sqlite: object) {
   openFilesOnceFree();
   // Each removes what left pages had for a while, and fails where another one that starts with it was faster.
-  const files = await navigator.locks.request('opening-files', () => OPFSCoopSyncVFS.create('opfs', sqlite));
+  const files = await inTurn('opening-files', LONGEST_WAIT / 2, () => OPFSCoopSyncVFS.create('opfs', sqlite));
 
   // It looks for a journal only when it opens a database. One that a page left behind when it was cut off
   // in the middle of writing has to be found by the pages that go on, or they'd read half a transaction.
@@ -131,7 +146,7 @@ async function emptyFile(name: string) {
 }
 
 export const repairFile: Repair = async (name, findDamage) => {
-  await navigator.locks.request(`repair:${name}`, async () => {
+  await inTurn(`repair:${name}`, 2 * LONGEST_WAIT, async () => {
     if (await findDamage()) await emptyFile(name);
   });
 };
