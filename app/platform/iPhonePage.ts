@@ -3,7 +3,7 @@
 const { userAgent, maxTouchPoints } = window.navigator;
 /** iPads call themselves a Mac, which has no touch screen. */
 const isOnIPhone =
-  /iPhone|iPad|iPod/.test(userAgent) || (userAgent.includes('Macintosh') && maxTouchPoints > 1);
+  /iPhone|iPad|iPod/.test(userAgent) || (userAgent.includes('Macintosh') && maxTouchPoints > 0);
 
 /** Until the page has come to rest under a finger, in milliseconds. */
 const REST = 100;
