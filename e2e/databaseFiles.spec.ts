@@ -156,6 +156,11 @@ test('files that are closed under a page are opened again, and what was being st
     expect(await run(page, COUNT)).toEqual([stored]);
     expect(await run(other, COUNT)).toEqual([stored]);
   }
+
+  // Both at once, of which only the second has the file open.
+  for (const each of [page, other]) await each.workers()[0]!.evaluate(() => Reflect.get(self, 'loseFiles')());
+  const counted = [{ times: 500 * 4 }];
+  expect(await Promise.all([run(page, COUNT), run(other, COUNT)])).toEqual([counted, counted]);
   expect(await run(page, 'pragma integrity_check')).toEqual([{ integrity_check: 'ok' }]);
 });
 

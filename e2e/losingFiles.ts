@@ -8,8 +8,13 @@ export const LOSING_FILES = `
   const { prototype } = FileSystemFileHandle;
   const open = prototype.createSyncAccessHandle;
   const handles = [];
-  self.loseFiles = () => handles.forEach((handle) => handle.close());
+  let hasLost = false;
+  self.loseFiles = () => {
+    hasLost = true;
+    handles.forEach((handle) => handle.close());
+  };
   prototype.createSyncAccessHandle = async function () {
+    if (hasLost) throw new DOMException('Connection is lost', 'UnknownError');
     const handle = await open.call(this);
     handles.push(handle);
     const write = handle.write.bind(handle);
