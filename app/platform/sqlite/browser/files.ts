@@ -14,7 +14,7 @@ type OpenFile = {
 /** How browsers say that somebody has the file; the second is Safari's. */
 const TAKEN = ['NoModificationAllowedError', 'InvalidStateError'];
 
-/** How browsers say that an open file was closed, and that one can't be reached any more, as after the end of Safari's storage process. */
+/** How browsers say that they closed an open file themselves, and that one is out of reach: Safari's storage process has ended. */
 const LOST = ['InvalidStateError', 'UnknownError'];
 
 const PAUSE = 20;
