@@ -42,25 +42,34 @@ test('a link in a text opens by a press, and is copied by a long one, whose mess
   await signIn(page);
   await openRoom(page, (await findNames(server)).second);
   const link = page.getByTestId('room-view-messages').getByRole('link', { name: '使用须知' });
-  const toast = page.getByTestId('toast');
   const expectCopied = async () => {
-    expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(address);
+    await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(address);
     await page.evaluate(() => navigator.clipboard.writeText(''));
-    await expect(toast).toBeHidden();
-    await expect(page.getByTestId('action-sheet')).toHaveCount(0);
   };
-  await hold(page, link, toast);
-  await expectCopied();
-  await link.hover();
-  await page.mouse.down();
-  await expect(toast).toBeVisible();
-  await page.mouse.up();
-  await expectCopied();
-  expect(page.context().pages()).toHaveLength(1);
-
   const opened = page.waitForEvent('popup');
   await link.click();
-  await expect(await opened).toHaveURL(address);
+  const tab = await opened;
+  await expect(tab).toHaveURL(address);
+  await tab.close();
+
+  await hold(page, link, expectCopied);
+  await link.hover();
+  await page.mouse.down();
+  await expectCopied();
+  await page.mouse.up();
+  await expect(page.getByTestId('action-sheet')).toHaveCount(0);
+  expect(page.context().pages()).toHaveLength(1);
+
+  // Safari takes no long press for a reason to copy, and gets another one.
+  await page.evaluate(() => {
+    const { clipboard } = navigator;
+    const write = clipboard.writeText.bind(clipboard);
+    clipboard.writeText = (text) => (window.event?.type === 'click' ? write(text) : Promise.reject());
+  });
+  const question = page.getByTestId('dialog');
+  await hold(page, link, question);
+  await question.getByRole('button', { name: '复制' }).click();
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(address);
 });
 
 test('reactions, quotes and deletions reach the other user', async ({ page, server, browser }) => {

@@ -47,8 +47,8 @@ export async function flick(page: Page, target: Locator, distance: number) {
   await touch('touchEnd');
 }
 
-/** Lays a finger on something until what that opens is there, and lifts it. No finger lies quite still. */
-export async function hold(page: Page, target: Locator, opened: Locator) {
+/** Lays a finger on something until what that opens is there, or has happened, and lifts it. No finger lies quite still. */
+export async function hold(page: Page, target: Locator, opened: Locator | (() => Promise<void>)) {
   const { x, y, width, height } = (await target.boundingBox())!;
   const finger = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
@@ -56,6 +56,6 @@ export async function hold(page: Page, target: Locator, opened: Locator) {
   const middle = { x: x + width / 2, y: y + height / 2 };
   await touch('touchStart', middle);
   await touch('touchMove', { ...middle, y: middle.y + 1 });
-  await expect(opened).toBeInViewport({ ratio: 1 });
+  await (typeof opened === 'function' ? opened() : expect(opened).toBeInViewport({ ratio: 1 }));
   await touch('touchEnd');
 }

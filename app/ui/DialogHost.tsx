@@ -8,6 +8,7 @@ import { useColors } from '@/theme';
 import { Dialog, DialogInput, FirstFocus } from './Dialog';
 import { sharedStyles } from './sharedStyles';
 import { Touchable } from './Touchable';
+import { useFreshPresses } from './useFreshPresses';
 
 const OK: AlertButton = { text: 'OK' };
 
@@ -26,6 +27,7 @@ function Alert({ id, title, message, buttons: given, cancelable, input }: AlertR
   const [text, setText] = useState(input?.value ?? '');
   const isAnswered = useRef(false);
   const defaultRef = useRef<View>(null);
+  useFreshPresses();
 
   const buttons = given.length ? given : [OK];
   const cancel = buttons.find(({ style }) => style === 'cancel');
