@@ -24,8 +24,16 @@ function openTab({ name, waiting }: ViewedFile): Window | null {
   viewport.name = 'viewport';
   viewport.content = 'width=device-width';
   page.head.append(viewport);
-  page.body.style.font = '16px system-ui';
-  page.body.textContent = waiting;
+  Object.assign(page.body.style, {
+    font: '16px/1.8 system-ui',
+    height: '80vh',
+    display: 'grid',
+    placeContent: 'center',
+    textAlign: 'center',
+    whiteSpace: 'pre-wrap',
+    overflowWrap: 'anywhere',
+  });
+  page.body.textContent = `${name}\n${waiting}`;
   return tab;
 }
 
