@@ -13,20 +13,29 @@ jest.mock('./messageQueries', () => {
 const database = getDatabase('http://jumps');
 const table = database.get('messages');
 
-test('of two jumps the later one counts, also when the earlier one is found last', async () => {
-  await saveBatch(database, () =>
+beforeAll(() =>
+  saveBatch(database, () =>
     ['first', 'second'].map((id, index) =>
       prepareCreate(table, id, (row) => {
         row.subscription.id = 'room';
         row.ts = new Date(index + 1);
+        row.t = id === 'second' ? 'uj' : null;
       }),
     ),
-  );
-  const { result } = renderHook(() =>
-    useMessages({ database }, { rid: 'room', hiddenTypes: [], withReplies: false }),
-  );
-  await waitFor(() => expect(result.current.rows).toHaveLength(2));
+  ),
+);
 
+async function open() {
+  const hook = renderHook(
+    (hiddenTypes: string[]) => useMessages({ database }, { rid: 'room', hiddenTypes, withReplies: false }),
+    { initialProps: [] },
+  );
+  await waitFor(() => expect(hook.result.current.rows).toHaveLength(2));
+  return hook;
+}
+
+test('of two jumps the later one counts, also when the earlier one is found last', async () => {
+  const { result } = await open();
   const [first, second] = result.current.rows!;
   let answer = (_edge: number) => {};
   jest.mocked(findOlderEdge).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
@@ -38,4 +47,16 @@ test('of two jumps the later one counts, also when the earlier one is found last
     await late;
   });
   expect(result.current.stretch.target).toBe('second');
+});
+
+test('whoever was led to a message stays there when the room hides other kinds of messages', async () => {
+  const { result, rerender } = await open();
+  await act(() => result.current.showAround(result.current.rows![0]!));
+  await waitFor(() => expect(result.current.rows).toHaveLength(2));
+  const { number } = result.current.stretch;
+  rerender(['uj']);
+  // No moment without rows, in which the list would begin anew.
+  expect(result.current.rows).toHaveLength(2);
+  await waitFor(() => expect(result.current.rows).toHaveLength(1));
+  expect(result.current.stretch).toMatchObject({ number, target: 'first' });
 });

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 
 import { useQuery } from '@/database';
 import { logError } from '@/lib/log';
@@ -82,14 +82,15 @@ export function useMessages({ database }: Pick<ServerContext, 'database'>, wante
     [stretch],
   );
 
-  const showNewest = useCallback(
-    () => void begin(async () => ({ from: await findOlderEdge(database, shown, LATEST, PAGE) })),
-    [begin, database, shown],
-  );
-  useEffect(showNewest, [showNewest]);
+  const showNewest = () =>
+    void begin(async () => ({ from: await findOlderEdge(database, shown, LATEST, PAGE) }));
+  const place = `${shown.rid} ${shown.tmid}`;
+  const onOpen = useEffectEvent(showNewest);
+  // Which kinds of messages the room hides may be told later, or be changed by others: its reader stays where they are.
+  useEffect(() => onOpen(), [database, place]);
 
   const { rows } = useQuery(stretch && messagesBetween(database, shown, stretch), {
-    subject: `${key} ${stretch?.number}`,
+    subject: `${place} ${stretch?.number}`,
     columns: COLUMNS,
   });
 
