@@ -204,7 +204,11 @@ export const loadMissedMessages = reported(
       timeOf(message) >= from || new Date(message._updatedAt as Time) > (syncedAt ?? 0);
     const updated = oldestFirst((result.updated ?? []).filter(isMessage)).filter(isWanted);
     const syncTime = syncedAt ? nextSyncTime(context, [...updated, ...deleted], syncedAt) : undefined;
-    await storeMessages(context, rid, { update: updated, remove: deleted, syncTime });
+    // With it has come all that was written after that moment. It lies far back once an old message was marked as unread,
+    // and closes the gaps since.
+    const oldest = updated.find((message) => timeOf(message) >= +since);
+    const page = oldest && { from: +since + 0.5, to: Infinity, oldest };
+    await storeMessages(context, rid, { update: updated, remove: deleted, page, syncTime });
   },
 );
 

@@ -223,6 +223,28 @@ test('around an old message the gaps close both ways', async () => {
   expect((await rowsOf(context, rid)).map(({ id }) => id)).toEqual(all);
 });
 
+test.each([
+  ['among what was loaded around it', true],
+  ['that was stored alone', false],
+])('after an old message %s was marked as unread, no gap is left behind it', async (_, isAround) => {
+  const { url, context, rid, room, onServer } = await start('mist-launch');
+  const all = (await onServer()).map(({ _id }) => _id);
+  await loadLatestMessages(context, { rid });
+  const id = all[40]!;
+  if (isAround) await loadSurroundingMessages(context, { messageId: id, rid });
+  else {
+    await act(url, 'second', 'POST chat.react', { messageId: id, emoji: ':heart:', shouldReact: true });
+    await loadLatestMessages(context, { rid });
+  }
+  const { ts } = (await rowsOf(context, rid)).find((row) => row.id === id)!;
+  await saveBatch(context.database, () => [room.prepareUpdate((row) => void (row.lastOpen = ts))]);
+  await loadLatestMessages(context, { rid });
+  const rows = await rowsOf(context, rid);
+  const ids = rows.map((row) => row.id);
+  expect(ids.slice(ids.indexOf(id) + 1)).toEqual(all.slice(41));
+  expect(rows.filter(isMarker)).toHaveLength(1);
+});
+
 test('a sent message stands there at once, and stays one', async () => {
   const { url, context, rid, onServer, follow } = await start();
   await follow();

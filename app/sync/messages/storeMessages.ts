@@ -35,6 +35,8 @@ export type Page = Stretch & {
   olderMarker?: string;
   /** It is the room's latest page, whatever was stored before. */
   isLatest?: boolean;
+  /** Its oldest message, unless that is the first one stored with it. */
+  oldest?: MessagePayload;
 };
 
 type Batch = {
@@ -169,12 +171,11 @@ async function prepareMarkers(
   context: ServerContext,
   rid: string,
   messages: MessagePayload[],
-  { olderMarker = MESSAGE_TYPE_LOAD_MORE, isLatest = false, ...stretch }: Page,
+  { olderMarker = MESSAGE_TYPE_LOAD_MORE, isLatest = false, oldest = messages[0], ...stretch }: Page,
   isSynced: boolean,
 ): Promise<() => Model[]> {
   const markers = await findMarkers(context, rid);
   const plan = planMarkers(markers, stretch, isSynced && !isLatest);
-  const oldest = messages[0];
   const newest = messages.at(-1);
   // A page of a single message may have one on either side. No other message has an id that leads to the same.
   const newerId =
