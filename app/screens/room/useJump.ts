@@ -6,15 +6,14 @@ import { id as readId } from '@/lib/shapes';
 import { showFailure } from '@/lib/showFailure';
 import { useLatest } from '@/lib/useLatest';
 import type { ScreenProps } from '@/navigation/types';
-import type { RowMessage } from '@/screens/message/MessageContext';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import {
   fetchSingleMessage,
+  findInPlace,
   getMessageById,
+  getThreadById,
   getThreadMessageById,
   getThreadName,
-  loadSurroundingMessages,
-  loadThreadMessages,
 } from '@/sync/messages';
 import { goRoom, type RoomParams } from '@/sync/rooms/goRoom';
 import { getRoomSummary } from '@/sync/rooms/lookups';
@@ -27,21 +26,12 @@ type Place = { rid: string; tmid?: string };
 async function findPlace(context: ServerContext, id: string): Promise<Place> {
   const message = await getMessageById(context, id);
   if (message) return { rid: message.subscription.id!, tmid: message.tmid ?? undefined };
+  const head = await getThreadById(context, id);
+  if (head) return { rid: head.subscription.id! };
   const reply = await getThreadMessageById(context, id);
   if (reply) return { rid: reply.subscription.id!, tmid: reply.rid };
   const { rid, tmid } = await fetchSingleMessage(context, id);
   return { rid, tmid };
-}
-
-/** The stored message, after its surroundings have been loaded where it was not there. */
-async function findStored(context: ServerContext, id: string, { rid, tmid }: Place) {
-  const look = (): Promise<RowMessage | null> =>
-    tmid && tmid !== id ? getThreadMessageById(context, id) : getMessageById(context, id);
-  const stored = await look();
-  if (stored) return stored;
-  if (tmid) await loadThreadMessages(context, { rid, tmid });
-  else await loadSurroundingMessages(context, { rid, messageId: id });
-  return look();
 }
 
 type Options = {
@@ -70,7 +60,7 @@ export function useJump({ context, params, list, push, isBeforeVisitor }: Option
     if (!isAwaited()) return;
     const isHere = place.rid === rid && (tmid ? place.tmid === tmid || id === tmid : !place.tmid);
     if (isHere) {
-      const message = await findStored(context, id, { rid, tmid });
+      const message = await findInPlace(context, id, { rid, tmid });
       if (message && isAwaited()) await list.current?.jumpTo(message);
     } else if (place.rid === rid && place.tmid) {
       const name = await getThreadName(context, rid, place.tmid, id);

@@ -1,6 +1,7 @@
 export { deleteLocalMessage } from './deleteLocalMessage';
 export { inTurn } from './deliver';
 export { editMessage } from './editMessage';
+export { findInPlace } from './findInPlace';
 export { findMessages, toRecords } from './findMessages';
 export { followRoom } from './followRoom';
 export { followThread } from './followThread';
@@ -16,6 +17,7 @@ export {
 export {
   fetchSingleMessage,
   getMessageById,
+  getThreadById,
   getThreadMessageById,
   getThreadName,
   threadTitle,

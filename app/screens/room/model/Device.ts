@@ -8,11 +8,9 @@ import { useRoom } from '@/screens/room/useRoom';
 import { useRoomHistory } from '@/screens/room/useRoomHistory';
 import { store } from '@/store';
 import {
-  getMessageById,
+  findInPlace,
   loadMessagesForRoom,
   loadNextMessages,
-  loadSurroundingMessages,
-  loadThreadMessages,
   MESSAGE_TYPE_ANY_LOAD,
   MESSAGE_TYPE_LOAD_NEXT_CHUNK,
 } from '@/sync/messages';
@@ -69,11 +67,5 @@ export class Device extends BaseDevice<Server> {
       : loadMessagesForRoom(this.context, { rid: RID, t: 'c', loaderItem: marker });
 
   /** As `screens/room/useJump.ts`. */
-  async jump(id: string) {
-    const { context } = this;
-    if (await getMessageById(context, id)) return;
-    const tmid = this.server.find(id)?.tmid;
-    if (tmid) await loadThreadMessages(context, { rid: RID, tmid });
-    else await loadSurroundingMessages(context, { rid: RID, messageId: id });
-  }
+  jump = (id: string) => findInPlace(this.context, id, { rid: RID, tmid: this.server.find(id)?.tmid });
 }
