@@ -107,8 +107,8 @@ export function createWorkerDriver(startWorker: () => WorkerPort): WorkerDriver 
       port = undefined;
     },
     goOn() {
+      if (isPaused) start();
       isPaused = false;
-      start();
     },
     async open(name, onNotice) {
       const connection = ++lastId;
