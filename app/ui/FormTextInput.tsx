@@ -10,7 +10,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 
-import i18n, { speaksChinese } from '@/i18n';
+import i18n, { speaksChinese, type TextKey } from '@/i18n';
 import { useColors } from '@/theme';
 
 import { CustomIcon, type GlyphName } from './CustomIcon';
@@ -40,6 +40,14 @@ const IS_BROWSER = Platform.OS === 'web';
 /** Marks a secret that is no login. A browser takes no notice of "off": it fills in the login, and saves the secret as that. */
 const OTHER_SECRET = IS_BROWSER ? 'one-time-code' : 'off';
 
+/** A number pad on iOS has no return key. The bar that stands in for it would name it in English. */
+const RETURN_KEYS: Partial<Record<string, TextKey>> = {
+  done: 'Done',
+  next: 'Next',
+  search: 'Search',
+  send: 'Send',
+};
+
 /** A labelled text field of a form. What may be filled in, a login above all, names itself by `autoComplete`. */
 export const FormTextInput = memo(function FormTextInput({
   label,
@@ -63,6 +71,7 @@ export const FormTextInput = memo(function FormTextInput({
   const wasInUse = useRef(false);
   const [showPassword, setShowPassword] = useState(false);
   const hasError = Boolean(error?.error);
+  const returnKey = RETURN_KEYS[props.returnKeyType ?? ''];
 
   let trailing: ReactNode = null;
   if (loading) {
@@ -138,6 +147,7 @@ export const FormTextInput = memo(function FormTextInput({
             underlineColorAndroid="transparent"
             secureTextEntry={secureTextEntry && !showPassword}
             autoComplete={autoComplete ?? (secureTextEntry ? OTHER_SECRET : undefined)}
+            inputAccessoryViewButtonLabel={returnKey && i18n.t(returnKey)}
             onChangeText={change}
             onFocus={() => {
               wasInUse.current = true;

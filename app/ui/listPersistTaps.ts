@@ -1,1 +1,3 @@
-export { scrollPersistTaps as listPersistTaps } from './scrollPersistTaps';
+import { listDismissMode, scrollPersistTaps } from './scrollPersistTaps';
+
+export const listPersistTaps = { ...scrollPersistTaps, keyboardDismissMode: listDismissMode } as const;

@@ -15,7 +15,7 @@ import { StatusStrip } from '@/screens/shared/StatusStrip';
 import type { ServerContext } from '@/sync/context';
 import { isListHidden } from '@/ui/isListHidden';
 import { RefreshControl } from '@/ui/RefreshControl';
-import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
+import { listDismissMode, scrollPersistTaps } from '@/ui/scrollPersistTaps';
 
 import { hasKeyboard } from '../composer/hasKeyboard';
 
@@ -295,6 +295,7 @@ export function RoomMessageList(props: Props) {
         recycleItems={false}
         refreshControl={<RefreshControl refreshing={refreshing} onRefresh={refresh} />}
         {...scrollPersistTaps}
+        keyboardDismissMode={listDismissMode}
       />
       {history.isLoading && <HistoryOnItsWay />}
       {(isFar || !isLive) && <ScrollToEndButton isInThread={!!shown.tmid} onPress={goToNewest} />}

@@ -8,8 +8,15 @@ import type { VideoThumbnailComponent } from './VideoThumbnail.types';
 /** Sharp on any screen at the width that a message gives it. */
 const WIDEST = 480;
 
-/** Made once, however often a message is scrolled by. */
+/** Those seen last are not made anew when their messages are scrolled by. Each takes one or two megabytes. */
+const KEPT = 12;
 const known = new Map<string, Picture>();
+
+function keep(uri: string, picture: Picture) {
+  known.delete(uri);
+  known.set(uri, picture);
+  if (known.size > KEPT) known.delete(known.keys().next().value!);
+}
 
 export const VideoThumbnail: VideoThumbnailComponent = ({ source, onLoad, onEnd }) => {
   const { uri, headers } = source;
@@ -20,7 +27,10 @@ export const VideoThumbnail: VideoThumbnailComponent = ({ source, onLoad, onEnd 
   });
 
   useEffect(() => {
-    if (picture) return tell(picture);
+    if (picture) {
+      keep(uri, picture);
+      return tell(picture);
+    }
     const player = createVideoPlayer({ uri, headers });
     let isShown = true;
     const subscription = player.addListener('statusChange', async ({ status }) => {
@@ -30,7 +40,6 @@ export const VideoThumbnail: VideoThumbnailComponent = ({ source, onLoad, onEnd 
       const [made] = await player.generateThumbnailsAsync([0], { maxWidth: WIDEST }).catch(() => []);
       if (!isShown) return;
       if (!made) return tell(undefined);
-      known.set(uri, made);
       setPicture(made);
     });
     return () => {
