@@ -42,6 +42,8 @@ export const VideoThumbnail: VideoThumbnailComponent = ({ source, onLoad, onEnd 
   const canvas = useRef<HTMLCanvasElement>(null);
   const [isCopied, setCopied] = useState(false);
   useEffect(guardLogin, []);
+  const rest = (video: HTMLVideoElement) =>
+    void setTimeout(() => onEnd?.(), isDone(video) ? 0 : LONGEST_REST);
   return (
     <>
       <canvas ref={canvas} style={style} />
@@ -54,19 +56,21 @@ export const VideoThumbnail: VideoThumbnailComponent = ({ source, onLoad, onEnd 
           playsInline
           tabIndex={-1}
           aria-hidden
-          onLoadedData={({ currentTarget: video }) => {
-            const { videoWidth: width, videoHeight: height } = video;
+          onLoadedMetadata={({ currentTarget: { videoWidth: width, videoHeight: height } }) => {
             if (width && height) onLoad({ width, height });
+          }}
+          onLoadedData={({ currentTarget: video }) => {
             if (copyPicture(video, canvas.current!)) {
               video.removeAttribute('src');
               video.load();
               setCopied(true);
               onEnd?.();
             } else {
-              setTimeout(() => onEnd?.(), isDone(video) ? 0 : LONGEST_REST);
+              rest(video);
             }
           }}
-          onSuspend={({ currentTarget }) => isDone(currentTarget) && onEnd?.()}
+          // On iPhones it may rest for good once it knows the size.
+          onSuspend={({ currentTarget }) => rest(currentTarget)}
           onError={onEnd}
           style={style}
         />
