@@ -1,0 +1,58 @@
+/** @jest-environment node */
+import { act, getCalls, logIn, openTestServer, turn, until } from '../testSession';
+
+import { Q } from '@nozbe/watermelondb';
+
+import { store } from '@/store';
+
+import { findInPlace } from './findInPlace';
+import { loadLatestMessages } from './history';
+import { getMessageById } from './lookups';
+import { listThreads } from './threads';
+
+type Message = { _id: string };
+
+async function start(name: string, call: string) {
+  const url = await openTestServer();
+  const context = await logIn(url);
+  const findRoom = async () =>
+    (await context.database.get('subscriptions').query(Q.where('name', name)).fetch())[0];
+  await until(async () => (await findRoom()) && !store.getState().rooms.isFetching);
+  const rid = (await findRoom())!.id;
+  const reply = await act<{ messages: Message[] }>(url, 'demo', call, { roomId: rid, count: 1000 });
+  return { url, context, rid, all: reply.messages.reverse().map(({ _id }) => _id) };
+}
+
+test('a message that was stored alone gets its neighbours, without a connection as soon as there is one', async () => {
+  const { url, context, rid, all } = await start('mist-launch', 'GET groups.history');
+  const [early, late] = [all[5]!, all.at(-60)!];
+  await loadLatestMessages(context, { rid });
+  for (const messageId of [early, late])
+    await act(url, 'second', 'POST chat.react', { messageId, emoji: ':heart:', shouldReact: true });
+  await loadLatestMessages(context, { rid });
+  const hasNeighbours = async (id: string) => {
+    const at = all.indexOf(id);
+    return !!(await getMessageById(context, all[at - 1]!)) && !!(await getMessageById(context, all[at + 1]!));
+  };
+
+  expect(await hasNeighbours(late)).toBe(false);
+  expect((await findInPlace(context, late, { rid }))?.id).toBe(late);
+  expect(await hasNeighbours(late)).toBe(true);
+  // What stands among its neighbours is asked for no more.
+  await findInPlace(context, late, { rid });
+  expect(await getCalls(url, 'method loadSurroundingMessages')).toHaveLength(1);
+
+  await turn(url, 'down');
+  await until(() => !store.getState().meteor.connected);
+  expect((await findInPlace(context, early, { rid }))?.id).toBe(early);
+  expect(await hasNeighbours(early)).toBe(false);
+  await turn(url, 'restore');
+  await until(() => hasNeighbours(early));
+}, 60_000);
+
+test('the first message of a thread is found where the room holds only its threads', async () => {
+  const { context, rid } = await start('lamp-questions', 'GET channels.history');
+  const id = ((await listThreads(context, rid)(0, 50)).items as Message[]).at(-1)!._id;
+  expect(await getMessageById(context, id)).toBeNull();
+  expect((await findInPlace(context, id, { rid, tmid: id }))?.id).toBe(id);
+});
