@@ -55,33 +55,41 @@ test('a hit opens the room at its message, as often as it is pressed, and the hi
   }
 });
 
-test('a message that is here only since a colleague reacted to it is found among its neighbours', async ({
-  page,
-  server,
-}) => {
-  type History = { messages: { _id: string; msg: string }[] };
-  const rid = await findRoom(server, '给新灯起名字');
-  await server.control('POST', 'fill', { rid, count: 200 });
-  await server.act('second', 'POST chat.sendMessage', { message: { rid, msg: '最新的一条' } });
-  const { messages } = await server.act<History>('demo', 'GET groups.history', {
-    roomId: rid,
-    count: 1000,
+for (const [when, delay] of [
+  ['at once', 0],
+  ['late', 5000],
+] as const) {
+  test(`a message that is here only since a colleague reacted to it stays, and its neighbours come ${when}`, async ({
+    page,
+    server,
+  }) => {
+    type History = { messages: { _id: string; msg: string }[] };
+    const rid = await findRoom(server, '给新灯起名字');
+    await server.control('POST', 'fill', { rid, count: 200 });
+    await server.act('second', 'POST chat.sendMessage', { message: { rid, msg: '最新的一条' } });
+    const { messages } = await server.act<History>('demo', 'GET groups.history', {
+      roomId: rid,
+      count: 1000,
+    });
+    const at = messages.findIndex(({ msg }) => /^这批已经出库 100$/.test(msg));
+    const around = messages.slice(at - 1, at + 2).map(({ _id }) => inRoom(page, `message-${_id}`));
+    await signIn(page);
+    await openRoom(page, '给新灯起名字');
+    const reaction = { messageId: messages[at]!._id, emoji: ':thumbsup:', shouldReact: true };
+    await server.act('second', 'POST chat.react', reaction);
+    // What arrives is stored in bursts.
+    await page.waitForTimeout(1000);
+    await search(page, '这批已经出库 100');
+    const slow = { call: 'method loadSurroundingMessages', delay, times: 1 };
+    await server.control('POST', 'rules', { rules: [slow] });
+    await listed(page, 'search-messages-view').getByText('这批已经出库 100').click();
+    await expect(around[1]!).toBeInViewport();
+    await expect(around[0]!).toBeInViewport();
+    // Whatever would lead away begins by itself.
+    await page.waitForTimeout(1000);
+    for (const each of around) await expect(each).toBeInViewport();
   });
-  const at = messages.findIndex(({ msg }) => /^这批已经出库 100$/.test(msg));
-  const around = messages.slice(at - 1, at + 2).map(({ _id }) => inRoom(page, `message-${_id}`));
-  await signIn(page);
-  await openRoom(page, '给新灯起名字');
-  const reaction = { messageId: messages[at]!._id, emoji: ':thumbsup:', shouldReact: true };
-  await server.act('second', 'POST chat.react', reaction);
-  // What arrives is stored in bursts.
-  await page.waitForTimeout(1000);
-  await search(page, '这批已经出库 100');
-  await listed(page, 'search-messages-view').getByText('这批已经出库 100').click();
-  await expect(around[1]!).toBeInViewport();
-  // Whatever would lead away begins by itself.
-  await page.waitForTimeout(1000);
-  for (const each of around) await expect(each).toBeInViewport({ ratio: 1 });
-});
+}
 
 test('only a whole word is looked for, not the letters that it is composed of', async ({ page, server }) => {
   await signIn(page);

@@ -22,8 +22,8 @@ import { hasKeyboard } from '../composer/hasKeyboard';
 import { EmptyRoom } from './EmptyRoom';
 import {
   findFirstUnread,
-  isLine,
   isMarker,
+  isMessage,
   isSameEntry,
   type ListEntry,
   type RecordEntry,
@@ -35,6 +35,7 @@ import type { Shown } from './messageQueries';
 import { ScrollToEndButton } from './ScrollToEndButton';
 import { useArrivals } from './useArrivals';
 import { useFlood } from './useFlood';
+import { useHeldPlace } from './useHeldPlace';
 import { type Messages, useMessages } from './useMessages';
 import { useReadThread } from './useReadThread';
 import { useRefresh } from './useRefresh';
@@ -82,7 +83,6 @@ type Props = {
 
 type Move = (animated: boolean) => Promise<void> | undefined;
 
-const isMessage = (entry: ListEntry): entry is RecordEntry => !isLine(entry) && !isMarker(entry.record);
 const getKey = ({ key }: ListEntry) => key;
 
 export function RoomMessageList(props: Props) {
@@ -123,16 +123,7 @@ export function RoomMessageList(props: Props) {
     [host, highlighted, reached, loadMore],
   );
 
-  // With what comes above it, the oldest message may join a group and lose its head. The reader's place is kept by those
-  // below it, where there are any in view.
-  const oldest = useRef({ key: '', index: 0 });
-  useEffect(() => {
-    const index = entries?.findIndex(isMessage) ?? -1;
-    if (index >= 0) oldest.current = { key: entries![index]!.key, index };
-  }, [entries]);
-  const holdsPlace = (entry: ListEntry) =>
-    isMessage(entry) &&
-    (entry.key !== oldest.current.key || (list.current?.getState().end ?? 0) <= oldest.current.index);
+  const { lead, holdsPlace, isLedBeyond } = useHeldPlace(list, entries);
 
   // Out of sight a browser gives every row no height at all, and the list would draw ever more of them to fill its own.
   const isHidden = () => isListHidden(list.current);
@@ -156,7 +147,8 @@ export function RoomMessageList(props: Props) {
     if (scroll! < scrollLength) {
       messages.showOlder();
       // Single messages may stand above the place where the history goes on.
-      if (isWhole) setReached(rows?.find(isMarker)?.id);
+      const gap = rows?.find(isMarker)?.id;
+      if (isWhole && !isLedBeyond(gap)) setReached(gap);
     }
     const left = contentLength! - scroll! - scrollLength;
     if (left < scrollLength) messages.showNewer();
@@ -219,6 +211,7 @@ export function RoomMessageList(props: Props) {
     async jumpTo(message) {
       stopFollowing();
       setHighlighted(message.id);
+      lead(message.id);
       const { positionByKey, scroll = 0 } = list.current?.getState() ?? {};
       if (isNear((positionByKey?.(message.id) ?? Infinity) - scroll)) {
         const place = { key: message.id, viewPosition: 0.5 };

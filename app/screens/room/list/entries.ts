@@ -19,6 +19,9 @@ export const isMarker = ({ t }: Pick<RowMessage, 't'>) => MESSAGE_TYPE_ANY_LOAD.
 
 export const isNewerMarker = ({ t }: Pick<RowMessage, 't'>) => t === MESSAGE_TYPE_LOAD_NEXT_CHUNK;
 
+export const isMessage = (entry: ListEntry): entry is RecordEntry =>
+  !isLine(entry) && !isMarker(entry.record);
+
 /** All that stands in the list, from top to bottom, with the line for unread messages above the first of them. */
 export function toEntries(rows: RowMessage[], firstUnread?: string): ListEntry[] {
   return rows.flatMap((record, index) => {
