@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { writeFileSync } from 'node:fs';
+import { type Dirent, readdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 
@@ -34,7 +34,7 @@ async function walk(platform: Platform, server: string) {
   await user.waitFor('the upload', () => user.phone.requests.some((call) => call.includes('rooms.upload')));
   await user.press('message-image');
   await user.press('save-image');
-  await user.waitFor('the saved picture', () => user.phone.saved === 'photo.jpg');
+  await user.waitFor('the saved picture', () => user.phone.saved?.endsWith('.jpg'));
 
   user.restart();
   // A room opens under a slow finger too.
@@ -44,6 +44,42 @@ async function walk(platform: Platform, server: string) {
   user.restart({ launchNotification: notify(platform, new URL(server).host, 'fanghai') });
   await user.see(text);
   user.phone.close();
+}
+
+/** Whatever their names are, chosen files are sent, and nothing of them stays on the phone. */
+async function sendFiles(platform: Platform) {
+  const { url, stop } = await startServer();
+  const user = new User({ platform, server: url });
+  const { storage, uploaded } = user.phone;
+  await user.logIn();
+  await user.press('苏晴');
+  const sent: string[] = [];
+  const send = async (source: string, ...types: string[]) => {
+    await user.press('messagebox-actions');
+    await user.press(`messagebox-attach-${source}`);
+    await user.see('share-view');
+    await user.press('发送');
+    await user.waitFor('the room', () => !user.phone.screen.find('share-view'));
+    sent.push(...types);
+    await user.waitFor(`the uploads from ${source}`, () => uploaded.length === sent.length);
+  };
+  await send('file', 'application/pdf', 'text/plain');
+  await send('library', 'image/jpeg', 'image/jpeg');
+  await send('photo', 'image/jpeg');
+  await send('video', 'video/mp4');
+  assert.deepEqual(uploaded, sent);
+  await user.waitFor('the end of the uploads', () => !user.phone.screen.find('room-upload'));
+  await user.see('[年度] 报告|100%.pdf');
+
+  const isContent = ({ name }: Dirent) => /\.(pdf|txt|jpe?g|heic|mp4)$/.test(name);
+  const left = ['files', 'cache', 'tmp'].flatMap((folder) =>
+    readdirSync(path.join(storage.folder, folder), { recursive: true, withFileTypes: true }).filter(
+      isContent,
+    ),
+  );
+  assert.deepEqual(left, []);
+  user.phone.close();
+  await stop();
 }
 
 /** Others share a text and files, while the app shows the room that they are sent to. */
@@ -177,10 +213,11 @@ async function leave(platform: Platform) {
   await user.press('messagebox-attach-file');
   await user.see('share-view');
   await user.press('发送');
-  await user.press('message-attachment');
+  await user.see('message-attachment');
+  await user.waitFor('the end of the upload', () => !user.phone.screen.find('room-upload'));
+  await user.press('[年度] 报告|100%.pdf');
   await user.waitFor('another app with the document', () => user.phone.handedOver?.endsWith('.pdf'));
   assert.equal(user.phone.opened, undefined);
-  await user.waitFor('the end of the upload', () => !user.phone.screen.find('room-upload'));
   await user.press('header-back');
 
   const control = async (action: string, body?: object) => {
@@ -223,6 +260,7 @@ async function main() {
   const { url, stop } = await startServer();
   const walks = (platform: Platform): Job[] => [
     { name: `${platform}, walk`, run: () => walk(platform, url) },
+    { name: `${platform}, files`, run: () => sendFiles(platform) },
     { name: `${platform}, share window`, run: () => share(platform, url) },
     { name: `${platform}, coming back`, run: () => comeBack(platform) },
     { name: `${platform}, logout`, run: () => leave(platform) },

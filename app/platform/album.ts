@@ -26,7 +26,7 @@ async function askLeave(): Promise<{ mayAdd: boolean; hasAlbums: boolean }> {
 }
 
 /** Names are limited on the disk, and Android finds no ending behind signs that have a meaning in addresses. */
-const diskName = (name: string) => name.replace(/[^\p{L}\p{N}.-]/gu, '_').slice(-80);
+const diskName = (name: string) => name.slice(-80).replace(/[^\p{L}\p{N}.-]/gu, '_');
 
 export const album: Album = {
   async save(uri, name) {

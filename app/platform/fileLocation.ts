@@ -17,10 +17,14 @@ const folderOf = (path: string) =>
     ? Paths.cache
     : (sharedFolder ?? Paths.document);
 
-export const fileAt = (path: string) => new File(folderOf(path), ...path.split('/'));
+/** Written in full: put together from parts, an address keeps signs such as "[" and "|", which Android can't read. */
+const addressOf = (path: string) =>
+  folderOf(`${path}/`).uri + path.split('/').map(encodeURIComponent).join('/');
+
+export const fileAt = (path: string) => new File(addressOf(path));
 
 export function makeFolder(path: string): Directory {
-  const folder = new Directory(folderOf(`${path}/`), ...path.split('/'));
+  const folder = new Directory(addressOf(path));
   folder.create({ intermediates: true, idempotent: true });
   return folder;
 }
@@ -32,4 +36,6 @@ export const diskName = (name: string) =>
   name
     .replace(/[/\\:"\u0000-\u001f]/g, '_')
     .replace(/^\.+/, '')
-    .slice(-MAX_NAME) || UNNAMED;
+    .slice(-MAX_NAME)
+    // Of an emoji that was cut through, no address can be made.
+    .replace(/[\ud800-\udfff]/gu, '_') || UNNAMED;

@@ -18,7 +18,7 @@ const isHeld = (folder: string) =>
   (folder.startsWith(SHARED) && Date.now() - parseInt(folder.slice(SHARED.length)) < LONGEST_SHARING);
 
 export const files: Files = {
-  async keep({ uri, name, type, width, height, isShared }) {
+  async keep({ uri, name, type, width, height, isTemporary, isShared }) {
     const source = new File(uri);
     const shownName = diskName(name ?? source.name);
     const folder = isShared ? `${SHARED}${Date.now()}-${randomUUID()}` : randomUUID();
@@ -26,12 +26,15 @@ export const files: Files = {
     makeFolder(`${KEPT}/${folder}`);
     const path = `${KEPT}/${folder}/${shownName}`;
     const file = fileAt(path);
-    await source.copy(file);
+    // Another app knows it better than the names of files do.
+    const givenType = type ?? source.type;
+    if (isTemporary) await source.move(file);
+    else await source.copy(file);
     return {
       path,
       name: shownName,
-      // Android knows what another app says of it, and finds the type of a copy only where its name is plain.
-      type: type ?? (source.type || file.type || UNKNOWN_TYPE),
+      // Android finds the type of its own files only where their names are plain.
+      type: givenType || file.type || UNKNOWN_TYPE,
       size: file.size,
       width,
       height,

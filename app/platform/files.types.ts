@@ -19,6 +19,8 @@ export type FileSource = Partial<Omit<KeptFile, 'path' | 'size'>> & {
   uri: string;
   /** The content itself, where the system hands it out. */
   content?: Blob;
+  /** It lies there for this app alone, which moves it then. */
+  isTemporary?: boolean;
   /** It was handed to the share window, which may be open beside the app. */
   isShared?: boolean;
 };

@@ -7,6 +7,7 @@ import { fileAt, makeFolder, MEDIA } from './fileLocation';
 import type { MediaCache } from './mediaCache.types';
 import { isPortalPage } from './portalPage';
 import { Refusal } from './refusal';
+import { removeTemporaryFiles } from './temporaryFiles';
 
 const EXTENSION = /\.[a-z0-9]{1,5}$/i;
 
@@ -69,6 +70,7 @@ export const mediaCache: MediaCache = {
     clearing.abort();
     clearing = new AbortController();
     makeFolder(MEDIA).delete();
+    removeTemporaryFiles();
     // Whose a picture is can't be told here. Those of another workspace are loaded again when they are next looked at.
     await Promise.all([Image.clearMemoryCache(), Image.clearDiskCache()]);
   },

@@ -1,5 +1,6 @@
 import { getDocumentAsync } from 'expo-document-picker';
 import {
+  type ImagePickerAsset,
   type ImagePickerOptions,
   type ImagePickerResult,
   launchCameraAsync,
@@ -7,62 +8,80 @@ import {
   requestCameraPermissionsAsync,
   UIImagePickerPreferredAssetRepresentationMode,
 } from 'expo-image-picker';
-import { Platform } from 'react-native';
 
+import { makeCompatible } from './compatiblePhoto';
+import { device } from './device';
 import { Failure } from './failure';
 import { files } from './files';
 import type { KeptFile } from './files.types';
 import type { Pickers } from './pickers.types';
+import { beginTemporaryFiles } from './temporaryFiles';
 
 const PHOTO_QUALITY = 0.8;
 
 /** iOS lets nobody choose the frame, but cuts every photo to a square. */
-const hasFreeCrop = Platform.OS !== 'ios';
+const hasFreeCrop = !device.isIOS;
+
+/** Lets the user choose, and leaves nothing behind of what was not taken over. */
+async function pick<Picked>(open: () => Promise<Picked>): Promise<Picked> {
+  const end = beginTemporaryFiles();
+  return open().finally(end);
+}
+
+async function keep(asset: ImagePickerAsset): Promise<KeptFile> {
+  const { uri, fileName, mimeType: type, width, height } = await makeCompatible(asset);
+  return files.keep({ uri, name: fileName ?? undefined, type, width, height, isTemporary: true });
+}
 
 const keepAll = async ({ assets }: ImagePickerResult): Promise<KeptFile[] | undefined> =>
-  assets
-    ? Promise.all(
-        assets.map(({ uri, fileName, mimeType, width, height }) =>
-          files.keep({ uri, name: fileName ?? undefined, type: mimeType, width, height }),
-        ),
-      )
-    : undefined;
+  assets ? Promise.all(assets.map(keep)) : undefined;
 
 async function openCamera(options: ImagePickerOptions): Promise<KeptFile | undefined> {
   const { granted } = await requestCameraPermissionsAsync();
   if (!granted) throw new Failure('Camera_refused');
-  return (await keepAll(await launchCameraAsync(options)))?.[0];
+  return (await pick(async () => keepAll(await launchCameraAsync(options))))?.[0];
 }
 
 export const pickers: Pickers = {
   takePhoto: () => openCamera({ mediaTypes: 'images', allowsEditing: hasFreeCrop, quality: PHOTO_QUALITY }),
   takeVideo: () => openCamera({ mediaTypes: 'videos' }),
 
-  chooseFromLibrary: async () =>
-    keepAll(
-      await launchImageLibraryAsync({
-        mediaTypes: ['images', 'videos'],
-        allowsMultipleSelection: true,
-        // Else iPhones hand over their own formats, which most browsers can't show.
-        preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
-      }),
+  chooseFromLibrary: () =>
+    pick(async () =>
+      keepAll(
+        await launchImageLibraryAsync({
+          mediaTypes: ['images', 'videos'],
+          allowsMultipleSelection: true,
+          // Else iPhones hand over their own formats, which most browsers can't show.
+          preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
+        }),
+      ),
     ),
 
   async chooseAvatar() {
-    const { assets } = await launchImageLibraryAsync({
-      mediaTypes: 'images',
-      allowsEditing: true,
-      aspect: [1, 1],
-      quality: PHOTO_QUALITY,
-      base64: true,
-    });
-    const picture = assets?.[0];
-    return picture?.base64 ? `data:${picture.mimeType ?? 'image/jpeg'};base64,${picture.base64}` : undefined;
+    const { assets } = await pick(() =>
+      launchImageLibraryAsync({
+        mediaTypes: 'images',
+        allowsEditing: true,
+        aspect: [1, 1],
+        quality: PHOTO_QUALITY,
+        base64: true,
+      }),
+    );
+    const content = assets?.[0]?.base64;
+    // Whatever the picture was before, and its type still says.
+    return content ? `data:image/jpeg;base64,${content}` : undefined;
   },
 
-  async chooseFiles() {
-    const { assets } = await getDocumentAsync({ multiple: true });
-    if (!assets) return undefined;
-    return Promise.all(assets.map(({ uri, name, mimeType }) => files.keep({ uri, name, type: mimeType })));
-  },
+  chooseFiles: () =>
+    pick(async () => {
+      // By itself, Android's half would copy them while the screen stands still.
+      const { assets } = await getDocumentAsync({ multiple: true, copyToCacheDirectory: false });
+      if (!assets) return undefined;
+      // Only iOS hands over copies.
+      const isTemporary = device.isIOS;
+      return Promise.all(
+        assets.map(({ uri, name, mimeType }) => files.keep({ uri, name, type: mimeType, isTemporary })),
+      );
+    }),
 };

@@ -10,6 +10,7 @@ import { Platform } from 'react-native';
 
 import { files } from './files';
 import type { Recorder } from './recorder.types';
+import { beginTemporaryFiles } from './temporaryFiles';
 
 const EXTENSION = '.aac';
 
@@ -38,9 +39,11 @@ export const recorder: Recorder = {
   async start() {
     if (!(await mayRecord())) return undefined;
     await allowRecording(true);
+    const end = beginTemporaryFiles();
     const machine = createMachine();
     const release = () => {
       machine.release();
+      end();
       // While recording is allowed, iOS plays everything more quietly.
       return allowRecording(false);
     };
@@ -61,6 +64,7 @@ export const recorder: Recorder = {
             uri: machine.uri,
             name: `${randomUUID()}${EXTENSION}`,
             type: 'audio/aac',
+            isTemporary: true,
           });
         } finally {
           await release();

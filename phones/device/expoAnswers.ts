@@ -5,8 +5,10 @@ import path from 'node:path';
 import type { KeyCommand } from '../../app/platform/keyCommands.types';
 import { expo as manifest } from '../../app.json';
 import { isOthers, toPath, toUri, typeOf } from './fileAddress';
-import type { Foreign, Phone } from './phone';
+import type { Phone } from './phone';
+import { createPickers } from './pickers';
 import type { Answers } from './systemModules';
+import { createDownloads } from './transfers';
 
 const GROUP = 'group.app.halvora.chat';
 const GRANTED = {
@@ -48,13 +50,7 @@ export function createAnswers(phone: Phone): Answers {
     bundleDirectory: 'asset:///',
   };
 
-  /** A file that the user picks. */
-  const pick = (name: string, mimeType: string, content = 'content') => {
-    const file = path.join(storage.folder, 'picked', name);
-    fs.writeFileSync(file, content);
-    return { uri: toUri(file), name, fileName: name, mimeType, size: content.length, width: 40, height: 30 };
-  };
-  const chosen = (...assets: object[]) => ({ canceled: false, assets });
+  const pickers = createPickers(phone);
 
   return {
     ExpoApplication: {
@@ -144,17 +140,10 @@ export function createAnswers(phone: Phone): Answers {
     },
     ExponentImagePicker: {
       requestCameraPermissionsAsync: grant,
-      launchCameraAsync: async ({ mediaTypes }: { mediaTypes: string[] }) =>
-        chosen(
-          mediaTypes.includes('videos') ? pick('video.mp4', 'video/mp4') : pick('photo.jpg', 'image/jpeg'),
-        ),
-      launchImageLibraryAsync: async ({ base64 }: { base64?: boolean }) =>
-        chosen({ ...pick('100% #1 图片?.jpg', 'image/jpeg'), base64: base64 ? 'AAAA' : null }),
+      ...pickers.ExponentImagePicker,
     },
-    ExpoDocumentPicker: {
-      getDocumentAsync: async () =>
-        chosen(pick('年度 报告 100%.pdf', 'application/pdf'), pick('notes.txt', 'text/plain')),
-    },
+    ExpoDocumentPicker: pickers.ExpoDocumentPicker,
+    PhotoConverter: pickers.PhotoConverter,
     ExpoAudio: {
       getRecordingPermissionsAsync: grant,
       requestRecordingPermissionsAsync: grant,
@@ -186,14 +175,7 @@ export function createAnswers(phone: Phone): Answers {
     FileSystem: {
       ...folders,
       appleSharedContainers: isAndroid ? {} : { [GROUP]: folders.documentDirectory },
-      downloadFileAsync: async (url: string, target: Foreign, { headers, idempotent }: Foreign = {}) => {
-        if (fs.existsSync(target.native.path) && !idempotent) throw new Error('Destination already exists');
-        const response = await fetch(url, { headers: { ...headers } });
-        if (!response.ok)
-          throw new Error(`Unable to download a file: response has status: ${response.status}`);
-        fs.writeFileSync(target.native.path, Buffer.from(await response.arrayBuffer()));
-        return toUri(target.native.path);
-      },
+      ...createDownloads(phone),
     },
     ExponentFileSystem: folders,
     ExpoIntentLauncher: {

@@ -2,81 +2,14 @@ import fs from 'node:fs';
 import path from 'node:path';
 
 import { createDatabaseClasses } from './database';
-import { isOthers, toContentUri, toPath, toUri, typeOf } from './fileAddress';
+import { toPath, toUri } from './fileAddress';
+import { createFileClasses, toPhoneBytes } from './fileClasses';
 import type { Foreign, Phone } from './phone';
 import type { Answers } from './systemModules';
-
-/** `object.native` is what belongs to the native half: of a file, where it lies and whether another app has it. */
-type NativeFile = { native: { path: string; isOthers?: boolean } };
-type CreateOptions = { intermediates?: boolean; idempotent?: boolean; overwrite?: boolean };
-
-/** Android finds the type of its own files by their names, and only by plain ones. Another app tells that of its files. */
-const PLAIN_NAME = /^[\w.()%-]+$/;
-
-function toPhoneBytes(phone: Phone, data: Buffer) {
-  const bytes = new phone.global.Uint8Array(data.length);
-  bytes.set(data);
-  return bytes;
-}
-
-function createFileClass(phone: Phone, isFolder: boolean) {
-  const exists = ({ native }: NativeFile) =>
-    fs.existsSync(native.path) && fs.statSync(native.path).isDirectory() === isFolder;
-  return {
-    create: (object: NativeFile, given?: string | CreateOptions, options?: CreateOptions) => {
-      // Also the method "create", whose first argument are its options.
-      if (typeof given === 'string') {
-        object.native.path = toPath(given);
-        object.native.isOthers = isOthers(given);
-        return;
-      }
-      const { intermediates, idempotent, overwrite } = given ?? options ?? {};
-      if (fs.existsSync(object.native.path) && !idempotent && !overwrite)
-        throw new Error('It already exists');
-      if (isFolder) fs.mkdirSync(object.native.path, { recursive: !!intermediates || !!idempotent });
-      else fs.writeFileSync(object.native.path, '');
-    },
-    validatePath() {},
-    delete: ({ native }: NativeFile) => fs.rmSync(native.path, { recursive: true }),
-    copy: async ({ native }: NativeFile, target: NativeFile, options?: CreateOptions) => {
-      if (fs.existsSync(target.native.path) && !options?.overwrite)
-        throw new Error('Destination already exists');
-      fs.cpSync(native.path, target.native.path, { recursive: true });
-    },
-    move: async ({ native }: NativeFile, target: NativeFile) => {
-      fs.renameSync(native.path, target.native.path);
-      native.path = target.native.path;
-    },
-    listAsRecords: ({ native }: NativeFile) =>
-      fs.readdirSync(native.path, { withFileTypes: true }).map((entry) => {
-        const isDirectory = entry.isDirectory();
-        return { isDirectory, uri: toUri(path.join(native.path, entry.name)) + (isDirectory ? '/' : '') };
-      }),
-    text: async ({ native }: NativeFile) => fs.readFileSync(native.path, 'utf8'),
-    bytes: async ({ native }: NativeFile) => toPhoneBytes(phone, fs.readFileSync(native.path)),
-    textSync: ({ native }: NativeFile) => fs.readFileSync(native.path, 'utf8'),
-    write: ({ native }: NativeFile, content: string) => fs.writeFileSync(native.path, content),
-    get: {
-      uri: ({ native }: NativeFile) =>
-        native.isOthers ? toContentUri(native.path) : toUri(native.path) + (isFolder ? '/' : ''),
-      contentUri: ({ native }: NativeFile) => toContentUri(native.path),
-      exists,
-      size: (object: NativeFile) => (exists(object) ? fs.statSync(object.native.path).size : 0),
-      type: ({ native }: NativeFile) => {
-        const isKnown =
-          phone.platform === 'ios' || native.isOthers || PLAIN_NAME.test(path.basename(native.path));
-        return (isKnown && typeOf(native.path)) || null;
-      },
-    },
-  };
-}
+import { checkValues, createUploadClass } from './transfers';
 
 function createNetworkClasses(phone: Phone) {
   const toBytes = (data: Buffer) => toPhoneBytes(phone, data);
-  const checkValues = (name: string, values: [string, unknown][]) => {
-    for (const [key, value] of values)
-      if (typeof value !== 'string') phone.refuse(`${name}: "${key}" is ${typeof value}`);
-  };
   return {
     NativeResponse: {
       startStreaming: async ({ native }: Foreign) => toBytes(await native.data),
@@ -101,7 +34,7 @@ function createNetworkClasses(phone: Phone) {
         { method, headers = [], redirect }: Foreign,
         body?: Foreign,
       ) => {
-        checkValues('A request', headers);
+        checkValues(phone, 'A request', headers);
         if (phone.isOffline) throw new Error('No network');
         phone.requests.push(`${method ?? 'GET'} ${url}`);
         const options = {
@@ -123,38 +56,6 @@ function createNetworkClasses(phone: Phone) {
         });
       },
       cancel: async ({ native }: Foreign) => native.abort.abort(),
-    },
-    FileSystemUploadTask: {
-      create: (object: Foreign) => {
-        object.native = new AbortController();
-      },
-      start: async (
-        { native }: Foreign,
-        url: string,
-        file: NativeFile,
-        { headers, parameters, fieldName, mimeType }: Foreign,
-      ) => {
-        checkValues('Upload, headers', Object.entries(headers ?? {}));
-        checkValues('Upload, parameters', Object.entries(parameters ?? {}));
-        const form = new FormData();
-        for (const [name, value] of Object.entries<string>(parameters ?? {})) form.append(name, value);
-        const { path: source } = file.native;
-        form.append(
-          fieldName,
-          new Blob([fs.readFileSync(source)], { type: mimeType }),
-          path.basename(source),
-        );
-        phone.requests.push(`POST ${url}`);
-        phone.uploaded.push(mimeType);
-        const reply = await fetch(url, {
-          method: 'POST',
-          headers: { ...headers },
-          body: form,
-          signal: native.signal,
-        });
-        return { status: reply.status, body: await reply.text(), headers: Object.fromEntries(reply.headers) };
-      },
-      cancel: ({ native }: Foreign) => native.abort(),
     },
   };
 }
@@ -214,9 +115,9 @@ function createMediaClasses(phone: Phone) {
 
 /** What the objects of Expo's native modules do: files on this disk, real requests, a database, players. */
 export const createClassAnswers = (phone: Phone): Answers => ({
-  FileSystemFile: createFileClass(phone, false),
-  FileSystemDirectory: createFileClass(phone, true),
+  ...createFileClasses(phone),
   ...createNetworkClasses(phone),
+  FileSystemUploadTask: createUploadClass(phone),
   ...createMediaClasses(phone),
   ...createDatabaseClasses(phone),
 });

@@ -9,6 +9,7 @@ const ONLY_ANDROID = [
   'ExpoIntentLauncher',
   'ExpoNotificationChannelManager',
   'ExpoNotificationChannelGroupManager',
+  'PhotoConverter',
 ];
 
 /** Declared in no Kotlin. */

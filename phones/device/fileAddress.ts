@@ -1,7 +1,9 @@
 import path from 'node:path';
 
 const MIME_TYPES: Record<string, string> = {
+  '.aac': 'audio/aac',
   '.apk': 'application/vnd.android.package-archive',
+  '.heic': 'image/heic',
   '.jpg': 'image/jpeg',
   '.mp4': 'video/mp4',
   '.pdf': 'application/pdf',
@@ -20,6 +22,6 @@ export const isOthers = (uri: string) => uri.startsWith(OTHERS);
 
 export function toPath(address: string): string {
   const uri = address.replace(OTHERS, 'file:///');
-  if (!uri.startsWith('file:///')) throw new Error(`No address of a file: ${uri}`);
+  if (!uri.startsWith('file:/')) throw new Error(`No address of a file: ${uri}`);
   return decodeURIComponent(new URL(uri).pathname).replace(/(.)\/$/, '$1');
 }

@@ -49,6 +49,8 @@ export type Phone = Settings & {
   handedOver?: string;
   /** The types of the files that it sent. */
   uploaded: string[];
+  /** Those that are on their way. */
+  uploads: Set<AbortController>;
   played: unknown[];
   /** What a hardware keyboard's keys are listened for. */
   keyCommands: KeyCommand[];
@@ -136,6 +138,7 @@ export function createPhone({ server, ...options }: Options): Phone {
     requests: [],
     gestures: new Map(),
     uploaded: [],
+    uploads: new Set(),
     played: [],
     keyCommands: [],
     givenBack: [],

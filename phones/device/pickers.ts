@@ -1,0 +1,81 @@
+import crypto from 'node:crypto';
+import fs from 'node:fs';
+import path from 'node:path';
+
+import { toContentUri, toPath, toUri, typeOf } from './fileAddress';
+import type { Phone } from './phone';
+
+type CameraOptions = { mediaTypes: string[]; allowsEditing?: boolean };
+type LibraryOptions = { base64?: boolean; allowsEditing?: boolean };
+type DocumentOptions = { copyToCacheDirectory: boolean };
+
+/** The system's windows in which the user takes photos and chooses files. What they hand over is a copy nobody removes. */
+export function createPickers(phone: Phone) {
+  const { platform, storage } = phone;
+  const isAndroid = platform === 'android';
+
+  /** A file that is not the app's. */
+  function find(name: string) {
+    const file = path.join(storage.folder, 'picked', name);
+    fs.writeFileSync(file, 'content');
+    return file;
+  }
+  function copyInto(folder: string, file: string, name = crypto.randomUUID() + path.extname(file)) {
+    const copy = path.join(storage.folder, folder, name);
+    fs.mkdirSync(path.dirname(copy), { recursive: true });
+    fs.copyFileSync(file, copy);
+    return copy;
+  }
+
+  const answer = (assets: object[]) => ({ canceled: false, assets });
+  const hand = (file: string, fileName: string | null) => ({
+    uri: toUri(copyInto('cache/ImagePicker', file)),
+    fileName,
+    mimeType: typeOf(file),
+    width: 40,
+    height: 30,
+  });
+
+  return {
+    ExponentImagePicker: {
+      launchCameraAsync: async ({ mediaTypes, allowsEditing }: CameraOptions) => {
+        const taken = find(mediaTypes.includes('videos') ? 'taken.mp4' : 'taken.jpg');
+        // Android forgets what it cut out, and names what was taken by itself.
+        if (isAndroid && allowsEditing) copyInto('cache/ImagePicker', taken);
+        return answer([hand(taken, isAndroid ? `${crypto.randomUUID()}${path.extname(taken)}` : null)]);
+      },
+      launchImageLibraryAsync: async ({ base64, allowsEditing }: LibraryOptions) => {
+        const names = ['[1] 100% #1 图片?|.jpg'];
+        // iOS hands over what browsers can show.
+        if (!allowsEditing) names.push(isAndroid ? 'IMG_2.heic' : 'IMG_2.jpg');
+        return answer(names.map((name) => ({ ...hand(find(name), name), base64: base64 ? 'AAAA' : null })));
+      },
+    },
+    PhotoConverter: {
+      toJpeg: async (source: string, target: string) => {
+        fs.copyFileSync(toPath(source), toPath(target));
+        return { width: 40, height: 30 };
+      },
+    },
+    ExpoDocumentPicker: {
+      getDocumentAsync: async ({ copyToCacheDirectory }: DocumentOptions) => {
+        if (isAndroid && copyToCacheDirectory)
+          phone.refuse('ExpoDocumentPicker: nothing moves on the screen while it copies');
+        const choose = (name: string) => {
+          // iOS has copied it before.
+          const chosen = isAndroid ? find(name) : copyInto('tmp/Inbox', find(name), name);
+          const file = copyToCacheDirectory ? copyInto('cache/DocumentPicker', chosen) : chosen;
+          const uri = file === chosen && isAndroid ? toContentUri(file) : toUri(file);
+          return {
+            uri,
+            name,
+            mimeType: typeOf(name),
+            size: fs.statSync(file).size,
+            lastModified: Date.now(),
+          };
+        };
+        return answer(['[年度] 报告|100%.pdf', 'notes.txt'].map(choose));
+      },
+    },
+  };
+}
