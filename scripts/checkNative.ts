@@ -27,7 +27,7 @@ const EXPECTED = {
     `<string>applinks:${LINK_HOST}</string>`,
     '<string>group.app.halvora.chat</string>',
   ],
-  'ios/Podfile': ["target 'HalvoraShare' do", 'options.mediaTypes.contains(.livePhotos) && '],
+  'ios/Podfile': ["target 'HalvoraShare' do", 'scripts/native/patchLibraries.js'],
   'android/app/build.gradle': ['inputs.property("settings", '],
   'android/app/src/main/AndroidManifest.xml': [
     '<data android:scheme="zentrel"/>',
