@@ -7,10 +7,12 @@ import { store } from '@/store';
 
 import { findInPlace } from './findInPlace';
 import { loadLatestMessages } from './history';
-import { getMessageById } from './lookups';
+import { getMessageById, getThreadMessageById } from './lookups';
+import { storeMessages } from './storeMessages';
 import { listThreads } from './threads';
+import type { MessagePayload } from './types';
 
-type Message = { _id: string };
+type Message = MessagePayload;
 
 async function start(name: string, call: string) {
   const url = await openTestServer();
@@ -50,9 +52,20 @@ test('a message that was stored alone gets its neighbours, without a connection 
   await until(() => hasNeighbours(early));
 }, 60_000);
 
-test('the first message of a thread is found where the room holds only its threads', async () => {
-  const { context, rid } = await start('lamp-questions', 'GET channels.history');
-  const id = ((await listThreads(context, rid)(0, 50)).items as Message[]).at(-1)!._id;
-  expect(await getMessageById(context, id)).toBeNull();
-  expect((await findInPlace(context, id, { rid, tmid: id }))?.id).toBe(id);
+test('the first message of a thread is found where the room holds only its threads, and a reply brings the others', async () => {
+  const { url, context, rid, all } = await start('lamp-questions', 'GET channels.history');
+  const tmid = all[0]!;
+  const replies: Message[] = [];
+  for (const msg of ['一', '二', '三']) {
+    const sent = { message: { rid, tmid, msg } };
+    replies.push((await act<{ message: Message }>(url, 'second', 'POST chat.sendMessage', sent)).message);
+  }
+  await listThreads(context, rid)(0, 50);
+  expect(await getMessageById(context, tmid)).toBeNull();
+  expect((await findInPlace(context, tmid, { rid, tmid }))?.id).toBe(tmid);
+
+  const [first, second] = replies.map(({ _id }) => _id);
+  await storeMessages(context, rid, { update: [replies[1]!], only: 'replies' });
+  expect((await findInPlace(context, second!, { rid, tmid }))?.id).toBe(second);
+  expect(await getThreadMessageById(context, first)).not.toBeNull();
 });

@@ -1,3 +1,5 @@
+import { Q } from '@nozbe/watermelondb';
+
 import type { MessageRecord, ThreadMessageRecord, ThreadRecord } from '@/database';
 import { store } from '@/store';
 
@@ -22,36 +24,52 @@ async function areNeighboursStored(context: ServerContext, rid: string, { ts }: 
   return !isOlderMissing && !isNewerMissing;
 }
 
+/** Loads what is missing around a stored message, for as long as a connection is to be hoped for. */
+async function complete(context: ServerContext, home: string, load: () => Promise<void>) {
+  const loadLate = async () => {
+    await awaitLogin();
+    await load();
+  };
+  // Reported where it fails. The message itself is there.
+  const loading = untilAnswered(context, `around a message of ${home}`, loadLate).catch(() => {});
+  const { connected, connecting } = store.getState().meteor;
+  const patience = connected || connecting ? PATIENCE : 0;
+  await Promise.race([loading, new Promise((resolve) => setTimeout(resolve, patience))]);
+}
+
 async function findInRoom(context: ServerContext, id: string, rid: string) {
   const stored = await getMessageById(context, id);
   if (stored && (await areNeighboursStored(context, rid, stored))) return stored;
   const load = () => loadSurroundingMessages(context, { rid, messageId: id });
-  if (!stored) await load();
-  else {
-    const loadLate = async () => {
-      await awaitLogin();
-      await load();
-    };
-    // Reported where it fails. The message itself is there.
-    const loading = untilAnswered(context, `around a message of ${rid}`, loadLate).catch(() => {});
-    const { connected, connecting } = store.getState().meteor;
-    const patience = connected || connecting ? PATIENCE : 0;
-    await Promise.race([loading, new Promise((resolve) => setTimeout(resolve, patience))]);
-  }
+  await (stored ? complete(context, rid, load) : load());
   return getMessageById(context, id);
 }
 
-async function findInThread(context: ServerContext, id: string, { rid, tmid }: Required<Place>) {
-  const isHead = id === tmid;
-  const look = async () =>
-    isHead
-      ? ((await getMessageById(context, id)) ?? getThreadById(context, id))
-      : getThreadMessageById(context, id);
-  const stored = await look();
-  if (stored) return stored;
-  if (isHead) await getThreadName(context, rid, tmid, id);
-  else await loadThreadMessages(context, { rid, tmid });
-  return look();
+const findHead = async (context: ServerContext, id: string) =>
+  (await getMessageById(context, id)) ?? getThreadById(context, id);
+
+/** A thread is loaded as a whole, and its first message tells how many replies there are. */
+async function areRepliesStored(context: ServerContext, { rid, tmid }: Required<Place>) {
+  const head = await findHead(context, tmid);
+  const isReply = Q.and(Q.where('rid', tmid), Q.where('subscription_id', rid));
+  const count = await context.database.get('thread_messages').query(isReply).fetchCount();
+  return count >= (head?.tcount ?? Infinity);
+}
+
+async function findInThread(context: ServerContext, id: string, place: Required<Place>) {
+  const { rid, tmid } = place;
+  if (id === tmid) {
+    const head = await findHead(context, id);
+    if (head) return head;
+    // Stores it.
+    await getThreadName(context, rid, tmid, id);
+    return findHead(context, id);
+  }
+  const stored = await getThreadMessageById(context, id);
+  if (stored && (await areRepliesStored(context, place))) return stored;
+  const load = () => loadThreadMessages(context, place);
+  await (stored ? complete(context, tmid, load) : load());
+  return getThreadMessageById(context, id);
 }
 
 /**
