@@ -4,6 +4,8 @@ import { disturb, logIn, openTestServer, until } from '../testSession';
 import { Q } from '@nozbe/watermelondb';
 
 import { files } from '@/platform/files';
+import { store } from '@/store';
+import { APP_STATE } from '@/store/actionTypes';
 
 import type { ServerContext } from '../context';
 import { endArrived, failUnlessSent, retryUpload, sendFileMessage } from '.';
@@ -97,4 +99,52 @@ test('while nobody can tell whether it has arrived, it is not sent again', async
   await endArrived(context, rid);
   expect(await findRows()).toEqual([]);
   expect(await count('unknown.txt')).toBe(1);
+});
+
+describe('an upload that breaks off', () => {
+  const { upload } = files;
+  const move = (type: string) => store.dispatch({ type } as never);
+  afterEach(() => {
+    files.upload = upload;
+    move(APP_STATE.FOREGROUND);
+  });
+
+  /** Breaks off so many uploads, before or after the server has the file. Answers how many were tried. */
+  function interrupt(times: number, hasArrived: boolean) {
+    let attempts = 0;
+    files.upload = (request) => {
+      if (++attempts > times) return upload(request);
+      const fail = async () => {
+        if (hasArrived) await upload(request).done;
+        throw new Error('Software caused connection abort');
+      };
+      return { done: fail(), cancel() {} };
+    };
+    return () => attempts;
+  }
+
+  test.each([
+    ['goes out again', 1, false, { outcome: 'sent', attempts: 2, messages: 1 }],
+    ['is not sent twice', 1, true, { outcome: 'sent', attempts: 1, messages: 1 }],
+    ['fails with the next', 2, false, { outcome: 'failed', attempts: 2, messages: 0 }],
+  ])('while its user is in another app %s on the return', async (name, times, hasArrived, expected) => {
+    const countAttempts = interrupt(times, hasArrived);
+    move(APP_STATE.BACKGROUND);
+    const outcome = sendFileMessage(context, { rid, file: await keep(name) });
+    await until(() => countAttempts() === 1);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    expect(await findRows()).toMatchObject([{ name, error: false }]);
+    move(APP_STATE.FOREGROUND);
+    expect({ outcome: await outcome, attempts: countAttempts(), messages: await count(name) }).toEqual(
+      expected,
+    );
+    files.upload = upload;
+    await goOn();
+  });
+
+  test('before its user has failed at once', async () => {
+    const countAttempts = interrupt(1, false);
+    expect(await sendFileMessage(context, { rid, file: await keep('in front') })).toBe('failed');
+    expect(countAttempts()).toBe(1);
+  });
 });

@@ -1,12 +1,14 @@
 import type { UploadRecord } from '@/database';
 import { logError } from '@/lib/log';
 import { id, isRecord } from '@/lib/shapes';
+import { Unanswered } from '@/platform/failure';
 import { files } from '@/platform/files';
 import { runInOnePage } from '@/platform/onePage';
 
-import type { ServerContext } from '../context';
+import { isCurrent, type ServerContext } from '../context';
 import { endNote, findNotes, noteInstantly } from '../messages/instantNotes';
 import { storeMessages } from '../messages/storeMessages';
+import { untilAnswered } from '../untilAnswered';
 import { findArrived } from './findArrived';
 import { makeProgressWriter } from './progressWriter';
 import { loginHeaders, type NewFileMessage, startTransfer, type Transfer } from './transfer';
@@ -19,6 +21,7 @@ import {
   storeUpload,
   updateUpload,
 } from './uploadRows';
+import { watchAbsence } from './watchAbsence';
 
 export type UploadOutcome = 'sent' | 'failed' | 'cancelled';
 
@@ -83,6 +86,7 @@ async function send(
   headers: Record<string, string>,
   upload: Upload,
   goesOn: () => void,
+  isLastAttempt = false,
 ): Promise<UploadOutcome> {
   const { rid, file } = message;
   const { path } = file;
@@ -90,6 +94,7 @@ async function send(
 
   const isRepeated = await storeUpload(context, message).finally(() => endNote(context, NOTES + path));
 
+  const absence = watchAbsence();
   try {
     // It may have arrived without an answer.
     if (isRepeated && (await endIfArrived(context, path))) return 'sent';
@@ -110,8 +115,16 @@ async function send(
   } catch (error) {
     if (upload.isCancelled) return 'cancelled';
     logError(error);
+    // A phone breaks off what is under way while its user is in another app, and may need a moment to find the network again.
+    if (!isLastAttempt && error instanceof Unanswered && (await absence.hasEnded())) {
+      await untilAnswered(context, `arrived-${path}`, () => findArrived(context, path)).catch(logError);
+      if (isLatest() && isCurrent(context)) return send(context, message, headers, upload, goesOn, true);
+    }
+    if (upload.isCancelled) return 'cancelled';
     if (isLatest()) await updateUpload(context, path, (row) => void (row.error = true));
     return 'failed';
+  } finally {
+    absence.stop();
   }
 }
 

@@ -1,6 +1,7 @@
 import { Cancelled } from '@/lib/cancelled';
 import { oneFor } from '@/lib/oneFor';
 import { takeTurns } from '@/lib/turns';
+import { Unanswered } from '@/platform/failure';
 import { files } from '@/platform/files';
 import { type KeptFile, type RunningUpload, UNKNOWN_TYPE } from '@/platform/files.types';
 import { store } from '@/store';
@@ -86,7 +87,9 @@ export function startTransfer(
       onProgress: (sent, total) =>
         onProgress(total > 0 ? Math.min(100, Math.floor((sent / total) * 100)) : 0),
     });
-    const { status, body } = await upload.done;
+    const { status, body } = await upload.done.catch((error) => {
+      throw new Unanswered(String(error));
+    });
     const answer = status >= 200 && status < 400 && readConfirmation(body);
     if (!answer) throw new Error(`The server did not take a file: ${status}`);
     return isMessage(answer.message) ? answer.message : undefined;
