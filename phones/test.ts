@@ -71,6 +71,19 @@ async function sendFiles(platform: Platform) {
   await user.waitFor('the end of the uploads', () => !user.phone.screen.find('room-upload'));
   await user.see('[年度] 报告|100%.pdf');
 
+  if (platform === 'android') {
+    user.phone.endsBehindCamera = true;
+    await user.press('messagebox-actions');
+    await user.press('messagebox-attach-photo');
+    await user.waitFor('the end of the app', () => user.phone.isClosed);
+    user.restart();
+    await user.press('苏晴');
+    await user.see('share-view');
+    await user.press('发送');
+    await user.waitFor('the photo', () => user.phone.uploaded.join() === 'image/jpeg');
+    await user.waitFor('the end of the upload', () => !user.phone.screen.find('room-upload'));
+  }
+
   const isContent = ({ name }: Dirent) => /\.(pdf|txt|jpe?g|heic|mp4)$/.test(name);
   const left = ['files', 'cache', 'tmp'].flatMap((folder) =>
     readdirSync(path.join(storage.folder, folder), { recursive: true, withFileTypes: true }).filter(

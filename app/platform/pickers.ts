@@ -15,6 +15,7 @@ import { Failure } from './failure';
 import { files } from './files';
 import type { KeptFile } from './files.types';
 import type { Pickers } from './pickers.types';
+import { findTaken, noteCamera } from './takenPhoto';
 import { beginTemporaryFiles } from './temporaryFiles';
 
 const PHOTO_QUALITY = 0.8;
@@ -36,15 +37,18 @@ async function keep(asset: ImagePickerAsset): Promise<KeptFile> {
 const keepAll = async ({ assets }: ImagePickerResult): Promise<KeptFile[] | undefined> =>
   assets ? Promise.all(assets.map(keep)) : undefined;
 
-async function openCamera(options: ImagePickerOptions): Promise<KeptFile | undefined> {
+async function openCamera(place: string, options: ImagePickerOptions): Promise<KeptFile | undefined> {
   const { granted } = await requestCameraPermissionsAsync();
   if (!granted) throw new Failure('Camera_refused');
-  return (await pick(async () => keepAll(await launchCameraAsync(options))))?.[0];
+  const open = () => noteCamera(place, () => launchCameraAsync(options));
+  return (await pick(async () => keepAll(await open())))?.[0];
 }
 
 export const pickers: Pickers = {
-  takePhoto: () => openCamera({ mediaTypes: 'images', allowsEditing: hasFreeCrop, quality: PHOTO_QUALITY }),
-  takeVideo: () => openCamera({ mediaTypes: 'videos' }),
+  takePhoto: (place) =>
+    openCamera(place, { mediaTypes: 'images', allowsEditing: hasFreeCrop, quality: PHOTO_QUALITY }),
+  takeVideo: (place) => openCamera(place, { mediaTypes: 'videos' }),
+  findTaken,
 
   chooseFromLibrary: () =>
     pick(async () =>

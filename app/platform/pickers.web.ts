@@ -83,6 +83,8 @@ export const pickers: Pickers = {
     return photo && keep(await compress(photo));
   },
   takeVideo: async () => (await pick({ accept: 'video/*', capture: 'environment' }))?.[0],
+  // A page waits for the camera, or its user chooses a file.
+  findTaken: async () => undefined,
   chooseFromLibrary: () => pick({ accept: 'image/*,video/*', isMultiple: true }),
   async chooseAvatar() {
     const [file] = await choose({ accept: 'image/*' });

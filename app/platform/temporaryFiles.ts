@@ -1,7 +1,8 @@
 import { Directory, Paths } from 'expo-file-system';
 
+export const CAMERA_FOLDER = 'ImagePicker';
 /** Where pickers and the recorder write. What they hand over is moved on; they never remove what else they made. */
-const FOLDERS = ['ImagePicker', 'DocumentPicker', 'Audio', 'ExpoAudio'];
+const FOLDERS = [CAMERA_FOLDER, 'DocumentPicker', 'Audio', 'ExpoAudio'];
 
 /** How many are at work. */
 let users = 0;
@@ -20,6 +21,8 @@ export function removeTemporaryFiles() {
 
 /** To be called before something writes there, and what it answers once its files were moved. */
 export function beginTemporaryFiles(): () => void {
+  // The app may have been ended amid the last ones.
+  removeTemporaryFiles();
   users++;
   return () => {
     users--;

@@ -59,6 +59,8 @@ export type Phone = Settings & {
   showsNotifications: boolean;
   /** While it has no network, nothing leaves the phone. */
   isOffline: boolean;
+  /** Whether Android wants its memory for the camera. */
+  endsBehindCamera: boolean;
   hasEnded: boolean;
   hasRestarted: boolean;
   isClosed: boolean;
@@ -144,6 +146,7 @@ export function createPhone({ server, ...options }: Options): Phone {
     givenBack: [],
     showsNotifications: false,
     isOffline: false,
+    endsBehindCamera: false,
     hasEnded: false,
     hasRestarted: false,
     isClosed: false,

@@ -40,6 +40,11 @@ export function createPickers(phone: Phone) {
     ExponentImagePicker: {
       launchCameraAsync: async ({ mediaTypes, allowsEditing }: CameraOptions) => {
         const taken = find(mediaTypes.includes('videos') ? 'taken.mp4' : 'taken.jpg');
+        if (phone.endsBehindCamera) {
+          copyInto('cache/ImagePicker', taken);
+          phone.close();
+          return new Promise(() => {});
+        }
         // Android forgets what it cut out, and names what was taken by itself.
         if (isAndroid && allowsEditing) copyInto('cache/ImagePicker', taken);
         return answer([hand(taken, isAndroid ? `${crypto.randomUUID()}${path.extname(taken)}` : null)]);

@@ -35,6 +35,8 @@ type Props = {
   onSendFiles?: () => void;
   /** Takes what was written, and what a command would send in its place. */
   onPreview?: (text: string, command: Previews, preview: CommandPreviewItem) => void;
+  /** Names where the files go, also after a restart. */
+  place?: string;
   onChooseFiles: (files: KeptFile[]) => void;
   onRecorded: (file: KeptFile, seconds: number) => void;
   /** What is answered. */
@@ -53,6 +55,7 @@ export function Composer({
   onSend,
   onSendFiles,
   onPreview,
+  place = '',
   onChooseFiles,
   onRecorded,
   above,
@@ -204,7 +207,7 @@ export function Composer({
         </View>
         {children}
         {panel === 'files' && showAdd && (
-          <AttachmentMenu onClose={() => setPanel(undefined)} onChoose={onChooseFiles} />
+          <AttachmentMenu place={place} onClose={() => setPanel(undefined)} onChoose={onChooseFiles} />
         )}
         {panel === 'emojis' && <EmojiKeyboard input={input} height={Math.max(space, keyboardSpace)} />}
       </View>

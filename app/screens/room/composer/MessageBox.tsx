@@ -14,6 +14,7 @@ import { getUserSelector } from '@/store/selectors';
 import type { ServerContext } from '@/sync/context';
 
 import { sendFile } from '../uploads/sendFile';
+import { useTakenPhoto } from './attachments/useTakenPhoto';
 import { useUploadCheck } from './attachments/useUploadCheck';
 import { type ComposedMessage, composeMessage, findCommand, type Reply, runCommand } from './composeMessage';
 import { Composer } from './Composer';
@@ -48,6 +49,7 @@ export const MessageBox = (props: MessageBoxProps) => (
 function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, onSubmit }: MessageBoxProps) {
   const dispatch = useAppDispatch();
   const server = useAppSelector((state) => state.server.server);
+  const userId = useAppSelector((state) => getUserSelector(state).id);
   const username = useAppSelector((state) => getUserSelector(state).username);
   const threadsEnabled = useAppSelector((state) => Boolean(state.settings.Threads_enabled));
 
@@ -159,6 +161,8 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
     const params: ShareParams = { rid, room, thread, attachments };
     NavigationService.navigate('ShareView', params);
   };
+  const place = JSON.stringify([server, userId, rid, tmid]);
+  useTakenPhoto(place, share);
 
   const check = useUploadCheck();
   const sendVoice = (recorded: KeptFile, seconds: number) => {
@@ -175,6 +179,7 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
       onChangeText={onChangeText}
       onSend={submit}
       onPreview={sendPreview}
+      place={place}
       onChooseFiles={share}
       onRecorded={sendVoice}
       above={

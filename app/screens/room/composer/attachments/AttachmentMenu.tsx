@@ -16,13 +16,13 @@ type Source = {
   label: string;
   icon: GlyphName;
   event: 'PHOTO' | 'VIDEO' | 'LIBRARY' | 'FILE';
-  pick: () => Promise<KeptFile[] | undefined>;
+  pick: (place: string) => Promise<KeptFile[] | undefined>;
   /** The next screen looks at what was chosen. */
   isUnchecked?: boolean;
 };
 
-const one = (pick: () => Promise<KeptFile | undefined>) => async () => {
-  const file = await pick();
+const one = (pick: (place: string) => Promise<KeptFile | undefined>) => async (place: string) => {
+  const file = await pick(place);
   return file && [file];
 };
 
@@ -38,10 +38,15 @@ const SOURCES: Source[] = [
   { label: '文件', icon: 'attach', event: 'FILE', pick: pickers.chooseFiles },
 ];
 
-type Props = { onClose: () => void; onChoose: (files: KeptFile[]) => void };
+type Props = {
+  /** Names whoever the files are for, also after a restart. */
+  place: string;
+  onClose: () => void;
+  onChoose: (files: KeptFile[]) => void;
+};
 
 /** Where files to send can come from. */
-export function AttachmentMenu({ onClose, onChoose }: Props) {
+export function AttachmentMenu({ place, onClose, onChoose }: Props) {
   const { borderColor, chatComponentBackground, controlText, auxiliaryTintColor } = useColors();
   const check = useUploadCheck();
 
@@ -49,7 +54,7 @@ export function AttachmentMenu({ onClose, onChoose }: Props) {
     logEvent(events[`ROOM_BOX_ACTION_${event}`]);
     onClose();
     try {
-      const picked = await pick();
+      const picked = await pick(place);
       if (!picked) return;
       const allowed = isUnchecked ? picked : check(picked);
       if (allowed.length > 0) onChoose(allowed);
