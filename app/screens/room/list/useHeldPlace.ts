@@ -4,14 +4,14 @@ import { type RefObject, useEffect, useRef } from 'react';
 import { isMessage, type ListEntry } from './entries';
 
 /** Which row stays where it is while others come or go. */
-export function useHeldPlace(list: RefObject<LegendListRef | null>, entries: ListEntry[] | undefined) {
+export function useHeldPlace(list: RefObject<LegendListRef | null>, entries: ListEntry[], first?: string) {
   /** As they stood before the change that is being drawn. */
   const shown = useRef<ListEntry[]>([]);
   useEffect(() => {
-    if (entries) shown.current = entries;
+    shown.current = entries;
   }, [entries]);
   /** What the reader was led to last. */
-  const target = useRef<string>(undefined);
+  const target = useRef(first);
 
   const findTarget = () => {
     const { start = 0, end = 0 } = list.current?.getState() ?? {};

@@ -1,0 +1,236 @@
+import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { Keyboard, Platform, StyleSheet } from 'react-native';
+
+import type { MessageHost } from '@/screens/message/MessageHost';
+import { isListHidden } from '@/ui/isListHidden';
+import { RefreshControl } from '@/ui/RefreshControl';
+import { listDismissMode, scrollPersistTaps } from '@/ui/scrollPersistTaps';
+
+import { hasKeyboard } from '../composer/hasKeyboard';
+
+import { isMarker, isSameEntry, type ListEntry, type RecordEntry } from './entries';
+import { ListRow } from './ListRow';
+import { arrive, AT_END, begin, hold, isUnsteady, lead, type Place, release, see } from './place';
+import { ScrollToEndButton } from './ScrollToEndButton';
+import { useFlood } from './useFlood';
+import { useHeldPlace } from './useHeldPlace';
+import type { Messages } from './useMessages';
+
+/** How far from the newest message the way back to it is offered. */
+const FAR_FROM_END = 200;
+/** How far the list moves through its rows. */
+const MOST_SCREENS_PASSED = 3;
+const TYPICAL_ROW = 64;
+const DRAWN_AHEAD = 600;
+/** Half a screen. Where many messages come, these are drawn before the list goes to its end, and the rest after it. */
+const LAST_ROWS = { bottom: 9 };
+
+export type MessageStretchHandle = {
+  /** Goes to a message that is near, or answers that it isn't. */
+  goTo(id: string): boolean;
+  /** The same for the end. */
+  goToEnd(): boolean;
+  scrollBy(distance: number): void;
+};
+
+type Props = {
+  ref: Ref<MessageStretchHandle>;
+  messages: Messages;
+  entries: ListEntry[];
+  host: MessageHost;
+  /** The target of a jump. */
+  highlighted?: string;
+  /** More may come by itself below what was jumped to. */
+  isLoading: boolean;
+  loadMore: (marker: RecordEntry['record']) => Promise<void>;
+  showNewest: () => void;
+  isInThread: boolean;
+  refreshing: boolean;
+  refresh: () => void;
+};
+
+type Move = (animated: boolean) => Promise<void> | undefined;
+
+const getKey = ({ key }: ListEntry) => key;
+
+/** A part of the history that one can scroll through. A jump that leads further begins another. */
+export function MessageStretch(props: Props) {
+  const { ref, messages, entries, host, highlighted, isLoading, loadMore, showNewest } = props;
+  const { rows, stretch, isLive } = messages;
+  const list = useRef<LegendListRef>(null);
+  const isReady = useRef(false);
+  const [first] = useState(() => begin(!!stretch.target));
+  const place = useRef(first);
+  /** The list is on its way to where it was sent last. */
+  const move = useRef<Move>(undefined);
+  const [state, setState] = useState(first.state);
+  const [isFar, setFar] = useState(false);
+  /** The place where the oldest history goes on, at the time when the reader stood near the oldest row. */
+  const [reached, setReached] = useState<string>();
+  const extraData = useMemo(
+    () => ({ host, highlighted, reached, loadMore }),
+    [host, highlighted, reached, loadMore],
+  );
+
+  const held = useHeldPlace(list, entries, stretch.target);
+
+  // Out of sight a browser gives every row no height at all, and the list would draw ever more of them to fill its own.
+  const isHidden = () => isListHidden(list.current);
+  const getHiddenSize = ({ key }: ListEntry) => {
+    if (!isHidden()) return undefined;
+    const { sizes, contentLength, data } = list.current!.getState();
+    return sizes.get(key) ?? Math.round(contentLength / data.length);
+  };
+
+  const change = (next: Place) => {
+    place.current = next;
+    setState(next.state);
+  };
+
+  const lookAgain = useRef(() => {});
+  // The list tells of an edge only when it is reached. Whoever stands at one needs the next page also when the last one
+  // was too short, or was still being read.
+  const look = () => {
+    const {
+      contentLength: height = 0,
+      scrollLength: window,
+      distanceFromEnd: left = 0,
+    } = list.current?.getState() ?? {};
+    if (!isReady.current || !window || isHidden()) return;
+    const sight = { left, height, window };
+    const isThere = !move.current && !isLoading;
+    if (isUnsteady(place.current, sight)) requestAnimationFrame(() => lookAgain.current());
+    change((isThere ? arrive : see)(place.current, sight, isLive));
+    if (height - left < 2 * window) {
+      messages.showOlder();
+      // Single messages may stand above the place where the history goes on.
+      const gap = rows?.find(isMarker)?.id;
+      if (stretch.from === 0 && !held.isLedBeyond(gap)) setReached(gap);
+    }
+    if (left < window) messages.showNewer();
+    if (left <= AT_END) messages.forgetOlder();
+    setFar(left >= FAR_FROM_END);
+  };
+  useEffect(() => {
+    lookAgain.current = look;
+  });
+  const { isFlood, endFlood } = useFlood(entries);
+  // The list's own way to stay at the end gets lost where rows come and go at once, or come while the field below grows.
+  const stay = () => {
+    if (place.current.state === 'following') void list.current?.scrollToEnd({ animated: false });
+    look();
+  };
+  const settle = useEffectEvent(() => (isFlood ? endFlood() : stay()));
+  useEffect(() => {
+    place.current = release(place.current);
+    // By then the list has moved to keep the reader's place.
+    const frame = requestAnimationFrame(settle);
+    return () => cancelAnimationFrame(frame);
+  }, [entries, isFlood, isLoading]);
+
+  // Further away are rows that are not measured yet: a list that begins anew gets there at once and exactly.
+  const isNear = (distance: number) =>
+    Math.abs(distance) <= MOST_SCREENS_PASSED * (list.current?.getState().scrollLength ?? 0);
+
+  const moveTo = async (go: Move) => {
+    move.current = go;
+    change(lead(place.current));
+    await go(true);
+    // Some rows were measured only as they passed.
+    if (move.current === go) await go(false);
+    if (move.current !== go) return;
+    move.current = undefined;
+    look();
+  };
+
+  useImperativeHandle(ref, () => ({
+    goTo(id) {
+      const { positionByKey, scroll = 0 } = list.current?.getState() ?? {};
+      if (!isNear((positionByKey?.(id) ?? Infinity) - scroll)) return false;
+      held.lead(id);
+      void moveTo((animated) => list.current?.scrollToKey({ key: id, viewPosition: 0.5, animated }));
+      return true;
+    },
+    goToEnd() {
+      if (!isNear(list.current?.getState().distanceFromEnd ?? 0)) return false;
+      move.current = undefined;
+      change(begin(false));
+      // Moved there slowly, the list stops short where rows turn out lower than it took them for.
+      void list.current?.scrollToEnd({ animated: false }).then(stay);
+      return true;
+    },
+    scrollBy(distance) {
+      const offset = (list.current?.getState().scroll ?? 0) + distance;
+      void moveTo((animated) => list.current?.scrollToOffset({ offset, animated }));
+    },
+  }));
+
+  const target = stretch.target ? entries.findIndex(({ key }) => key === stretch.target) : -1;
+
+  return (
+    <>
+      <LegendList
+        ref={list}
+        data={entries}
+        extraData={extraData}
+        renderItem={renderEntry}
+        keyExtractor={getKey}
+        itemsAreEqual={isSameEntry}
+        estimatedItemSize={TYPICAL_ROW}
+        getFixedItemSize={getHiddenSize}
+        // Each row that is out of sight keeps a pressed key waiting where many messages arrive, and one that turns out lower
+        // than it was taken for leads a moving list astray.
+        drawDistance={state === 'reading' ? DRAWN_AHEAD : TYPICAL_ROW}
+        alwaysRender={isLive && state !== 'reading' ? LAST_ROWS : undefined}
+        alignItemsAtEnd
+        {...(target >= 0
+          ? { initialScrollIndex: { index: target, viewPosition: 0.5 } }
+          : { initialScrollAtEnd: true })}
+        // Whoever has left would be taken back by rows above, which are measured only on the way to them.
+        maintainScrollAtEnd={isLive && !isFlood && state === 'following'}
+        maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: held.holdsPlace }}
+        onReady={() => {
+          isReady.current = true;
+          look();
+        }}
+        onUserScroll={() => {
+          move.current = undefined;
+          change(hold(place.current));
+          // A phone does it by itself.
+          if (Platform.OS === 'web' && !hasKeyboard) Keyboard.dismiss();
+        }}
+        onScroll={look}
+        // The list learns of its new height only after the scroll event that a turned tablet brings.
+        onLayout={() => requestAnimationFrame(stay)}
+        style={styles.area}
+        contentContainerStyle={styles.content}
+        recycleItems={false}
+        refreshControl={<RefreshControl refreshing={props.refreshing} onRefresh={props.refresh} />}
+        {...scrollPersistTaps}
+        keyboardDismissMode={listDismissMode}
+      />
+      {(isFar || !isLive) && <ScrollToEndButton isInThread={props.isInThread} onPress={showNewest} />}
+    </>
+  );
+}
+
+type Drawn = Pick<Props, 'host' | 'highlighted' | 'loadMore'> & { reached?: string };
+
+const renderEntry = ({ item, extraData }: { item: ListEntry; extraData: Drawn }) => {
+  const { host, highlighted, reached, loadMore } = extraData;
+  return (
+    <ListRow
+      entry={item}
+      host={host}
+      isHighlighted={item.key === highlighted}
+      isReached={item.key === reached}
+      loadMore={loadMore}
+    />
+  );
+};
+
+const styles = StyleSheet.create({
+  area: { flex: 1 },
+  content: { paddingTop: 8, paddingBottom: 10 },
+});

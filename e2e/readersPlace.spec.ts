@@ -1,0 +1,35 @@
+import { explore } from '../app/sync/models/chance';
+import { expect, test } from './fixtures';
+import { readersPlace } from './readersPlace';
+
+const WAYS = [
+  ['wheel 300', 'say 3', 'newest', 'page PageUp', 'say 25', 'newest', 'say 3'],
+  ['scroll 300', 'say 3', 'newest', 'into', 'tab 20', 'say 25', 'tab 9', 'say 1'],
+  [
+    'notification 25',
+    'say 3',
+    'link 200',
+    'say 3',
+    'edit 190',
+    'line cut',
+    'say 3',
+    'line back',
+    'newest',
+    'say 1',
+  ],
+];
+
+for (const way of WAYS) {
+  test(`a reader’s place is their own: ${way.join(', ')}`, async ({ browser, server }) => {
+    test.slow();
+    const steps = way.map((step) => step.split(' ') as [string, ...string[]]);
+    expect(await readersPlace(browser, server).run({ steps })).toBeUndefined();
+  });
+}
+
+// Random ones, as with the models in `app/sync/models`, whose README tells how to ask for them.
+test('a reader’s place is their own, wherever chance leads', async ({ browser, server }) => {
+  test.skip(!process.env.LASTS && !process.env.STEPS);
+  test.setTimeout(0);
+  expect(await explore(readersPlace(browser, server))).toEqual([]);
+});

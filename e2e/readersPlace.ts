@@ -1,0 +1,354 @@
+import type { Browser, Page } from '@playwright/test';
+
+import type { Chance, Failure, Step } from '../app/sync/models/chance';
+import type { ChatServer } from './fixtures';
+import { openNotification } from './notifications';
+import { composer } from './room';
+import { signIn } from './signIn';
+
+// One reader in a room, by random steps: they read and jump in every way while another writes, reacts, edits and deletes,
+// and the line breaks. Whatever they look at stays where it is, and whoever is at the newest message stays there.
+
+const HISTORY = 260;
+/** Browsers round. */
+const ROUNDED = 2;
+/** Nothing has moved for so many milliseconds. */
+const REST = 250;
+const PATIENCE = 12_000;
+/** What comes at once is shown together. */
+const TOLD_AFTER = 800;
+
+type Message = { _id: string; msg: string; u: { username: string } };
+type Row = { id: string; top: number; height: number };
+type View = {
+  /** In view, from top to bottom. */
+  rows: Row[];
+  height: number;
+  /** How far it is to the end, and to the beginning. */
+  below: number;
+  above: number;
+  isLive: boolean;
+};
+
+/** Runs in the page: what its reader sees of the room. */
+function look(): View | undefined {
+  const isShown = (element: Element) => element.getClientRects().length > 0;
+  const area = [...document.querySelectorAll('[data-testid="room-view-messages"]')].findLast(isShown);
+  const list = [...(area?.querySelectorAll('div') ?? [])].find(
+    (element) => getComputedStyle(element).overflowY === 'auto',
+  );
+  if (!area || !list) return undefined;
+  const { top: begin, height } = list.getBoundingClientRect();
+  const rows = [...list.querySelectorAll<HTMLElement>('[data-testid^="message-"]')]
+    .filter(({ dataset }) => /^message-\w{17,}$/.test(dataset.testid!))
+    .map((row) => {
+      const { top, height } = row.getBoundingClientRect();
+      return { id: row.dataset.testid!.slice(8), top: top - begin, height };
+    })
+    .filter(({ top, height: own }) => top + own > 0 && top < height)
+    .sort((one, other) => one.top - other.top);
+  return {
+    rows,
+    height,
+    below: list.scrollHeight - list.clientHeight - list.scrollTop,
+    above: list.scrollTop,
+    isLive: !area.querySelector('[data-testid="nav-jump-to-bottom"]'),
+  };
+}
+
+/** Runs in the page: notes where a message is painted in each frame. */
+function follow(id: string) {
+  const tops: number[] = [];
+  Reflect.set(window, 'painted', tops);
+  const note = () => {
+    if (Reflect.get(window, 'painted') !== tops) return;
+    const rows = [...document.querySelectorAll(`[data-testid="message-${id}"]`)];
+    const row = rows.find((each) => each.getClientRects().length > 0);
+    tops.push(row ? row.getBoundingClientRect().top : NaN);
+    requestAnimationFrame(() => setTimeout(note));
+  };
+  note();
+}
+
+const findMiddle = ({ rows, height }: View) =>
+  rows.toSorted(
+    (one, other) =>
+      Math.abs(one.top + one.height / 2 - height / 2) - Math.abs(other.top + other.height / 2 - height / 2),
+  )[0];
+
+class Walk {
+  private rid = '';
+  private isOnline = true;
+  private count = 0;
+  private view!: View;
+
+  constructor(
+    private page: Page,
+    private server: ChatServer,
+  ) {}
+
+  async begin() {
+    const { server, page } = this;
+    const { group } = await server.act<{ group: { _id: string } }>('second', 'POST groups.create', {
+      name: 'reading',
+      members: ['demo'],
+    });
+    this.rid = group._id;
+    for (let number = 0; number < 9; number++) await this.write(number % 3 ? '高\n高\n高\n高' : '低');
+    await server.control('POST', 'fill', { rid: this.rid, count: HISTORY });
+    await signIn(page);
+    await openNotification(page, { rid: this.rid, type: 'p', name: 'reading', messageId: '' });
+    await composer(page).waitFor();
+    await page.waitForTimeout(TOLD_AFTER);
+    this.view = await this.rest();
+  }
+
+  get place() {
+    const { rows, above, below } = this.view;
+    return `${rows.length} messages in view, ${above} above, ${below} below`;
+  }
+
+  private write(msg: string) {
+    return this.server.act('second', 'POST chat.sendMessage', { message: { rid: this.rid, msg } });
+  }
+
+  private async readMessages() {
+    const params = { roomId: this.rid, count: 1000 };
+    const { messages } = await this.server.act<{ messages: Message[] }>('demo', 'GET groups.history', params);
+    return messages.filter(({ msg, u }) => msg && u).reverse();
+  }
+
+  /** What is in view once nothing moves any more. */
+  private async rest(): Promise<View> {
+    const begin = Date.now();
+    let last = '';
+    let since = begin;
+    for (;;) {
+      const view = await this.page.evaluate(look);
+      const now = JSON.stringify(view?.rows);
+      if (now !== last) [last, since] = [now, Date.now()];
+      else if (view?.rows.length && Date.now() - since > REST) return view;
+      if (Date.now() - begin > PATIENCE) throw new Error(`It does not come to rest: ${now}`);
+      await this.page.waitForTimeout(30);
+    }
+  }
+
+  /** Others do something, and the reader's place is where it was. */
+  private async others(act: () => Promise<unknown>, changed?: string): Promise<Failure | undefined> {
+    const before = this.view;
+    const isAtEnd = before.below <= ROUNDED && before.isLive;
+    const middle = findMiddle({ ...before, rows: before.rows.filter(({ id }) => id !== changed) });
+    if (!middle) return undefined;
+    await this.page.evaluate(follow, middle.id);
+    await act();
+    await this.page.waitForTimeout(TOLD_AFTER);
+    const after = (this.view = await this.rest());
+    if (isAtEnd)
+      return after.below > ROUNDED ? { kind: 'left the newest', detail: `${after.below} below` } : undefined;
+    const now = after.rows.find(({ id }) => id === middle.id);
+    if (!now) return { kind: 'taken away', detail: `${after.below} below, ${after.above} above` };
+    // What changes its height before the reader's eyes moves something.
+    const isInView = before.rows.some(({ id }) => id === changed);
+    if (isInView) return undefined;
+    const moved = now.top - middle.top;
+    if (Math.abs(moved) > ROUNDED) return { kind: 'moved', detail: `by ${moved}` };
+    const painted = await this.page.evaluate<number[]>('window.painted');
+    const most = Math.max(...painted.map((top) => Math.abs(top - painted[0]!)));
+    return most <= ROUNDED
+      ? undefined
+      : { kind: 'flickered', detail: `by ${most}: ${[...new Set(painted)]}` };
+  }
+
+  /** The reader goes up, or down with a negative distance, and is not taken back. */
+  private async read(distance: number, go: () => Promise<unknown>): Promise<Failure | undefined> {
+    const { above, below } = this.view;
+    await go();
+    this.view = await this.rest();
+    const least = distance < 0 ? 0 : below + Math.min(distance, above) / 2;
+    return this.view.below < least
+      ? { kind: 'taken to the newest', detail: `was ${below} above it, is ${this.view.below}` }
+      : undefined;
+  }
+
+  /** Leads to a message, which then stands in view. */
+  private async jump(id: string, press: () => Promise<unknown>): Promise<Failure | undefined> {
+    await press();
+    const row = this.page.getByTestId('room-view-messages').getByTestId(`message-${id}`);
+    await row
+      .filter({ visible: true })
+      .waitFor({ timeout: PATIENCE })
+      .catch(() => {});
+    await this.page.waitForTimeout(400);
+    this.view = await this.rest();
+    const place = this.view.rows.find((each) => each.id === id);
+    if (!place)
+      return { kind: 'not led there', detail: `${this.view.below} below, ${this.view.above} above` };
+    const off = Math.abs(place.top + place.height / 2 - this.view.height / 2);
+    const isHeld = this.view.above <= ROUNDED || this.view.below <= ROUNDED;
+    return off > 60 && !isHeld ? { kind: 'not in the middle', detail: `off by ${off}` } : undefined;
+  }
+
+  private async touch(distance: number) {
+    const finger = await this.page.context().newCDPSession(this.page);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 200, y }] });
+    await touch('touchStart', 400);
+    for (let part = 1; part <= 10; part++) await touch('touchMove', 400 + (distance * part) / 10);
+    await this.page.waitForTimeout(150);
+    await touch('touchEnd');
+    await finger.detach();
+  }
+
+  async take([name, value = '']: Step): Promise<Failure | undefined> {
+    const { page, server, rid } = this;
+    const amount = Number(value);
+    const list = page.getByTestId('room-view-messages').filter({ visible: true });
+    const focusMiddle = () => page.getByTestId(`message-${findMiddle(this.view)!.id}`).last();
+    switch (name) {
+      case 'wheel':
+        await list.hover();
+        return this.read(amount, () => page.mouse.wheel(0, -amount));
+      case 'drag':
+        return this.read(amount, () => this.touch(amount));
+      case 'scroll':
+        return this.read(amount, () =>
+          list.evaluate((area, distance) => {
+            const all = [...area.querySelectorAll('div')];
+            all.find((each) => getComputedStyle(each).overflowY === 'auto')!.scrollTop -= distance;
+          }, amount),
+        );
+      case 'tab':
+        // From below, the first such step may lead down.
+        return this.read(-1, async () => {
+          await composer(page).focus();
+          for (let times = 0; times < amount; times++) await page.keyboard.press('Shift+Tab');
+        });
+      case 'page':
+        return this.read(value === 'PageUp' ? 50 : -1, async () => {
+          await focusMiddle().evaluate((row) => {
+            const button = row.matches('[tabindex]') ? row : row.querySelector('[tabindex]');
+            (button as HTMLElement).focus({ preventScroll: true });
+          });
+          await page.keyboard.press(value);
+        });
+      case 'into':
+        return this.read(0, () =>
+          list
+            .getByTestId(/^message-\w{17,}$/)
+            .first()
+            .evaluate((row) => row.scrollIntoView()),
+        );
+      case 'newest': {
+        const button = page.getByTestId('nav-jump-to-bottom').filter({ visible: true });
+        if (!(await button.isVisible())) return undefined;
+        await button.click();
+        await page.waitForTimeout(300);
+        this.view = await this.rest();
+        return this.view.below > ROUNDED
+          ? { kind: 'not at the newest', detail: `${this.view.below} below` }
+          : undefined;
+      }
+      case 'say': {
+        const text = `新 ${++this.count}`;
+        const burst = { as: 'second', rid, count: amount, over: amount * 20, text };
+        return this.others(() => server.control('POST', 'burst', burst));
+      }
+      case 'line':
+        if ((value === 'back') === this.isOnline) return undefined;
+        this.isOnline = value === 'back';
+        return this.others(async () => {
+          await server.control('POST', 'sockets', { action: this.isOnline ? 'restore' : 'down' });
+          // It asks for what it missed.
+          if (this.isOnline) await page.waitForTimeout(4000);
+        });
+      case 'react':
+      case 'edit':
+      case 'delete': {
+        // From the newest on.
+        const all = await this.readMessages();
+        const { _id, u, msg } = all.at(-1 - (amount % all.length))!;
+        const calls = {
+          react: ['POST chat.react', { messageId: _id, emoji: ':yum:' }],
+          edit: ['POST chat.update', { roomId: rid, msgId: _id, text: `${msg}\n改\n改` }],
+          delete: ['POST chat.delete', { roomId: rid, msgId: _id }],
+        } as const;
+        const [call, params] = calls[name];
+        return this.others(() => server.act(u.username, call, params), _id);
+      }
+      case 'notification':
+      case 'search':
+      case 'link': {
+        if (!this.isOnline) return undefined;
+        const all = await this.readMessages();
+        const { _id, msg } = all.at(-1 - (amount % all.length))!;
+        if (name === 'notification')
+          return this.jump(_id, () =>
+            openNotification(page, { rid, type: 'p', name: 'reading', messageId: _id }),
+          );
+        if (name === 'search') {
+          return this.jump(_id, async () => {
+            await page.getByTestId('room-view-search').filter({ visible: true }).click();
+            await page.getByTestId('search-message-view-input').fill(msg.split('\n')[0]!);
+            await page.keyboard.press('Enter');
+            const hit = page.getByTestId('search-messages-view').getByTestId(`message-${_id}`);
+            await hit.getByText(msg.split('\n')[0]!).first().click({ timeout: PATIENCE });
+          });
+        }
+        // Written by the reader, it leads to the newest first.
+        const { message } = await server.act<{ message: Message }>('second', 'POST chat.sendMessage', {
+          message: { rid, msg: `[ ](${server.url}/group/reading?msg=${_id}) 看这句` },
+        });
+        await page.waitForTimeout(300);
+        await this.take(['newest']);
+        const quote = page.getByTestId(`message-${message._id}`).last().getByTestId('message-attachment');
+        return this.jump(_id, () => quote.first().click());
+      }
+      default:
+        throw new Error(`There is no step "${name}"`);
+    }
+  }
+}
+
+const WAYS: ((chance: Chance) => Step)[] = [
+  ({ pick }) => ['wheel', pick(['40', '300', '1500', '-300', '-3000'])],
+  ({ pick }) => ['drag', pick(['60', '300', '-200'])],
+  ({ pick }) => ['scroll', pick(['40', '300', '1500', '-300'])],
+  ({ pick }) => ['tab', pick(['8', '20'])],
+  ({ pick }) => ['page', pick(['PageUp', 'PageUp', 'PageDown'])],
+  () => ['into'],
+  () => ['newest'],
+  ({ pick }) => ['say', pick(['1', '1', '3', '25'])],
+  ({ pick }) => ['say', pick(['1', '1', '3', '25'])],
+  ({ pick }) => ['say', pick(['1', '1', '3', '25'])],
+  ({ pick }) => ['line', pick(['cut', 'back', 'back'])],
+  ({ below }) => ['react', `${below(60)}`],
+  ({ below }) => ['edit', `${below(60)}`],
+  ({ below }) => ['delete', `${below(60)}`],
+  ({ below, pick }) => ['notification', `${below(pick([25, 60, HISTORY]))}`],
+  ({ below, pick }) => ['search', `${below(pick([25, 60, HISTORY]))}`],
+  ({ below, pick }) => ['link', `${below(pick([25, 60, HISTORY]))}`],
+];
+
+/** A reader's walk, as `explore` takes it. */
+export const readersPlace = (browser: Browser, server: ChatServer) => ({
+  usual: {},
+  generate: (chance: Chance) => ({ steps: Array.from({ length: 14 }, () => chance.pick(WAYS)(chance)) }),
+  async run({ steps }: { steps: Step[] }, tell?: (text: string) => void): Promise<Failure | undefined> {
+    await server.control('POST', 'sockets', { action: 'restore' });
+    await server.control('POST', 'reset', { seed: 'demo' });
+    const context = await browser.newContext();
+    try {
+      const page = await context.newPage();
+      const walk = new Walk(page, server);
+      await walk.begin();
+      for (const step of steps) {
+        const failure = await walk.take(step);
+        tell?.(`${step.join(' ')}: ${walk.place}`);
+        if (failure) return { ...failure, detail: `${failure.detail}, at "${step.join(' ')}"` };
+      }
+      return undefined;
+    } finally {
+      await context.close();
+    }
+  },
+});
