@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { type Dirent, readdirSync, writeFileSync } from 'node:fs';
+import { type Dirent, existsSync, readdirSync, utimesSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 
@@ -85,7 +85,7 @@ async function sendFiles(platform: Platform) {
   }
 
   const isContent = ({ name }: Dirent) => /\.(pdf|txt|jpe?g|heic|mp4)$/.test(name);
-  const left = ['files', 'cache', 'tmp'].flatMap((folder) =>
+  const left = ['files', 'group', 'cache', 'tmp'].flatMap((folder) =>
     readdirSync(path.join(storage.folder, folder), { recursive: true, withFileTypes: true }).filter(
       isContent,
     ),
@@ -112,11 +112,14 @@ async function share(platform: Platform, server: string) {
 
   const types = {
     '微信图片 1.jpg': 'image/jpeg',
+    'IMG_1.heic': platform === 'android' ? 'image/jpeg' : 'image/heic',
     '合同.pdf': 'application/pdf',
     '100%.pdf': 'application/pdf',
   };
   const shared = Object.keys(types).map((name) => {
-    const file = path.join(app.phone.storage.folder, 'picked', name);
+    // Of iOS the window gets a copy.
+    const folder = platform === 'android' ? 'picked' : 'tmp';
+    const file = path.join(app.phone.storage.folder, folder, name);
     writeFileSync(file, name);
     return { type: 'media' as const, value: platform === 'android' ? toContentUri(file) : toUri(file), name };
   });
@@ -125,6 +128,7 @@ async function share(platform: Platform, server: string) {
   await forFiles.press('发送');
   await forFiles.waitFor('its end', () => forFiles.phone.hasEnded);
   assert.deepEqual(forFiles.phone.uploaded, Object.values(types));
+  assert.deepEqual(readdirSync(path.join(app.phone.storage.folder, 'tmp')), []);
   forFiles.phone.close();
   await app.see('100%.pdf');
   await app.waitFor('the end of the uploads', () => !app.phone.screen.find('room-upload'));
@@ -164,6 +168,9 @@ async function comeBack(platform: Platform) {
 
   // The phone finishes it alone.
   user.restart();
+  const sent = path.join(user.phone.storage.folder, 'cache/uploads');
+  const findSent = () => (existsSync(sent) ? readdirSync(sent) : []);
+  for (const name of findSent()) utimesSync(path.join(sent, name), 0, 0);
   await user.press('苏晴');
   await user.see('message-image');
   await user.waitFor('the end of the upload', () => !user.phone.screen.find('room-upload'));
@@ -182,6 +189,7 @@ async function comeBack(platform: Platform) {
   );
   await wait(1000);
   assert.ok(!user.phone.screen.find('messagebox-input'));
+  await user.waitFor('room for more', () => !findSent().length);
   user.phone.close();
   await stop();
 }

@@ -1,5 +1,7 @@
 import { requireOptionalNativeModule } from 'expo';
-import type { ImagePickerAsset } from 'expo-image-picker';
+
+import { fileAt } from './fileLocation';
+import type { KeptFile } from './files.types';
 
 type PhotoConverter = {
   toJpeg(source: string, target: string): Promise<{ width: number; height: number } | null>;
@@ -10,13 +12,15 @@ const converter = requireOptionalNativeModule<PhotoConverter>('PhotoConverter');
 
 const ENDING = /\.(heic|heif)$/i;
 
-/** A chosen photo in a form that browsers can show. Most can't show HEIC, in which some Android phones take theirs. */
-export async function makeCompatible(photo: ImagePickerAsset): Promise<ImagePickerAsset> {
-  if (!converter || !/^image\/hei[cf]$/.test(photo.mimeType ?? '')) return photo;
-  const uri = `${photo.uri}.jpg`;
+/** Turns a kept photo into one that browsers can show: most can't show HEIC, in which some Android phones take theirs. */
+export async function makeCompatible(photo: KeptFile): Promise<KeptFile> {
+  if (!converter || !/^image\/hei[cf]$/.test(photo.type)) return photo;
+  const name = `${photo.name.replace(ENDING, '')}.jpg`;
+  const path = photo.path.slice(0, -photo.name.length) + name;
+  const [original, converted] = [fileAt(photo.path), fileAt(path)];
   // What can't be converted can still be sent.
-  const size = await converter.toJpeg(photo.uri, uri).catch(() => null);
+  const size = await converter.toJpeg(original.uri, converted.uri).catch(() => null);
   if (!size) return photo;
-  const fileName = photo.fileName && `${photo.fileName.replace(ENDING, '')}.jpg`;
-  return { ...photo, ...size, uri, fileName, mimeType: 'image/jpeg' };
+  original.delete();
+  return { path, name, type: 'image/jpeg', size: converted.size, ...size };
 }

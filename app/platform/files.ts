@@ -5,6 +5,7 @@ import { AppState } from 'react-native';
 import { device } from './device';
 import { diskName, fileAt, KEPT, makeFolder } from './fileLocation';
 import { type Files, UNKNOWN_TYPE } from './files.types';
+import { removeOldUploads } from './temporaryFiles';
 
 /** The folders of this run. */
 const held = new Set<string>();
@@ -47,6 +48,7 @@ export const files: Files = {
   },
 
   async removeLeft(findUsed) {
+    removeOldUploads();
     const left = makeFolder(KEPT)
       .list()
       .filter(({ name }) => !isHeld(name));

@@ -29,9 +29,9 @@ async function pick<Picked>(open: () => Promise<Picked>): Promise<Picked> {
   return open().finally(end);
 }
 
-async function keep(asset: ImagePickerAsset): Promise<KeptFile> {
-  const { uri, fileName, mimeType: type, width, height } = await makeCompatible(asset);
-  return files.keep({ uri, name: fileName ?? undefined, type, width, height, isTemporary: true });
+async function keep({ uri, fileName, mimeType: type, width, height }: ImagePickerAsset): Promise<KeptFile> {
+  const name = fileName ?? undefined;
+  return makeCompatible(await files.keep({ uri, name, type, width, height, isTemporary: true }));
 }
 
 const keepAll = async ({ assets }: ImagePickerResult): Promise<KeptFile[] | undefined> =>

@@ -1,6 +1,8 @@
 import { requireOptionalNativeModule } from 'expo';
 import { BackHandler, PermissionsAndroid, Platform } from 'react-native';
 
+import { makeCompatible } from './compatiblePhoto';
+import { device } from './device';
 import { files } from './files';
 import type { KeptFile } from './files.types';
 import type { GivenItems, ShareBridge } from './shareBridge.types';
@@ -27,7 +29,10 @@ export const shareBridge: ShareBridge = {
     if (!(await mayRead(items))) return { texts: [], files: [], unreadable: [], isRefused: true };
     const media = items.filter(({ type }) => type === 'media');
     const kept = await Promise.allSettled(
-      media.map(({ value: uri, name }) => files.keep({ uri, name, isShared: true })),
+      media.map(async ({ value: uri, name }) =>
+        // On iOS the window has made a copy already.
+        makeCompatible(await files.keep({ uri, name, isShared: true, isTemporary: device.isIOS })),
+      ),
     );
     received = kept.flatMap((each) => (each.status === 'fulfilled' ? each.value : []));
     return {

@@ -1,4 +1,4 @@
-import { Directory, Paths } from 'expo-file-system';
+import { Directory, File, Paths } from 'expo-file-system';
 
 export const CAMERA_FOLDER = 'ImagePicker';
 /** Where pickers and the recorder write. What they hand over is moved on; they never remove what else they made. */
@@ -28,4 +28,17 @@ export function beginTemporaryFiles(): () => void {
     users--;
     removeTemporaryFiles();
   };
+}
+
+/** iOS goes on with an upload when the app ends, and has tried for long enough then. */
+const LONGEST_UPLOAD = 24 * 3_600_000;
+
+/** Removes what iOS had written for uploads: only the app that began one does so by itself. */
+export function removeOldUploads() {
+  const folder = new Directory(Paths.cache, 'uploads');
+  if (!folder.exists) return;
+  for (const file of folder.list()) {
+    const isOld = file instanceof File && Date.now() - (file.modificationTime ?? 0) > LONGEST_UPLOAD;
+    if (isOld) file.delete();
+  }
 }

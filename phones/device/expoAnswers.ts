@@ -174,7 +174,8 @@ export function createAnswers(phone: Phone): Answers {
     },
     FileSystem: {
       ...folders,
-      appleSharedContainers: isAndroid ? {} : { [GROUP]: folders.documentDirectory },
+      // A path, where all others are addresses.
+      appleSharedContainers: isAndroid ? {} : { [GROUP]: path.join(storage.folder, 'group') },
       ...createDownloads(phone),
     },
     ExponentFileSystem: folders,

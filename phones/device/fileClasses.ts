@@ -51,7 +51,8 @@ function createFileClass(phone: Phone, isFolder: boolean) {
     create: (object: NativeFile, given?: string | CreateOptions, options?: CreateOptions) => {
       // Also the method "create", whose first argument are its options.
       if (typeof given === 'string') {
-        object.native.uri = isAndroid ? given : uriOf(toPath(given));
+        // iOS takes a path too.
+        object.native.uri = isAndroid ? given : uriOf(given.startsWith('/') ? given : toPath(given));
         return;
       }
       const { intermediates, idempotent, overwrite } = given ?? options ?? {};
@@ -98,6 +99,8 @@ function createFileClass(phone: Phone, isFolder: boolean) {
       contentUri: (object: NativeFile) => (isAndroid ? toContentUri(pathOf(object)) : undefined),
       exists,
       size: (object: NativeFile) => (exists(object) ? fs.statSync(pathOf(object)).size : null),
+      modificationTime: (object: NativeFile) =>
+        exists(object) ? Math.round(fs.statSync(pathOf(object)).mtimeMs) : null,
       type: (object: NativeFile) => {
         const file = pathOf(object);
         const isKnown = !isAndroid || isOthers(object.native.uri) || PLAIN_NAME.test(path.basename(file));

@@ -25,7 +25,7 @@ process.once('exit', () => folders.forEach((folder) => rmSync(folder, { recursiv
 
 export function createStorage(): Storage {
   const folder = mkdtempSync(path.join(tmpdir(), 'phone-'));
-  for (const name of ['files', 'cache', 'tmp', 'picked']) mkdirSync(path.join(folder, name));
+  for (const name of ['files', 'group', 'cache', 'tmp', 'picked']) mkdirSync(path.join(folder, name));
   folders.push(folder);
   return { folder, values: new Map(), secrets: new Map(), connections: [], runInOrder: inOrder() };
 }

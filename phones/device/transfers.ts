@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 
@@ -31,6 +32,12 @@ export const createUploadClass = (phone: Phone) => ({
     const form = new FormData();
     for (const [name, value] of Object.entries<string>(parameters ?? {})) form.append(name, value);
     form.append(fieldName, new Blob([fs.readFileSync(source)], { type: mimeType }), path.basename(source));
+    // iOS sends what it has written to a file, and only the app that began it removes that.
+    const body = phone.platform === 'ios' && path.join(phone.storage.folder, 'cache/uploads', randomUUID());
+    if (body) {
+      fs.mkdirSync(path.dirname(body), { recursive: true });
+      fs.copyFileSync(source, body);
+    }
     phone.requests.push(`POST ${url}`);
     phone.uploaded.push(mimeType);
     phone.uploads.add(task);
@@ -42,6 +49,7 @@ export const createUploadClass = (phone: Phone) => ({
       throw task.signal.reason === phone ? fail('Software caused connection abort') : fail(error);
     } finally {
       phone.uploads.delete(task);
+      if (body && !phone.isClosed) fs.rmSync(body);
     }
   },
   cancel: ({ native: task }: { native: AbortController }) => task.abort(),
