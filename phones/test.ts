@@ -8,6 +8,7 @@ import { buildPhones, compile, type Platform, PLATFORMS } from './build';
 import { toContentUri, toUri } from './device/fileAddress';
 import { createStorage } from './device/storage';
 import { User } from './user';
+import { write } from './writing';
 
 /** A notification of a direct message, as each system hands it over. */
 function notify(platform: Platform, host: string, username: string) {
@@ -20,6 +21,8 @@ function notify(platform: Platform, host: string, username: string) {
 async function walk(platform: Platform, server: string) {
   const user = new User({ platform, server });
   const text = `Written on ${platform}`;
+  // Screenshots of whole chats.
+  user.phone.pictureSize = { width: 1080, height: 13_800 };
 
   await user.logIn();
   await user.press('方海');
@@ -33,6 +36,14 @@ async function walk(platform: Platform, server: string) {
   await user.press('发送');
   await user.waitFor('the upload', () => user.phone.requests.some((call) => call.includes('rooms.upload')));
   await user.press('message-image');
+  await user.waitFor('a picture that is laid out large enough to be read', () =>
+    user.phone.screen
+      .views()
+      .some(
+        ({ parent, props }) =>
+          parent?.props.testID === 'image-viewer-picture' && parseFloat(props.width) > 100,
+      ),
+  );
   await user.press('save-image');
   await user.waitFor('the saved picture', () => user.phone.saved?.endsWith('.jpg'));
 
@@ -282,6 +293,7 @@ async function main() {
   const walks = (platform: Platform): Job[] => [
     { name: `${platform}, walk`, run: () => walk(platform, url) },
     { name: `${platform}, files`, run: () => sendFiles(platform) },
+    { name: `${platform}, writing`, run: () => write(platform, url) },
     { name: `${platform}, share window`, run: () => share(platform, url) },
     { name: `${platform}, coming back`, run: () => comeBack(platform) },
     { name: `${platform}, logout`, run: () => leave(platform) },

@@ -4,6 +4,7 @@ import { createAnswers } from './expoAnswers';
 import { createClassAnswers } from './expoClasses';
 import type { Foreign, Phone } from './phone';
 import { refuseUndeclared } from './refuseUndeclared';
+import { installWorklets } from './worklets';
 
 const ONLY_ANDROID = [
   'ExpoIntentLauncher',
@@ -190,16 +191,4 @@ export function installExpoModules(phone: Phone) {
     installOnUIRuntime() {},
   };
   installWorklets(phone);
-}
-
-/** There is no second thread here: what is meant for it is put in a box and never runs; shared values keep their first. */
-function installWorklets({ global, copy, inside }: Phone) {
-  const box = inside('(value) => ({ value })');
-  const createProxy = (members: Record<string, unknown>) =>
-    new Proxy(members, {
-      get: (target, name) => (typeof name === 'string' ? (target[name] ?? box) : undefined),
-    });
-  global.__workletsModuleProxy = createProxy({ synchronizableGetBlocking: () => false });
-  global.__reanimatedModuleProxy = createProxy({ getSettledUpdates: () => copy([]) });
-  global._getAnimationTimestamp = () => performance.now();
 }

@@ -40,6 +40,10 @@ export type Phone = Settings & {
   /** Native modules and calls that the app looked for, without an answer here. */
   unanswered: Set<string>;
   requests: string[];
+  /** Whether the system has its dark look: `setDark` changes it. */
+  isDark: boolean;
+  /** What each picture measures. */
+  pictureSize: { width: number; height: number };
   /** The last gesture attached to each view. */
   gestures: Map<number, number>;
   /** What the app has left to the system so far. */
@@ -79,6 +83,7 @@ export type Phone = Settings & {
   stopTimers: () => void;
   closeSockets: () => void;
   loseNetwork: () => void;
+  setDark: (isDark: boolean) => void;
   start: (component: string, props?: object) => void;
   close: () => void;
 };
@@ -138,6 +143,8 @@ export function createPhone({ server, ...options }: Options): Phone {
     faults: [],
     unanswered: new Set(),
     requests: [],
+    isDark: false,
+    pictureSize: { width: 40, height: 30 },
     gestures: new Map(),
     uploaded: [],
     uploads: new Set(),
@@ -188,6 +195,10 @@ export function createPhone({ server, ...options }: Options): Phone {
     loseNetwork() {
       phone.isOffline = true;
       phone.closeSockets();
+    },
+    setDark(isDark) {
+      phone.isDark = isDark;
+      phone.emit('appearanceChanged', { colorScheme: isDark ? 'dark' : 'light' });
     },
     close() {
       phone.isClosed = true;

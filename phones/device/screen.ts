@@ -1,6 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 
 import type { Foreign, Phone } from './phone';
+import { createTextFields } from './textFields';
 
 /** A native view. To the app it is an object without properties. */
 export type View = {
@@ -26,7 +27,14 @@ export type Screen = {
   pressBack: () => void;
   /** Holds a view whose gesture's functions run in the app's own thread. */
   hold: (view: View, duration: number) => Promise<void>;
+  /** Types a text in place of what stands in the field. */
   type: (view: View, text: string) => void;
+  /** Presses keys where the field's cursor is. */
+  add: (view: View, keys: string) => void;
+  /** What a text field holds, whatever the app takes it for. */
+  read: (view: View) => string;
+  /** Whether the keyboard is up for the field. */
+  hasKeyboard: (view: View) => boolean;
 };
 
 const isText = ({ name }: View) => /^(RCTText|RCTVirtualText|RCTSelectableText|Paragraph)$/.test(name);
@@ -79,6 +87,7 @@ export function installScreen(phone: Phone) {
     appendChildToSet: (set: View[], child: View) => void set.push(child),
     completeRoot(surface: number, set: View[]) {
       roots.set(surface, set);
+      fields.draw();
       scheduleLayout();
     },
     registerEventHandler: (handler: typeof handleEvent) => void (handleEvent = handler),
@@ -88,10 +97,7 @@ export function installScreen(phone: Phone) {
     getBoundingClientRect: () => box,
     getRelativeLayoutMetrics: () => box,
     setNativeProps() {},
-    dispatchCommand(view: View, command: string) {
-      if (command !== 'focus' && command !== 'blur') return;
-      setTimeout(() => event(view, command === 'focus' ? 'topFocus' : 'topBlur', { eventCount: 1 }));
-    },
+    dispatchCommand: (view: View, command: string, args?: Foreign[]) => fields.order(view, command, args),
     sendAccessibilityEvent() {},
     setIsJSResponder() {},
     configureNextLayoutAnimation() {},
@@ -144,7 +150,7 @@ export function installScreen(phone: Phone) {
         loading: false,
         canGoBack: false,
         // Of a picture.
-        source: { width: 40, height: 30 },
+        source: phone.pictureSize,
       });
   }
 
@@ -161,8 +167,9 @@ export function installScreen(phone: Phone) {
   const textOf = (view: View): string =>
     view.name === 'RCTRawText' ? (view.props.text ?? '') : view.children.map(textOf).join('');
 
-  let typed = 0;
+  const fields = createTextFields(phone, views, event);
   phone.screen = {
+    ...fields,
     views,
     textOf,
     event,
@@ -212,12 +219,6 @@ export function installScreen(phone: Phone) {
       move(GESTURE.began, GESTURE.active);
       await wait(duration);
       move(GESTURE.active, GESTURE.end);
-    },
-
-    type(view, text) {
-      event(view, 'topFocus', { eventCount: ++typed });
-      event(view, 'topChange', { text, eventCount: ++typed });
-      event(view, 'topSelectionChange', { selection: { start: text.length, end: text.length } });
     },
   };
 }

@@ -62,7 +62,7 @@ export function createSystemModules(phone: Phone): Answers {
       getConstants: () => ({ initialAppState: state }),
       getCurrentAppState: (tell: Tell) => tell(phone.copy({ app_state: state })),
     },
-    Appearance: { getColorScheme: () => 'light' },
+    Appearance: { getColorScheme: () => (phone.isDark ? 'dark' : 'light') },
     StatusBarManager: {
       getConstants: () => ({ HEIGHT: 24, DEFAULT_BACKGROUND_COLOR: 0 }),
       getHeight: (tell: Tell) => tell(phone.copy({ height: 44 })),

@@ -1,4 +1,4 @@
-import { fitInto, FITTING, keepInside, largestScale, openAt, zoomAt } from './zoom';
+import { findDetail, fitInto, FITTING, keepInside, largestScale, openAt, zoomAt } from './zoom';
 
 const box = { width: 400, height: 800 };
 const fitted = fitInto(box, { width: 1000, height: 500 });
@@ -34,4 +34,11 @@ it('opens a long screenshot at full width from its top, other pictures whole', (
   expect(largestScale(box, { width, height })).toBeGreaterThan(scale);
   expect(openAt(box, { width: 1080, height: 2400 })).toEqual(FITTING);
   expect(openAt(box, { width: 1000, height: 500 })).toEqual(FITTING);
+});
+
+it('lays a picture out as fine as it is shown, as far as a phone can hold it', () => {
+  expect([1, 1.2, 3].map((scale) => findDetail(scale, fitted, 3))).toEqual([1, 2, 3]);
+  const most = findDetail(100, fitted, 3);
+  expect(most * most * 1200 * 600).toBeLessThan(25_000_000);
+  expect(findDetail(8, { width: 4000, height: 3000 }, 3)).toBe(1);
 });

@@ -7,6 +7,8 @@ export const FITTING: View = { scale: 1, x: 0, y: 0 };
 const LARGEST = 8;
 /** Higher than this many times its width, a picture that fits is a strip that nobody can read. */
 const LONG = 3;
+/** As many as a phone draws and keeps in memory without trouble: some 80 megabytes. */
+const MOST_PIXELS = 20e6;
 /** In a wide window it opens no wider than a page. */
 const PAGE_WIDTH = 800;
 
@@ -35,6 +37,12 @@ export function openAt(box: Size, picture: Size): View {
 export function largestScale(box: Size, fitted: Size): number {
   'worklet';
   return (LARGEST * box.width) / fitted.width;
+}
+
+/** How many times larger than it fits a phone has to lay a picture out so that it is sharp at a scale, in whole steps. */
+export function findDetail(scale: number, fitted: Size, density: number): number {
+  const most = Math.sqrt(MOST_PIXELS / (fitted.width * fitted.height)) / density;
+  return Math.max(1, Math.min(Math.ceil(scale), Math.floor(most)));
 }
 
 /** No side of the picture comes further in than the edge of the box, or than the middle lets it. */

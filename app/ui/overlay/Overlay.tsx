@@ -8,6 +8,8 @@ import { device } from '@/platform/device';
 import { Concealable } from './Concealable';
 import { Concealment, useMayOpen } from './concealment';
 import type { OverlayProps } from './Overlay.types';
+import { Shown } from './shown';
+import { useWindowFocus } from './useWindowFocus';
 
 const stayOpen = () => {};
 
@@ -17,7 +19,11 @@ export const Overlay = (props: OverlayProps) => (useMayOpen() ? <Layer {...props
 function Layer({ children, onBack = stayOpen }: OverlayProps) {
   useEffect(holdKeyCommands, []);
   // The window is drawn over the app, not in it.
-  const content = <Concealable isConcealed={useContext(Concealment)}>{children}</Concealable>;
+  const content = (
+    <Concealable isConcealed={useContext(Concealment)}>
+      <Shown value={useWindowFocus()}>{children}</Shown>
+    </Concealable>
+  );
   // iOS presents one modal window at a time and drops a dialog that comes while another still closes.
   if (device.isIOS) return <FullWindowOverlay>{content}</FullWindowOverlay>;
   return (

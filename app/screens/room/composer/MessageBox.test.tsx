@@ -77,7 +77,7 @@ function open(rid: string, props: Partial<MessageBoxProps> = {}) {
 }
 
 const field = () => screen.getByTestId(/^messagebox-input/);
-const type = (text: string) => fireEvent.changeText(field(), text);
+const type = (text: string) => fireEvent(field(), 'change', { nativeEvent: { text } });
 const send = () => fireEvent.press(screen.getByTestId('messagebox-send-message'));
 const shows = (text: string) => waitFor(() => expect(field()).toHaveDisplayValue(text));
 
