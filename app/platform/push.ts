@@ -7,9 +7,11 @@ import {
   getLastNotificationResponse,
   type NotificationResponse,
   requestPermissionsAsync,
+  setBadgeCountAsync,
   setNotificationChannelAsync,
   unregisterForNotificationsAsync,
 } from 'expo-notifications';
+import { Platform } from 'react-native';
 
 import type { Push, PushData } from './push.types';
 
@@ -27,16 +29,26 @@ function readData({ notification }: NotificationResponse): PushData {
 const isSame = ({ notification: a }: NotificationResponse, { notification: b }: NotificationResponse) =>
   a.request.identifier === b.request.identifier && a.date === b.date;
 
+/** The latest that a start of the screens was answered with. */
+let launch: NotificationResponse | null = null;
+let tell: ((data: PushData) => void) | undefined;
+
 export const push: Push = {
   async start(onOpened) {
-    const launch = getLastNotificationResponse();
-    // Else it would open its room again when the app restarts itself.
+    const isFirst = !tell;
+    tell = onOpened;
+    const last = getLastNotificationResponse();
+    // Else it would open its room again with the next start.
     clearLastNotificationResponse();
-    addNotificationResponseReceivedListener((response) => {
-      // Some systems report the one that opened the app once more.
-      if (!launch || !isSame(response, launch)) onOpened(readData(response));
-    });
-    return launch ? readData(launch) : undefined;
+    if (last) launch = last;
+    if (isFirst) {
+      addNotificationResponseReceivedListener((response) => {
+        clearLastNotificationResponse();
+        // Some systems report the one that opened the app once more.
+        if (!launch || !isSame(response, launch)) tell?.(readData(response));
+      });
+    }
+    return last ? readData(last) : undefined;
   },
 
   async requestToken(name) {
@@ -55,5 +67,10 @@ export const push: Push = {
       // Last, for what came meanwhile.
       await dismissAllNotificationsAsync();
     }
+  },
+
+  resetBadge() {
+    // Android counts what it shows by itself.
+    if (Platform.OS === 'ios') setBadgeCountAsync(0).catch(() => {});
   },
 };

@@ -2,7 +2,10 @@
 export type PushData = Record<string, unknown>;
 
 export type Push = {
-  /** Hears of each notification that the user opens. Answers the one that opened the app, if one did. */
+  /**
+   * Hears of each notification that the user opens. Answers the one that opened the app, if one did. Android starts the
+   * screens anew with another font size or language: only the latest listener is told.
+   */
   start(onOpened: (data: PushData) => void): Promise<PushData | undefined>;
   /**
    * What a server needs to reach this device; nothing where no notifications come. The system may first ask the user, and
@@ -14,4 +17,6 @@ export type Push = {
    * have to tell their maker, and reject without a network.
    */
   stop(): Promise<void>;
+  /** Takes the number off the app's icon, which a server may have sent with a notification. */
+  resetBadge(): void;
 };

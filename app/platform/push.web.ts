@@ -12,4 +12,5 @@ export const push: Push = {
 
   requestToken: async () => undefined,
   stop: async () => {},
+  resetBadge() {},
 };

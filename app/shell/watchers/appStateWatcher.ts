@@ -1,6 +1,7 @@
 import { call, select, takeLatest } from 'typed-redux-saga';
 
 import { logError } from '@/lib/log';
+import { push } from '@/platform/push';
 import { ROOT_INSIDE } from '@/store/actions/app';
 import { APP_STATE } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
@@ -24,6 +25,7 @@ function* handleForeground() {
     // The lock needs no connection, nor does the connection wait for the lock.
     if (yield* select(isSettled)) context.client.checkAndReopen();
     if (app.root === ROOT_INSIDE) yield* call(localAuthenticate, context.server);
+    push.resetBadge();
     if (yield* select(isSettled)) yield* call(context.client.setUserPresenceOnline);
   } catch (error) {
     logError(error);

@@ -47,5 +47,8 @@ export function onNotification(data: PushData | undefined): boolean {
 }
 
 /** Answers the notification that opened the app, if one did. */
-export const initializePushNotifications = async () =>
-  isFDroidBuild ? undefined : push.start(onNotification);
+export async function initializePushNotifications() {
+  if (isFDroidBuild) return undefined;
+  push.resetBadge();
+  return push.start(onNotification);
+}
