@@ -15,7 +15,7 @@ jest.mock('expo-crypto', () => ({
 }));
 
 // Their classes extend native ones, which are missing here.
-jest.mock('expo-audio', () => ({}));
+jest.mock('expo-audio', () => ({ setIsAudioActiveAsync: async () => {} }));
 jest.mock('expo-media-library', () => ({}));
 jest.mock('expo-video', () => ({}));
 

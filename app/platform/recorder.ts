@@ -9,7 +9,8 @@ import { randomUUID } from 'expo-crypto';
 import { Platform } from 'react-native';
 
 import { files } from './files';
-import type { Recorder } from './recorder.types';
+import type { Recorder, Recording } from './recorder.types';
+import { soundSession } from './soundSession';
 import { beginTemporaryFiles } from './temporaryFiles';
 
 const EXTENSION = '.aac';
@@ -35,42 +36,53 @@ const allowRecording = (allowsRecording: boolean) =>
     shouldRouteThroughEarpiece: false,
   });
 
+async function record(onEnd: () => void): Promise<Recording> {
+  await allowRecording(true);
+  const end = beginTemporaryFiles();
+  const machine = createMachine();
+  const release = () => {
+    machine.release();
+    end();
+    // While recording is allowed, iOS plays everything more quietly.
+    return allowRecording(false).finally(onEnd);
+  };
+
+  try {
+    await machine.prepareToRecordAsync();
+    machine.record();
+  } catch (error) {
+    await release();
+    throw error;
+  }
+  return {
+    async finish() {
+      try {
+        await machine.stop();
+        if (!machine.uri) throw new Error('The recording left no file');
+        return await files.keep({
+          uri: machine.uri,
+          name: `${randomUUID()}${EXTENSION}`,
+          type: 'audio/aac',
+          isTemporary: true,
+        });
+      } finally {
+        await release();
+      }
+    },
+    cancel: () => machine.stop().finally(release),
+  };
+}
+
 export const recorder: Recorder = {
   async start() {
     if (!(await mayRecord())) return undefined;
-    await allowRecording(true);
-    const end = beginTemporaryFiles();
-    const machine = createMachine();
-    const release = () => {
-      machine.release();
-      end();
-      // While recording is allowed, iOS plays everything more quietly.
-      return allowRecording(false);
-    };
-
+    const letGo = soundSession.hold();
     try {
-      await machine.prepareToRecordAsync();
-      machine.record();
+      await soundSession.givingBack();
+      return await record(letGo);
     } catch (error) {
-      await release();
+      letGo();
       throw error;
     }
-    return {
-      async finish() {
-        try {
-          await machine.stop();
-          if (!machine.uri) throw new Error('The recording left no file');
-          return await files.keep({
-            uri: machine.uri,
-            name: `${randomUUID()}${EXTENSION}`,
-            type: 'audio/aac',
-            isTemporary: true,
-          });
-        } finally {
-          await release();
-        }
-      },
-      cancel: () => machine.stop().finally(release),
-    };
   },
 };

@@ -3,6 +3,7 @@ import { useVideoPlayer, VideoView } from 'expo-video';
 import { useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 
+import { soundSession } from '@/platform/soundSession';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { useAppSelector } from '@/store';
 import { isLocked } from '@/store/selectors';
@@ -18,6 +19,7 @@ type Props = {
 /** Plays a video from where it lies, with the system's own controls, while its screen is in front. */
 export function AttachedVideo({ source, onOutcome }: Props) {
   const player = useVideoPlayer(source);
+  useEffect(() => soundSession.hold(), []);
   const isBehindLock = useAppSelector(isLocked);
   const isInFront = useIsFocused() && !isBehindLock;
 

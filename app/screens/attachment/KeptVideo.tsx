@@ -2,6 +2,7 @@ import { useVideoPlayer, VideoView } from 'expo-video';
 import { useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 
+import { soundSession } from '@/platform/soundSession';
 import { useAppSelector } from '@/store';
 import { isLocked } from '@/store/selectors';
 
@@ -12,6 +13,7 @@ type Props = { uri: string; /** There are no pictures to be seen. */ onFailure: 
 /** A video of this device, at rest until the user starts it. */
 export function KeptVideo({ uri, onFailure }: Props) {
   const player = useVideoPlayer(uri);
+  useEffect(() => soundSession.hold(), []);
   const view = useRef<VideoView>(null);
   useVideoReport(player, view, (outcome) => outcome !== 'seen' && onFailure());
   const isBehindLock = useAppSelector(isLocked);

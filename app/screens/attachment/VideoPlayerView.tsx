@@ -9,6 +9,7 @@ import { showFailure } from '@/lib/showFailure';
 import type { ScreenProps } from '@/navigation/types';
 import { useEscape } from '@/navigation/useEscape';
 import { files } from '@/platform/files';
+import { soundSession } from '@/platform/soundSession';
 import { UnshownFile } from '@/screens/message/parts/UnshownFile';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { useAppSelector } from '@/store';
@@ -47,6 +48,7 @@ export function VideoPlayerView({ navigation, route }: ScreenProps<'VideoPlayerV
     created.loop = true;
     created.staysActiveInBackground = true;
   });
+  useEffect(() => soundSession.hold(), []);
 
   useEscape(navigation.goBack);
   const isBehindLock = useAppSelector(isLocked);

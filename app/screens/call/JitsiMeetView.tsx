@@ -6,6 +6,7 @@ import i18n from '@/i18n';
 import { encodePart } from '@/lib/encodePart';
 import type { ScreenProps } from '@/navigation/types';
 import { conference } from '@/platform/conference';
+import { soundSession } from '@/platform/soundSession';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -31,7 +32,10 @@ export function JitsiMeetView({ navigation, route }: ScreenProps<'JitsiMeetView'
   const server = useAppSelector((state) => state.server.server);
   const { state, onJoined, stop } = useCall(rid);
 
-  useEffect(() => void voicePlayer.stop(), []);
+  useEffect(() => {
+    voicePlayer.stop();
+    return soundSession.hold();
+  }, []);
 
   const call = useMemo(
     () => ({

@@ -4,9 +4,19 @@ import { AppEventEmitter } from '@/lib/appEvents';
 
 import { voicePlayer } from './voicePlayer';
 
-jest.mock('expo-audio', () => ({ createAudioPlayer: jest.fn(), setAudioModeAsync: jest.fn(async () => {}) }));
+jest.mock('expo-audio', () => ({
+  createAudioPlayer: jest.fn(),
+  setAudioModeAsync: async () => {},
+  setIsAudioActiveAsync: async () => {},
+}));
 
-type Status = Partial<{ currentTime: number; duration: number; didJustFinish: boolean; error: unknown }>;
+type Status = Partial<{
+  currentTime: number;
+  duration: number;
+  timeControlStatus: string;
+  didJustFinish: boolean;
+  error: unknown;
+}>;
 
 function makePlayer() {
   let listener: (status: Status) => void = () => {};
@@ -14,6 +24,7 @@ function makePlayer() {
     play: jest.fn(),
     pause: jest.fn(),
     remove: jest.fn(),
+    release: jest.fn(),
     seekTo: jest.fn(async () => {}),
     addListener: (_: string, added: typeof listener) => {
       listener = added;
@@ -65,6 +76,17 @@ it.each([
   expect(onFailure).toHaveBeenCalledTimes(told);
   voicePlayer.play('a', 'blob:a', onFailure);
   expect(players).toHaveLength(2);
+});
+
+it.each([
+  ['is let go where an iPhone has paused it, which would go on by itself', 2, 1],
+  ['stays loaded at its end, before which an iPhone tells of a pause too', 4, 0],
+])('%s', (_, currentTime, released) => {
+  voicePlayer.play('a', 'blob:a');
+  players[0]!.report({ currentTime: 1, duration: 4, timeControlStatus: 'playing' });
+  players[0]!.report({ currentTime, duration: 4, timeControlStatus: 'paused' });
+  expect(players[0]!.release).toHaveBeenCalledTimes(released);
+  expect(voicePlayer.read('a').isPlaying).toBe(!released);
 });
 
 it('is silent behind the screen lock', () => {

@@ -2,12 +2,21 @@ import { type AudioPlayer, type AudioStatus, createAudioPlayer, setAudioModeAsyn
 import { useSyncExternalStore } from 'react';
 
 import { AppEventEmitter } from '@/lib/appEvents';
+import { device } from '@/platform/device';
+import { soundSession } from '@/platform/soundSession';
 
 /** Often enough for the mark to glide, in milliseconds. */
 const STEP = 100;
 
 export type Playback = { isPlaying: boolean; /** In seconds. */ position: number; duration: number };
-type Clip = { id: string; player: AudioPlayer; playback: Playback; onFailure?: () => void };
+type Clip = {
+  id: string;
+  player: AudioPlayer;
+  playback: Playback;
+  /** Gives the sound back to other apps. */
+  letGo?: () => void;
+  onFailure?: () => void;
+};
 
 const RESTING: Playback = { isPlaying: false, position: 0, duration: 0 };
 
@@ -22,11 +31,16 @@ function update(owner: Clip, change: Partial<Playback>) {
   listeners.forEach((listener) => listener());
 }
 
-function follow(owner: Clip, { currentTime, duration, didJustFinish, error }: AudioStatus) {
+/** By unplugged headphones, a call or the user leaving the app. An iPhone tells no more of it, and of the end neither. */
+const isInterrupted = ({ timeControlStatus, currentTime, duration }: AudioStatus) =>
+  device.isIOS && timeControlStatus === 'paused' && !(duration > 0 && currentTime > duration - STEP / 1000);
+
+function follow(owner: Clip, status: AudioStatus) {
+  if (clip !== owner) return;
+  const { currentTime, duration, didJustFinish, error } = status;
   // The recorded length may be missing in the file, which some players call endless.
   const known = Number.isFinite(duration) && duration > 0 ? { duration } : {};
   if (error) {
-    if (clip !== owner) return;
     const wasHeard = owner.playback.position > 0;
     // A broken player stays so: the next press is to make another.
     unload();
@@ -35,19 +49,22 @@ function follow(owner: Clip, { currentTime, duration, didJustFinish, error }: Au
     stopSound(owner);
     update(owner, known);
   } else if (owner.playback.isPlaying) {
-    update(owner, { ...known, position: currentTime });
+    // When the app comes back it would go on aloud, even after a pause. What has not begun yet is paused too.
+    if (owner.playback.position > 0 && isInterrupted(status)) unload();
+    else update(owner, { ...known, position: currentTime });
   }
 }
 
 function stopSound(owner: Clip) {
   owner.player.pause();
   void owner.player.seekTo(0).catch(() => {});
+  owner.letGo?.();
   update(owner, { isPlaying: false, position: 0 });
 }
 
 function load(id: string, uri: string): Clip {
   unload();
-  const player = createAudioPlayer({ uri }, { updateInterval: STEP });
+  const player = createAudioPlayer({ uri }, { updateInterval: STEP, keepAudioSessionActive: true });
   const loaded: Clip = { id, player, playback: RESTING };
   player.addListener('playbackStatusUpdate', (status) => follow(loaded, status));
   return loaded;
@@ -58,7 +75,16 @@ function unload() {
   clip = undefined;
   last?.player.pause();
   last?.player.remove();
+  // On Android it would otherwise stay in memory.
+  last?.player.release();
+  last?.letGo?.();
   listeners.forEach((listener) => listener());
+}
+
+/** An iPhone that is just giving the sound to another app would silence the clip with it. */
+async function begin(owner: Clip) {
+  await soundSession.givingBack();
+  if (clip === owner && owner.playback.isPlaying) owner.player.play();
 }
 
 /** How far a clip is; it rests unless it is the one that was played last. */
@@ -72,8 +98,11 @@ export const voicePlayer = {
     void setAudioModeAsync({ playsInSilentMode: true, allowsRecording: false }).catch(() => {});
     if (clip?.id !== id) clip = load(id, uri);
     clip.onFailure = onFailure;
-    clip.player.play();
+    clip.letGo?.();
+    clip.letGo = soundSession.hold();
     update(clip, { isPlaying: true });
+    if (soundSession.givingBack()) void begin(clip);
+    else clip.player.play();
   },
   stop() {
     if (clip?.playback.isPlaying) stopSound(clip);
