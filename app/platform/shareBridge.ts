@@ -6,6 +6,7 @@ import { device } from './device';
 import { files } from './files';
 import type { KeptFile } from './files.types';
 import type { GivenItems, ShareBridge } from './shareBridge.types';
+import { restDatabases } from './sqlite/driver';
 
 /** Ends an extension of iOS. On Android the window is a screen of the system's, which "back" leaves. */
 const shareWindow = requireOptionalNativeModule<{ close(): void }>('ShareWindow');
@@ -23,6 +24,9 @@ async function mayRead(items: NonNullable<GivenItems['items']>): Promise<boolean
 
 /** Copies that nothing but the open window knows of. */
 let received: KeptFile[] = [];
+
+/** Another share window may go on with the same script, and opens them again. */
+const closeDatabases = async () => (await restDatabases())();
 
 export const shareBridge: ShareBridge = {
   async receive({ items = [] }) {
@@ -55,8 +59,11 @@ export const shareBridge: ShareBridge = {
   // They are known by their place.
   findFiles: async () => [],
 
-  close() {
+  async close() {
+    await closeDatabases();
     if (shareWindow) shareWindow.close();
     else BackHandler.exitApp();
   },
+
+  end: () => void closeDatabases(),
 };

@@ -24,4 +24,6 @@ export type ShareBridge = {
   findFiles(): Promise<string[]>;
   /** Closes the window. */
   close(): void;
+  /** The window has gone, also where the system has closed it. */
+  end(): void;
 };

@@ -48,4 +48,6 @@ export const shareBridge: ShareBridge = {
     // A browser closes only windows that a script has opened. The others show the app.
     window.location.replace('/');
   },
+
+  end() {},
 };

@@ -5,6 +5,7 @@ import * as SystemUI from 'expo-system-ui';
 import { Appearance, BackHandler, Platform } from 'react-native';
 
 import { spentLink } from './spentLink';
+import { restDatabases } from './sqlite/driver';
 import type { System } from './system.types';
 
 // None of these is worth troubling the user with when the system refuses it.
@@ -17,7 +18,11 @@ export const system: System = {
 
   async restartApp({ keepsLink } = { keepsLink: false }) {
     if (!keepsLink) await spentLink.note().catch(ignoreRefusal);
-    await reloadAppAsync().catch(() => spentLink.forget().catch(ignoreRefusal));
+    const goOn = await restDatabases();
+    await reloadAppAsync().catch(() => {
+      goOn();
+      return spentLink.forget().catch(ignoreRefusal);
+    });
   },
 
   lockToPortrait() {

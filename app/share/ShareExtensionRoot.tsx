@@ -63,6 +63,7 @@ export function ShareExtensionRoot(given: GivenItems) {
     return () => {
       isOpen = false;
       closeShareExtension();
+      shareBridge.end();
     };
   }, [restored, start]);
 

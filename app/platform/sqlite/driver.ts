@@ -1,5 +1,10 @@
 import { Directory, Paths } from 'expo-file-system';
-import { deleteDatabaseAsync, openDatabaseAsync, type SQLiteStatement } from 'expo-sqlite';
+import {
+  deleteDatabaseAsync,
+  openDatabaseAsync,
+  type SQLiteDatabase,
+  type SQLiteStatement,
+} from 'expo-sqlite';
 import { AppState } from 'react-native';
 
 import { inOrder } from '../inOrder';
@@ -12,6 +17,9 @@ import { PRAGMAS } from './pragmas';
 // The share window may be writing at the same time.
 const BUSY_TIMEOUT = 5000;
 
+/** Nobody is kept waiting for a restart by more than a write that waits for the share window. */
+const LONGEST_CLOSING = BUSY_TIMEOUT + 1000;
+
 /** Between two looks at whether it has written, beside the one as its user comes back from it. */
 const LOOK_PAUSE = 10_000;
 
@@ -23,7 +31,27 @@ const folder =
 /** Beside the files lie their journals. */
 const ENDING = '.db';
 
-async function openFile(name: string) {
+/** Each closes a file once what was asked of it before is done. */
+const closers = new Set<() => Promise<void>>();
+
+/** Until its end no file is opened. */
+let rest: Promise<void> | undefined;
+
+/**
+ * Has the files rest for a restart, or for the end of the share window; answers what ends that. Android leaves open what its
+ * script leaves behind: a write that was under way would keep the file locked until the phone ends the app.
+ */
+export async function restDatabases(): Promise<() => void> {
+  let goOn!: () => void;
+  rest = new Promise((resolve) => (goOn = resolve));
+  const isClosed = Promise.allSettled(Array.from(closers, (close) => close()));
+  await Promise.race([isClosed, new Promise((resolve) => setTimeout(resolve, LONGEST_CLOSING))]);
+  return goOn;
+}
+
+type OpenFile = (name: string) => Promise<SQLiteDatabase>;
+
+const openFile: OpenFile = async (name) => {
   const database = await openDatabaseAsync(name, undefined, folder);
   try {
     await database.execAsync(`pragma busy_timeout = ${BUSY_TIMEOUT}; pragma journal_mode = wal; ${PRAGMAS}`);
@@ -35,7 +63,15 @@ async function openFile(name: string) {
     await database.closeAsync().catch(() => {});
     throw error;
   }
-}
+};
+
+const openOrReplace: OpenFile = (name) =>
+  openFile(name).catch(async (error) => {
+    if (!isDamaged(error)) throw error;
+    // It would keep the app closed for good.
+    await deleteDatabaseAsync(name, folder);
+    return openFile(name);
+  });
 
 export const sqliteDriver: SqliteDriver = {
   list: async () =>
@@ -44,25 +80,34 @@ export const sqliteDriver: SqliteDriver = {
       .flatMap(({ name }) => (name.endsWith(ENDING) ? name : [])),
 
   async open(name, onNotice) {
-    if (sharedFolder) await beforeSuspension();
-    const database = await openFile(name).catch(async (error) => {
-      if (!isDamaged(error)) throw error;
-      // It would keep the app closed for good.
-      await deleteDatabaseAsync(name, folder);
-      return openFile(name);
-    });
+    let database: SQLiteDatabase | undefined;
     const inTurn = inOrder();
-    const runInOrder = <T>(job: () => Promise<T>) =>
+    const runInOrder = <T>(job: (opened: SQLiteDatabase) => Promise<T>, openIt = openFile) =>
       inTurn(async () => {
         if (sharedFolder) await beforeSuspension();
-        return job();
+        if (!database) await rest;
+        database ??= await openIt(name);
+        return job(database);
       });
+    const close = () =>
+      inTurn(async () => {
+        const closing = database;
+        database = undefined;
+        await closing?.closeAsync();
+      });
+    closers.add(close);
+    try {
+      await runInOrder(async () => {}, openOrReplace);
+    } catch (error) {
+      closers.delete(close);
+      throw error;
+    }
 
     // It changes with what others write, not with what is written here.
-    const readVersion = async () =>
-      (await database.getFirstAsync<SqliteRow>('pragma data_version'))?.data_version;
+    const readVersion = async (opened: SQLiteDatabase) =>
+      (await opened.getFirstAsync<SqliteRow>('pragma data_version'))?.data_version;
     const watch = async (tell: () => void) => {
-      let known = await readVersion();
+      let known = await runInOrder(readVersion);
       let looking: Promise<void> | undefined;
       const look = async () => {
         const version = await runInOrder(readVersion);
@@ -80,30 +125,30 @@ export const sqliteDriver: SqliteDriver = {
     if (onNotice) await watch(onNotice);
 
     return {
-      run: (sql, args = []) => runInOrder(() => database.getAllAsync<SqliteRow>(sql, args)),
+      run: (sql, args = []) => runInOrder((opened) => opened.getAllAsync<SqliteRow>(sql, args)),
 
       batch: (statements, { onlyAtVersion } = {}) =>
-        runInOrder(async () => {
+        runInOrder(async (opened) => {
           const prepared = new Map<string, SQLiteStatement>();
-          await database.execAsync('begin immediate');
+          await opened.execAsync('begin immediate');
           try {
             if (onlyAtVersion !== undefined) {
-              const row = await database.getFirstAsync<SqliteRow>('pragma user_version');
+              const row = await opened.getFirstAsync<SqliteRow>('pragma user_version');
               if (row?.user_version !== onlyAtVersion) {
-                await database.execAsync('rollback');
+                await opened.execAsync('rollback');
                 return false;
               }
             }
             for (const [sql, argumentSets] of statements) {
-              const statement = prepared.get(sql) ?? (await database.prepareAsync(sql));
+              const statement = prepared.get(sql) ?? (await opened.prepareAsync(sql));
               prepared.set(sql, statement);
               for (const args of argumentSets) await statement.executeAsync(args);
             }
-            await database.execAsync('commit');
+            await opened.execAsync('commit');
             return true;
           } catch (error) {
             // Some failures have rolled back by themselves: the first error is the one to tell.
-            await database.execAsync('rollback').catch(() => {});
+            await opened.execAsync('rollback').catch(() => {});
             throw error;
           } finally {
             for (const statement of prepared.values()) await statement.finalizeAsync().catch(() => {});

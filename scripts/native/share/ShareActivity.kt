@@ -4,6 +4,8 @@ import android.content.Intent
 import android.content.pm.PackageManager
 import android.net.Uri
 import android.os.Bundle
+import android.os.Handler
+import android.os.Looper
 import android.provider.OpenableColumns
 import androidx.core.content.IntentCompat
 import java.io.File
@@ -45,8 +47,12 @@ class ShareActivity : ReactActivity() {
 
         override fun onDestroy() {
           super.onDestroy()
-          // Left alive, the runtime would take the next pressed notification in place of the app.
-          if (--openWindows == 0) getReactHost().destroy("The share window has closed", null)
+          openWindows--
+          // The script closes its databases first: what it leaves open stays so, and locked by what was being written.
+          Handler(Looper.getMainLooper()).postDelayed({
+            // Left alive, the runtime would take the next pressed notification in place of the app.
+            if (openWindows == 0) getReactHost().destroy("The share window has closed", null)
+          }, 1000)
         }
       },
     )
