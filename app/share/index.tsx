@@ -1,5 +1,6 @@
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 
+import { ExtensionWindow } from '@/platform/extensionWindow';
 import type { GivenItems } from '@/platform/shareBridge.types';
 import { system } from '@/platform/system';
 import { lazyPart } from '@/ui/lazyPart';
@@ -17,6 +18,8 @@ const Window = lazyPart(async () => {
 
 export const ShareWindow = (given: GivenItems) => (
   <SafeAreaProvider initialMetrics={initialWindowMetrics}>
-    <Window {...given} />
+    <ExtensionWindow>
+      <Window {...given} />
+    </ExtensionWindow>
   </SafeAreaProvider>
 );

@@ -12,6 +12,9 @@ class ShareViewController: UIViewController {
 
   override func viewDidLoad() {
     super.viewDidLoad()
+    view.backgroundColor = .systemBackground
+    // As in the app: a logout would not reach what is kept here.
+    URLCache.shared = URLCache(memoryCapacity: 0, diskCapacity: 0)
     NotificationCenter.default.addObserver(
       self, selector: #selector(close), name: Notification.Name("CloseShareWindow"), object: nil)
     Task { @MainActor in
@@ -32,9 +35,17 @@ class ShareViewController: UIViewController {
 
     let root = factory.rootViewFactory.view(
       withModuleName: "__COMPONENT__", initialProperties: ["items": items])
-    root.frame = view.bounds
-    root.autoresizingMask = [.flexibleWidth, .flexibleHeight]
+    root.translatesAutoresizingMaskIntoConstraints = false
     view.addSubview(root)
+    // React Native knows nothing of the keyboard here: the window ends above it.
+    let keyboard = view.keyboardLayoutGuide
+    if #available(iOS 17.0, *) { keyboard.usesBottomSafeArea = false }
+    NSLayoutConstraint.activate([
+      root.topAnchor.constraint(equalTo: view.topAnchor),
+      root.leadingAnchor.constraint(equalTo: view.leadingAnchor),
+      root.trailingAnchor.constraint(equalTo: view.trailingAnchor),
+      root.bottomAnchor.constraint(equalTo: keyboard.topAnchor),
+    ])
   }
 
   private func readItems() async -> [[String: String]] {
