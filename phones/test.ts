@@ -6,6 +6,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { startServer } from '../server';
 import { buildPhones, compile, type Platform, PLATFORMS } from './build';
 import { toContentUri, toUri } from './device/fileAddress';
+import type { View } from './device/screen';
 import { createStorage } from './device/storage';
 import { User } from './user';
 import { write } from './writing';
@@ -146,6 +147,74 @@ async function share(platform: Platform, server: string) {
   app.phone.close();
 }
 
+/** Records two voice messages and hears them, through headphones too. */
+async function listen(platform: Platform) {
+  // Of its own: the other phone would record in the same room.
+  const { url, stop } = await startServer();
+  const user = new User({ platform, server: url });
+  const { sound, screen, storage } = user.phone;
+  const isVoice = ({ props }: View) => props.testID === 'voice-message';
+  const record = async (count: number) => {
+    await screen.hold(await user.see('messagebox-record-button'), 2200);
+    await user.waitFor('the voice message', () => screen.views().filter(isVoice).length === count);
+    const downloads = path.join(storage.folder, 'cache/media');
+    await user.waitFor('its sound', () => existsSync(downloads) && readdirSync(downloads).length === count);
+    await wait(500);
+  };
+  const play = async (index: number) => {
+    await screen.press(screen.views().filter(isVoice)[index]!);
+    await user.waitFor('the voice', () => sound.heard().length === 1);
+  };
+
+  await user.logIn();
+  await user.press('苏晴');
+  await user.press('messagebox-toggle-record');
+  await record(1);
+  await play(0);
+  // The microphone would hear it.
+  await record(2);
+  assert.equal(sound.heard().length, 0);
+  if (platform === 'ios') await user.waitFor('the music of another app', () => !sound.isOurs());
+
+  await play(0);
+  await play(1);
+  assert.equal(sound.countPlayers(), 1);
+  if (platform === 'ios') {
+    sound.unplugHeadphones();
+    sound.leave();
+    sound.comeBack();
+    assert.deepEqual(sound.heard(), []);
+  }
+  user.phone.close();
+  await stop();
+}
+
+/** Each notification opens its room once, and what a server has counted on the app's icon goes. */
+async function openNotifications(platform: Platform, server: string) {
+  const user = new User({ platform, server });
+  await user.logIn();
+  user.phone.storage.badge = 3;
+  user.restart();
+  await user.see('room-list-view');
+  if (platform === 'ios') await user.waitFor('the icon without a number', () => !user.phone.storage.badge);
+
+  const { host } = new URL(server);
+  const { phone } = user;
+  const open = async (username: string, name: string) => {
+    phone.openNotification(notify(platform, host, username));
+    await user.see('messagebox-input');
+    await user.see(name);
+  };
+  await open('fanghai', '方海');
+  await user.press('header-back');
+  if (platform === 'android') phone.drawAnew();
+  await user.see('room-list-view');
+  await wait(1000);
+  user.check();
+  assert.ok(!phone.screen.find('messagebox-input'));
+  phone.close();
+}
+
 /** A tablet with a keyboard. */
 async function pressKeys(platform: Platform, server: string) {
   const user = new User({ platform, server, isTablet: true });
@@ -203,6 +272,45 @@ async function comeBack(platform: Platform) {
   await user.waitFor('room for more', () => !findSent().length);
   user.phone.close();
   await stop();
+}
+
+/** The screen lock covers the share window too, and wrong passcodes count in both. */
+async function unlock(platform: Platform, server: string) {
+  const user = new User({ platform, server, isTablet: true, recognisesUser: false });
+  const type = async (holder: User, passcode: string) => {
+    await wait(300);
+    for (const digit of passcode) await holder.press(digit);
+  };
+  await user.logIn();
+  await user.press('我的');
+  await user.press('设置');
+  await user.press('settings-view-security-privacy');
+  await user.press('security-privacy-view-screen-lock');
+  user.phone.screen.event(await user.see('以通关密码解锁'), 'topChange', { value: true });
+  for (const title of ['请输入新密码', '重复您的新密码']) {
+    await user.see(title);
+    await type(user, '135790');
+  }
+  await user.see('修改通关密码');
+
+  const away = (holder: User, hours: number) =>
+    holder.phone.inside(`globalThis.now ??= Date.now; Date.now = () => now() + ${hours} * 3_600_000`);
+  const window = user.share([{ type: 'text', value: 'Shared' }]);
+  away(window, 1);
+  await window.see('screen-lock');
+  for (let entry = 1; entry < 6; entry++) {
+    await type(window, '246801');
+    await window.waitFor('an empty keypad', () => window.phone.screen.find('0/6'));
+  }
+  window.phone.close();
+
+  user.restart();
+  away(user, 1);
+  await user.see('screen-lock');
+  away(user, 0);
+  await type(user, '246801');
+  await user.see('App 已锁定');
+  user.phone.close();
 }
 
 /** Removed and installed anew, the app knows nobody, though iOS kept its secrets. */
@@ -297,13 +405,18 @@ async function main() {
     { name: `${platform}, share window`, run: () => share(platform, url) },
     { name: `${platform}, coming back`, run: () => comeBack(platform) },
     { name: `${platform}, logout`, run: () => leave(platform) },
+    { name: `${platform}, voice`, run: () => listen(platform) },
+    { name: `${platform}, notifications`, run: () => openNotifications(platform, url) },
+    { name: `${platform}, screen lock`, run: () => unlock(platform, url) },
     { name: `${platform}, keyboard`, run: () => pressKeys(platform, url) },
     platform === 'android'
       ? { name: 'android, update', run: () => update(platform) }
       : { name: 'ios, reinstalled', run: () => reinstall(platform, url) },
   ];
+  const [, , wanted = ''] = process.argv;
   const runInTurn = async (jobs: Job[]) => {
     for (const { name, run } of jobs) {
+      if (!name.includes(wanted)) continue;
       const started = Date.now();
       try {
         await run();

@@ -21,11 +21,11 @@ async function loadEngine() {
   return { api, step: async (statement: number) => (await api.step(statement)) === SQLITE_ROW };
 }
 
-/** A phone's own way to a file, which others may have open too. */
-export type Connection = { phone: Phone; name: string; handle: number };
+/** A phone's own way to a file, which others may have open too. Whoever opens it again shares it, and has to close it too. */
+export type Connection = { phone: Phone; name: string; handle: number; users: number };
 
 type Native<T> = { native: T };
-type Database = Native<{ name: string; handle: number }>;
+type Database = Native<{ name: string; connection?: Connection }>;
 type Statement = Native<number>;
 
 /** The calls of expo-sqlite, answered by the engine that the app uses in a browser. */
@@ -60,43 +60,57 @@ export function createDatabaseClasses(phone: Phone) {
       }
     };
 
+  const { connections } = storage;
+  const findConnection = (name: string) =>
+    connections.find((each) => each.phone === phone && each.name === name);
+  const handleOf = ({ native: { connection } }: Database) => {
+    if (!connection?.users) throw new Error('Access to closed resource');
+    return connection.handle;
+  };
+
   return {
     NativeDatabase: {
       create: (object: Database, name: string) => {
         object.native.name = name;
       },
       initAsync: withEngine(async ({ api }, { native }: Database) => {
-        const { connections } = storage;
         const { name } = native;
-        let connection = connections.find((each) => each.phone === phone && each.name === name);
+        let connection = findConnection(name);
         if (!connection) {
-          connection = { phone, name, handle: await api.open_v2(path.basename(name)) };
+          connection = { phone, name, handle: await api.open_v2(path.basename(name)), users: 0 };
           connections.push(connection);
           // The engine keeps it in memory, and the app looks for it in its folder.
           mkdirSync(path.dirname(name), { recursive: true });
           writeFileSync(name, '');
         }
-        native.handle = connection.handle;
+        connection.users++;
+        native.connection = connection;
       }),
-      execAsync: withEngine(async ({ api, step }, { native }: Database, source: string) => {
-        for await (const statement of api.statements(native.handle, source)) while (await step(statement));
+      execAsync: withEngine(async ({ api, step }, database: Database, source: string) => {
+        for await (const statement of api.statements(handleOf(database), source))
+          while (await step(statement));
       }),
-      prepareAsync: withEngine(
-        async ({ api }, { native }: Database, statement: Statement, source: string) => {
-          const statements = api.statements(native.handle, source, { unscoped: true });
-          statement.native = (await statements[Symbol.asyncIterator]().next()).value;
-        },
-      ),
-      closeAsync: async () => {},
+      prepareAsync: withEngine(async ({ api }, database: Database, statement: Statement, source: string) => {
+        const statements = api.statements(handleOf(database), source, { unscoped: true });
+        statement.native = (await statements[Symbol.asyncIterator]().next()).value;
+      }),
+      closeAsync: withEngine(async ({ api }, database: Database) => {
+        const handle = handleOf(database);
+        const connection = database.native.connection!;
+        if (--connection.users) return;
+        connections.splice(connections.indexOf(connection), 1);
+        await api.close(handle);
+      }),
     },
     NativeStatement: {
       runAsync: withEngine(
         async ({ api, step }, { native }: Statement, database: Database, params: Record<string, Foreign>) => {
+          const handle = handleOf(database);
           await api.reset(native);
           api.clear_bindings(native);
           for (const [index, value] of Object.entries(params)) api.bind(native, Number(index) + 1, value);
           const firstRowValues = (await step(native)) ? api.row(native) : [];
-          return { lastInsertRowId: 0, changes: api.changes(database.native.handle), firstRowValues };
+          return { lastInsertRowId: 0, changes: api.changes(handle), firstRowValues };
         },
       ),
       stepAsync: withEngine(async ({ api, step }, { native }: Statement) =>

@@ -114,8 +114,16 @@ export function createAnswers(phone: Phone): Answers {
       hideAsync: async () => true,
     },
     ExpoNotificationsEmitter: {
-      getLastNotificationResponse: () => phone.launchNotification,
-      clearLastNotificationResponse() {},
+      getLastNotificationResponse: () => phone.lastNotification,
+      clearLastNotificationResponse: () => void (phone.lastNotification = null),
+    },
+    // Android takes the notifications away with it.
+    ExpoBadgeModule: {
+      setBadgeCountAsync: async (count: number) => {
+        if (isAndroid && !count) phone.showsNotifications = false;
+        storage.badge = count;
+        return true;
+      },
     },
     ExpoNotificationPermissionsModule: { getPermissionsAsync: grant, requestPermissionsAsync: grant },
     ExpoPushTokenManager: {
@@ -147,7 +155,6 @@ export function createAnswers(phone: Phone): Answers {
     ExpoAudio: {
       getRecordingPermissionsAsync: grant,
       requestRecordingPermissionsAsync: grant,
-      setAudioModeAsync: async () => {},
     },
     ExpoMediaLibraryNext: { requestPermissionsAsync: grant },
     ExpoLocation: {

@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 
 import { createDatabaseClasses } from './database';
-import { toPath, toUri } from './fileAddress';
+import { toPath } from './fileAddress';
 import { createFileClasses, toPhoneBytes } from './fileClasses';
 import type { Foreign, Phone } from './phone';
 import type { Answers } from './systemModules';
@@ -60,51 +60,30 @@ function createNetworkClasses(phone: Phone) {
   };
 }
 
-/** Players and a recorder that take no time. */
 function createMediaClasses(phone: Phone) {
   const play = (isPlaying: boolean) => (object: Foreign) => {
     object.native.isPlaying = isPlaying;
-    const status = { playing: isPlaying, isLoaded: true, currentTime: 0, duration: 5, didJustFinish: false };
-    phone.guard(() => object.emit('playbackStatusUpdate', phone.copy(status)))();
     phone.guard(() => object.emit('playingChange', phone.copy({ isPlaying })))();
   };
-  const player = {
-    create(_object: Foreign, source: unknown) {
-      phone.played.push(source);
-    },
-    play: play(true),
-    pause: play(false),
-    remove() {},
-    seekTo: async () => {},
-    replaceAsync: async () => {},
-    get: {
-      playing: ({ native }: Foreign) => !!native.isPlaying,
-      isLoaded: () => true,
-      duration: () => 5,
-      currentTime: () => 0,
-      status: () => 'readyToPlay',
-      currentStatus: ({ native }: Foreign) => ({
-        playing: !!native.isPlaying,
-        isLoaded: true,
-        currentTime: 0,
-        duration: 5,
-      }),
-    },
-  };
-  const recording = path.join(phone.storage.folder, 'cache/recording.aac');
   const save = (uri: string) => {
     const file = toPath(uri);
     if (!fs.existsSync(file) || !path.extname(file)) throw new Error(`Failed to create an asset of ${uri}`);
     phone.saved = path.basename(file);
   };
   return {
-    AudioPlayer: player,
-    VideoPlayer: player,
-    AudioRecorder: {
-      prepareToRecordAsync: async () => {},
-      record: () => fs.writeFileSync(recording, 'sound'),
-      stop: async () => {},
-      get: { uri: () => toUri(recording), isRecording: () => true, currentTime: () => 2 },
+    VideoPlayer: {
+      create(_object: Foreign, source: unknown) {
+        phone.played.push(source);
+      },
+      play: play(true),
+      pause: play(false),
+      replaceAsync: async () => {},
+      get: {
+        playing: ({ native }: Foreign) => !!native.isPlaying,
+        duration: () => 5,
+        currentTime: () => 0,
+        status: () => 'readyToPlay',
+      },
     },
     Album: {
       static: { get: async () => null, create: async (_name: string, [uri]: string[]) => save(uri!) },

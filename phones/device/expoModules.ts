@@ -4,6 +4,7 @@ import { createAnswers } from './expoAnswers';
 import { createClassAnswers } from './expoClasses';
 import type { Foreign, Phone } from './phone';
 import { refuseUndeclared } from './refuseUndeclared';
+import { createSound } from './sound';
 import { installWorklets } from './worklets';
 
 const ONLY_ANDROID = [
@@ -89,12 +90,16 @@ export function installExpoModules(phone: Phone) {
     ...(phone.platform === 'ios' && ONLY_IOS),
   };
   const classes = inside(BASE_CLASSES);
+  const { sound, module: soundModule, classes: soundClasses } = createSound(phone);
+  phone.sound = sound;
   const answers = createAnswers(phone);
-  const classAnswers = createClassAnswers(phone);
+  Object.assign(answers.ExpoAudio!, soundModule);
+  const classAnswers = { ...createClassAnswers(phone), ...soundClasses };
   const makeClass = inside(
     '(Base, create) => class extends Base { constructor(...args) { super(); create(this, args); } }',
   );
   const hand = (value: unknown) => (isPlain(value) ? phone.copy(value) : value);
+  const released = new WeakSet<object>();
 
   /** The first declared parameter of a class's method is the object itself. */
   function createMethod(name: string, { kind, args }: Member, answer: Foreign, isOfObject = false) {
@@ -103,7 +108,10 @@ export function installExpoModules(phone: Phone) {
       const refusal = findRefusal(declared, given);
       if (refusal) phone.refuse(`${name} ${refusal}`);
       if (!answer) phone.unanswered.add(name);
-      const run = () => answer?.(...(isOfObject ? [this, ...given] : given));
+      const run = () => {
+        if (isOfObject && released.has(this)) throw new Error(`${name}: the object was released before`);
+        return answer?.(...(isOfObject ? [this, ...given] : given));
+      };
       if (kind.includes('Async')) {
         return phone.promise(Promise.resolve().then(async () => hand(await run())));
       }
@@ -144,6 +152,10 @@ export function installExpoModules(phone: Phone) {
         Class.prototype[key] = createMethod(full, member, own, true);
       }
     }
+    Class.prototype.release = function release(this: Foreign) {
+      released.add(this);
+      answer.release?.(this);
+    };
     for (const [innerName, body] of Object.entries(inner)) Class[innerName] = createClass(innerName, body);
     return Class;
   }
@@ -187,7 +199,10 @@ export function installExpoModules(phone: Phone) {
         directEventTypes: Object.fromEntries(types),
       });
     },
-    reloadAppAsync: async () => void (phone.hasRestarted = true),
+    async reloadAppAsync() {
+      phone.leaveDatabases();
+      phone.hasRestarted = true;
+    },
     installOnUIRuntime() {},
   };
   installWorklets(phone);

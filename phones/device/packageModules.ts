@@ -83,15 +83,18 @@ function createSockets(phone: Phone): Answers {
 
 /** What the native modules of community packages answer, and those that the app runs on. */
 export function createPackageModules(phone: Phone): Answers {
-  const { values, folder } = phone.storage;
-  const frame = { x: 0, y: 0, ...phone.size };
+  const { folder } = phone.storage;
+  const values = phone.storage[phone.isExtension ? 'windowValues' : 'values'];
+  const frame = { x: 0, y: 0, ...phone.window };
   return {
     ...createRuntime(phone),
     ...createSockets(phone),
     BlobModule: { getConstants: () => ({ BLOB_URI_SCHEME: 'content', BLOB_URI_HOST: 'phone.blobs' }) },
     RNCSafeAreaContext: {
       getConstants: () => ({
-        initialWindowMetrics: { insets: { top: 47, bottom: 34, left: 0, right: 0 }, frame },
+        initialWindowMetrics: phone.isExtension
+          ? null
+          : { insets: { top: 47, bottom: 34, left: 0, right: 0 }, frame },
       }),
     },
     RNViewShot: {

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import path from 'node:path';
 import vm from 'node:vm';
 
 import type { KeyCommand } from '../../app/platform/keyCommands.types';
@@ -7,6 +8,7 @@ import { installEngine } from './engine';
 import { installExpoModules } from './expoModules';
 import { installNativeModules } from './nativeModules';
 import { installScreen, type Screen } from './screen';
+import type { Sound } from './sound';
 import { createStorage, type Storage } from './storage';
 
 /** What belongs to the app's script, which has classes of its own: no type reaches into it. */
@@ -32,6 +34,10 @@ export type Settings = {
 
 export type Phone = Settings & {
   size: { width: number; height: number };
+  /** Of what the app draws in. */
+  window: { width: number; height: number };
+  /** iOS runs the share window as an extension, which knows of neither the window nor the system's font size. */
+  isExtension: boolean;
   /** The app's global object. */
   global: Foreign;
   screen: Screen;
@@ -56,11 +62,14 @@ export type Phone = Settings & {
   /** Those that are on their way. */
   uploads: Set<AbortController>;
   played: unknown[];
+  sound: Sound;
   /** What a hardware keyboard's keys are listened for. */
   keyCommands: KeyCommand[];
   /** Key presses that the app had no use for. */
   givenBack: number[];
   showsNotifications: boolean;
+  /** The last one that was opened, until the app forgets it. */
+  lastNotification: object | null;
   /** While it has no network, nothing leaves the phone. */
   isOffline: boolean;
   /** Whether Android wants its memory for the camera. */
@@ -85,6 +94,12 @@ export type Phone = Settings & {
   loseNetwork: () => void;
   setDark: (isDark: boolean) => void;
   start: (component: string, props?: object) => void;
+  takeDown: () => void;
+  /** Takes the screens down and draws them anew in the same script, as Android does after a change of the font size. */
+  drawAnew: () => void;
+  openNotification: (notification: object) => void;
+  /** Notes what Android leaves open for as long as the app's process lives, unlike iOS. */
+  leaveDatabases: () => void;
   close: () => void;
 };
 
@@ -126,6 +141,8 @@ export function createPhone({ server, ...options }: Options): Phone {
   const parse = inside('(text) => JSON.parse(text)');
   const global = inside('globalThis');
   const refused = new Set<string>();
+  const size = options.isTablet ? { width: 1180, height: 820 } : { width: 390, height: 844 };
+  const isExtension = options.platform === 'ios' && !!options.shared;
 
   const phone = {
     isTablet: false,
@@ -137,7 +154,9 @@ export function createPhone({ server, ...options }: Options): Phone {
     log: () => {},
     ...options,
     storage: options.storage ?? createStorage(),
-    size: options.isTablet ? { width: 1180, height: 820 } : { width: 390, height: 844 },
+    size,
+    window: isExtension && options.isTablet ? { width: 580, height: 640 } : size,
+    isExtension,
     global,
     inside,
     faults: [],
@@ -152,6 +171,7 @@ export function createPhone({ server, ...options }: Options): Phone {
     keyCommands: [],
     givenBack: [],
     showsNotifications: false,
+    lastNotification: options.launchNotification ?? null,
     isOffline: false,
     endsBehindCamera: false,
     hasEnded: false,
@@ -186,11 +206,34 @@ export function createPhone({ server, ...options }: Options): Phone {
     },
     start(component, props = {}) {
       vm.runInContext(loadScript(phone.platform, server), context, { filename: scriptOf(phone.platform) });
-      phone.callModule('AppRegistry', 'runApplication', component, {
-        rootTag: 1,
-        initialProps: props,
-        fabric: true,
-      });
+      let rootTag = 1;
+      const draw = () =>
+        phone.callModule('AppRegistry', 'runApplication', component, {
+          rootTag,
+          initialProps: props,
+          fabric: true,
+        });
+      phone.takeDown = () => void phone.guard(() => global.RN$stopSurface(rootTag))();
+      phone.drawAnew = () => {
+        phone.takeDown();
+        rootTag += 10;
+        draw();
+      };
+      draw();
+    },
+    openNotification(notification) {
+      phone.lastNotification = notification;
+      phone.guard(() =>
+        global.expo.modules.ExpoNotificationsEmitter.emit(
+          'onDidReceiveNotificationResponse',
+          phone.copy(notification),
+        ),
+      )();
+    },
+    leaveDatabases() {
+      if (phone.platform === 'ios') return;
+      for (const { name } of phone.storage.connections.filter((each) => each.phone === phone))
+        phone.refuse(`${path.basename(name)} stays open, and locked by what was being written`);
     },
     loseNetwork() {
       phone.isOffline = true;

@@ -45,6 +45,7 @@ const GESTURE = { undetermined: 0, began: 2, active: 4, end: 5 };
 const APPEARING: Record<string, string> = {
   ModalHostView: 'topShow',
   RCTModalHostView: 'topShow',
+  RNCSafeAreaProvider: 'topInsetsChange',
   RNCWebView: 'topLoadingFinish',
   ViewManagerAdapter_ExpoImage: 'topLoad',
 };
@@ -53,7 +54,7 @@ type Tell = (...values: unknown[]) => void;
 
 /** React Native's tree of native views, in which a test looks things up, presses and types. */
 export function installScreen(phone: Phone) {
-  const { global, size } = phone;
+  const { global, window: size } = phone;
   const roots = new Map<number, View[]>();
   const seen = new Set<number>();
   let handleEvent: (handle: Foreign, type: string, event: Foreign) => void;
@@ -128,6 +129,11 @@ export function installScreen(phone: Phone) {
       if (!phone.isClosed) views().forEach(appear);
     }, 5);
   }
+  function lookAt({ name, props }: View) {
+    if (props.allowFontScaling) phone.refuse(`${name} is drawn with 12 points: the font scale is 0 here`);
+    if (name === 'RNSFullWindowOverlay' && props.width !== size.width)
+      phone.refuse(`${name} is ${props.width} wide, in a window of ${size.width}`);
+  }
   function appear(view: View) {
     if (seen.has(view.tag)) return;
     seen.add(view.tag);
@@ -142,6 +148,7 @@ export function installScreen(phone: Phone) {
       };
       event(view, 'topLayout', { layout });
     }
+    if (phone.isExtension) lookAt(view);
     const appearing = APPEARING[view.name];
     if (appearing)
       event(view, appearing, {
@@ -149,6 +156,9 @@ export function installScreen(phone: Phone) {
         title: '',
         loading: false,
         canGoBack: false,
+        // Of the window.
+        insets: { top: 0, bottom: 34, left: 0, right: 0 },
+        frame: { x: 0, y: 0, ...size },
         // Of a picture.
         source: phone.pictureSize,
       });

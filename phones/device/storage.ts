@@ -9,6 +9,8 @@ import type { Connection, Engine } from './database';
 export type Storage = {
   folder: string;
   values: Map<string, string>;
+  /** What an iPhone's share window stores beside the app, which can't read it. */
+  windowValues: Map<string, string>;
   secrets: Map<string, string>;
   connections: Connection[];
   engine?: Promise<Engine>;
@@ -17,6 +19,8 @@ export type Storage = {
   copied?: string;
   /** By which the phone's maker knows where notifications go. */
   pushToken?: string;
+  /** On the app's icon. */
+  badge?: number;
   isRTL?: boolean;
 };
 
@@ -27,5 +31,12 @@ export function createStorage(): Storage {
   const folder = mkdtempSync(path.join(tmpdir(), 'phone-'));
   for (const name of ['files', 'group', 'cache', 'tmp', 'picked']) mkdirSync(path.join(folder, name));
   folders.push(folder);
-  return { folder, values: new Map(), secrets: new Map(), connections: [], runInOrder: inOrder() };
+  return {
+    folder,
+    values: new Map(),
+    windowValues: new Map(),
+    secrets: new Map(),
+    connections: [],
+    runInOrder: inOrder(),
+  };
 }

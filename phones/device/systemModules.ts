@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 
 import { version } from 'react-native/package.json';
 
@@ -18,7 +19,7 @@ export function createSystemModules(phone: Phone): Answers {
   const window = { ...size, scale: 3, fontScale: 1 };
   const pixels = { ...window, width: size.width * 3, height: size.height * 3, densityDpi: 480 };
   // In its extension, the system tells no more of the app than this.
-  const state = phone.shared && !isAndroid ? 'extension' : 'active';
+  const state = phone.isExtension ? 'extension' : 'active';
   const answer = (value: unknown) => phone.promise(Promise.resolve(value));
   const linking = {
     getInitialURL: () => answer(launchLink),
@@ -77,7 +78,17 @@ export function createSystemModules(phone: Phone): Answers {
     },
     IntentAndroid: linking,
     LinkingManager: linking,
-    DeviceEventManager: { invokeDefaultBackPressHandler: () => void (phone.hasEnded = true) },
+    DeviceEventManager: {
+      async invokeDefaultBackPressHandler() {
+        if (phone.shared) {
+          phone.takeDown();
+          // As long as its screen lets the script run on.
+          await wait(1000);
+          phone.leaveDatabases();
+        }
+        phone.hasEnded = true;
+      },
+    },
     PermissionsAndroid: {
       checkPermission: () => answer(true),
       requestPermission: () => answer('granted'),
