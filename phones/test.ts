@@ -58,9 +58,34 @@ async function walk(platform: Platform, server: string) {
   user.phone.close();
 }
 
+/** Android ends the app behind its camera, and breaks off its uploads while it isn't seen. */
+async function interrupt(user: User, server: string) {
+  await user.press('messagebox-actions');
+  user.phone.endsBehindCamera = true;
+  await user.press('messagebox-attach-photo');
+  await user.waitFor('the end of the app', () => user.phone.isClosed);
+
+  const isUpload = (call: string) => call.includes('rooms.upload');
+  const room = user.phone.requests.find(isUpload)!.split('/').at(-1);
+  const rules = [{ call: `POST rooms.upload/${room}`, status: 503, delay: 60_000, times: 1 }];
+  const headers = { 'Content-Type': 'application/json' };
+  await fetch(`${server}/_control/rules`, { method: 'POST', headers, body: JSON.stringify({ rules }) });
+
+  user.restart();
+  await user.press('苏晴');
+  await user.see('share-view');
+  await user.press('发送');
+  await user.waitFor('the upload', () => user.phone.uploads.size);
+  user.phone.leave();
+  await user.waitFor('its end', () => !user.phone.uploads.size);
+  user.phone.comeBack();
+  await user.waitFor('the next', () => user.phone.requests.filter(isUpload).length === 2);
+  await user.waitFor('the end of the upload', () => !user.phone.screen.find('room-upload'));
+}
+
 /** Whatever their names are, chosen files are sent, and nothing of them stays on the phone. */
 async function sendFiles(platform: Platform) {
-  const { url, stop } = await startServer();
+  const { url, stop } = await startServer({ control: true });
   const user = new User({ platform, server: url });
   const { storage, uploaded } = user.phone;
   await user.logIn();
@@ -83,18 +108,7 @@ async function sendFiles(platform: Platform) {
   await user.waitFor('the end of the uploads', () => !user.phone.screen.find('room-upload'));
   await user.see('[年度] 报告|100%.pdf');
 
-  if (platform === 'android') {
-    user.phone.endsBehindCamera = true;
-    await user.press('messagebox-actions');
-    await user.press('messagebox-attach-photo');
-    await user.waitFor('the end of the app', () => user.phone.isClosed);
-    user.restart();
-    await user.press('苏晴');
-    await user.see('share-view');
-    await user.press('发送');
-    await user.waitFor('the photo', () => user.phone.uploaded.join() === 'image/jpeg');
-    await user.waitFor('the end of the upload', () => !user.phone.screen.find('room-upload'));
-  }
+  if (platform === 'android') await interrupt(user, url);
 
   const isContent = ({ name }: Dirent) => /\.(pdf|txt|jpe?g|heic|mp4)$/.test(name);
   const left = ['files', 'group', 'cache', 'tmp'].flatMap((folder) =>

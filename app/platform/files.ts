@@ -29,7 +29,7 @@ export const files: Files = {
     const file = fileAt(path);
     // Another app knows it better than the names of files do.
     const givenType = type ?? source.type;
-    if (isTemporary) await source.move(file);
+    if (isTemporary && uri.startsWith('file:')) await source.move(file);
     else await source.copy(file);
     return {
       path,

@@ -19,7 +19,7 @@ export type FileSource = Partial<Omit<KeptFile, 'path' | 'size'>> & {
   uri: string;
   /** The content itself, where the system hands it out. */
   content?: Blob;
-  /** It lies there for this app alone, which moves it then. */
+  /** It lies there for this app alone, which moves it then, unless it is still another app's. */
   isTemporary?: boolean;
   /** It was handed to the share window, which may be open beside the app. */
   isShared?: boolean;

@@ -82,10 +82,8 @@ export const pickers: Pickers = {
       // By itself, Android's half would copy them while the screen stands still.
       const { assets } = await getDocumentAsync({ multiple: true, copyToCacheDirectory: false });
       if (!assets) return undefined;
-      // Only iOS hands over copies.
-      const isTemporary = device.isIOS;
       return Promise.all(
-        assets.map(({ uri, name, mimeType }) => files.keep({ uri, name, type: mimeType, isTemporary })),
+        assets.map(({ uri, name, mimeType: type }) => files.keep({ uri, name, type, isTemporary: true })),
       );
     }),
 };

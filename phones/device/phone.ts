@@ -100,6 +100,9 @@ export type Phone = Settings & {
   openNotification: (notification: object) => void;
   /** Notes what Android leaves open for as long as the app's process lives, unlike iOS. */
   leaveDatabases: () => void;
+  /** The user looks at another app for a while. */
+  leave: () => void;
+  comeBack: () => void;
   close: () => void;
 };
 
@@ -242,6 +245,14 @@ export function createPhone({ server, ...options }: Options): Phone {
     setDark(isDark) {
       phone.isDark = isDark;
       phone.emit('appearanceChanged', { colorScheme: isDark ? 'dark' : 'light' });
+    },
+    leave() {
+      phone.emit('appStateDidChange', { app_state: 'background' });
+      // Only iOS lets them go on.
+      if (phone.platform === 'android') phone.uploads.forEach((task) => task.abort());
+    },
+    comeBack() {
+      phone.emit('appStateDidChange', { app_state: 'active' });
     },
     close() {
       phone.isClosed = true;

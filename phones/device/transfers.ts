@@ -46,7 +46,7 @@ export const createUploadClass = (phone: Phone) => ({
       const reply = await fetch(url, options);
       return { status: reply.status, body: await reply.text(), headers: Object.fromEntries(reply.headers) };
     } catch (error) {
-      throw task.signal.reason === phone ? fail('Software caused connection abort') : fail(error);
+      throw fail(error);
     } finally {
       phone.uploads.delete(task);
       if (body && !phone.isClosed) fs.rmSync(body);
