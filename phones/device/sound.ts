@@ -79,14 +79,14 @@ export function createSound(phone: Phone): { sound: Sound; module: Answers[strin
       unplugHeadphones: pauseAll,
       leave() {
         pauseAll();
-        phone.emit('appStateDidChange', { app_state: 'background' });
+        phone.leave();
       },
       comeBack() {
         for (const player of known) {
           if (player.native.wasPlaying) setPlaying(player, true);
           player.native.wasPlaying = false;
         }
-        phone.emit('appStateDidChange', { app_state: 'active' });
+        phone.comeBack();
       },
     },
     module: {
