@@ -133,6 +133,8 @@ test('keys do what else takes a swipe or a hold, and find their way back', async
     .getByRole('button', { name: /的消息.*86 个/ })
     .press('Enter');
   await expect(field).toHaveCount(0);
+  // The next key goes on from the message that one was led to.
+  await expect(page.getByRole('button', { name: /的消息.*86 个/ })).toBeFocused();
   const reaction = page.getByTestId(/^message-reaction-/).first();
   await reaction.press('ContextMenu');
   await expect(page.getByTestId('reactions-modal')).toContainText('4 人');

@@ -10,6 +10,7 @@ import { listDismissMode, scrollPersistTaps } from '@/ui/scrollPersistTaps';
 import { hasKeyboard } from '../composer/hasKeyboard';
 
 import { isMarker, isSameEntry, type ListEntry, type RecordEntry } from './entries';
+import { focusRow } from './focusRow';
 import { ListRow } from './ListRow';
 import { arrive, AT_END, begin, hold, isUnsteady, lead, type Place, release, see } from './place';
 import { ScrollToEndButton } from './ScrollToEndButton';
@@ -133,15 +134,21 @@ export function MessageStretch(props: Props) {
   const isNear = (distance: number) =>
     Math.abs(distance) <= MOST_SCREENS_PASSED * (list.current?.getState().scrollLength ?? 0);
 
+  const focus = (id: string) => {
+    const { indexByKey, elementAtIndex } = list.current!.getState();
+    void focusRow(elementAtIndex(indexByKey(id) ?? -1));
+  };
+
   const moveTo = async (go: Move) => {
     move.current = go;
     change(lead(place.current));
     await go(true);
     // Some rows were measured only as they passed.
     if (move.current === go) await go(false);
-    if (move.current !== go) return;
+    if (move.current !== go) return false;
     move.current = undefined;
     look();
+    return true;
   };
 
   useImperativeHandle(ref, () => ({
@@ -149,7 +156,8 @@ export function MessageStretch(props: Props) {
       const { positionByKey, scroll = 0 } = list.current?.getState() ?? {};
       if (!isNear((positionByKey?.(id) ?? Infinity) - scroll)) return false;
       held.lead(id);
-      void moveTo((animated) => list.current?.scrollToKey({ key: id, viewPosition: 0.5, animated }));
+      const go: Move = (animated) => list.current?.scrollToKey({ key: id, viewPosition: 0.5, animated });
+      void moveTo(go).then((isThere) => isThere && focus(id));
       return true;
     },
     goToEnd() {
@@ -193,6 +201,7 @@ export function MessageStretch(props: Props) {
         onReady={() => {
           isReady.current = true;
           look();
+          if (stretch.target) focus(stretch.target);
         }}
         onUserScroll={() => {
           move.current = undefined;
