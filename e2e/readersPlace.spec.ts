@@ -3,7 +3,18 @@ import { expect, test } from './fixtures';
 import { readersPlace } from './readersPlace';
 
 const WAYS = [
-  ['wheel 300', 'say 3', 'newest', 'page PageUp', 'say 25', 'newest', 'say 3'],
+  [
+    'write 30',
+    'say 3',
+    'wheel 40',
+    'write 30',
+    'say 3',
+    'newest',
+    'page PageUp',
+    'say 25',
+    'newest',
+    'say 3',
+  ],
   ['scroll 300', 'say 3', 'newest', 'into', 'tab 20', 'say 25', 'tab 9', 'say 1'],
   [
     'notification 25',

@@ -253,6 +253,8 @@ class Walk {
         const burst = { as: 'second', rid, count: amount, over: amount * 20, text };
         return this.others(() => server.control('POST', 'burst', burst));
       }
+      case 'write':
+        return this.others(() => composer(page).pressSequentially('字'.repeat(amount)));
       case 'line':
         if ((value === 'back') === this.isOnline) return undefined;
         this.isOnline = value === 'back';
@@ -320,6 +322,7 @@ const WAYS: ((chance: Chance) => Step)[] = [
   ({ pick }) => ['say', pick(['1', '1', '3', '25'])],
   ({ pick }) => ['say', pick(['1', '1', '3', '25'])],
   ({ pick }) => ['say', pick(['1', '1', '3', '25'])],
+  ({ pick }) => ['write', pick(['5', '30'])],
   ({ pick }) => ['line', pick(['cut', 'back', 'back'])],
   ({ below }) => ['react', `${below(60)}`],
   ({ below }) => ['edit', `${below(60)}`],

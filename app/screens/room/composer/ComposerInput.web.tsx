@@ -9,8 +9,12 @@ import { ComposerTextInput } from './ComposerTextInput';
 import { hasKeyboard } from './hasKeyboard';
 
 function fitHeight(field: HTMLTextAreaElement) {
+  // Its place keeps its height meanwhile: the messages above would get it for a moment, and be moved for that.
+  const place = field.parentElement!;
+  place.style.minHeight = `${place.offsetHeight}px`;
   field.style.height = 'auto';
   field.style.height = `${field.scrollHeight}px`;
+  place.style.minHeight = '';
 }
 
 /** Changes the text the way a key would, so that the browser can take it back in order. */
