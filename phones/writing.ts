@@ -1,4 +1,3 @@
-import assert from 'node:assert/strict';
 import { setTimeout as wait } from 'node:timers/promises';
 
 import type { Platform } from './build';
@@ -27,7 +26,7 @@ export async function write(platform: Platform, server: string) {
   const getField = () => screen.find('messagebox-input')!;
   const stands = async (text: string) => {
     await wait(DRAWN);
-    assert.equal(screen.read(getField()), text);
+    await user.waitFor(`"${text}" in the field`, () => screen.read(getField()) === text);
   };
 
   await user.logIn();

@@ -47,8 +47,8 @@ const APPEARING: Record<string, string> = {
   RCTModalHostView: 'topShow',
   RNCSafeAreaProvider: 'topInsetsChange',
   RNCWebView: 'topLoadingFinish',
-  ViewManagerAdapter_ExpoImage: 'topLoad',
 };
+const PICTURE = 'ViewManagerAdapter_ExpoImage';
 
 type Tell = (...values: unknown[]) => void;
 
@@ -57,6 +57,7 @@ export function installScreen(phone: Phone) {
   const { global, window: size } = phone;
   const roots = new Map<number, View[]>();
   const seen = new Set<number>();
+  const pictures = new Map<number, string>();
   let handleEvent: (handle: Foreign, type: string, event: Foreign) => void;
   let priority = 0;
 
@@ -134,7 +135,17 @@ export function installScreen(phone: Phone) {
     if (name === 'RNSFullWindowOverlay' && props.width !== size.width)
       phone.refuse(`${name} is ${props.width} wide, in a window of ${size.width}`);
   }
+  /** A picture is read, and told of, anew for each size that it is laid out in. */
+  function load(view: View) {
+    const { source, width, height } = view.props;
+    const wanted = JSON.stringify([source, width, height]);
+    if (!source?.length || pictures.get(view.tag) === wanted) return;
+    pictures.set(view.tag, wanted);
+    event(view, 'topLoadStart');
+    event(view, 'topLoad', { source: phone.pictureSize });
+  }
   function appear(view: View) {
+    if (view.name === PICTURE) load(view);
     if (seen.has(view.tag)) return;
     seen.add(view.tag);
     const { onLayout, width, height, flex, newSource } = view.props;
@@ -159,8 +170,6 @@ export function installScreen(phone: Phone) {
         // Of the window.
         insets: { top: 0, bottom: 34, left: 0, right: 0 },
         frame: { x: 0, y: 0, ...size },
-        // Of a picture.
-        source: phone.pictureSize,
       });
   }
 

@@ -34,10 +34,15 @@ export function createTextFields(
   let focused: number | undefined;
   let typedInto: number | undefined;
 
-  const later = (act: () => void) =>
-    void setTimeout(() => {
+  /** When the native side is done with what it was given. It would not wait for the script, with which it shares a thread here. */
+  const due: number[] = [];
+  const later = (act: () => void) => {
+    due.push(performance.now() + FRAME);
+    setTimeout(() => {
+      due.shift();
       if (!phone.isClosed) act();
     }, FRAME);
+  };
   const isKnown = ({ count }: Field, known: number) => (isAndroid ? known >= count : known === count);
 
   /** The script's own change. Without a place for it, the cursor stays as far from the end as it was. */
@@ -62,8 +67,9 @@ export function createTextFields(
     field.text = text;
     field.selection = { start: cursor, end: cursor };
     field.count += isAndroid ? 2 : 1;
-    event(view, 'topChange', { text, eventCount: field.count });
-    event(view, 'topSelectionChange', { selection: field.selection });
+    const timeStamp = Math.min(performance.now(), due[0] ?? Infinity);
+    event(view, 'topChange', { text, eventCount: field.count, timeStamp });
+    event(view, 'topSelectionChange', { selection: field.selection, timeStamp });
   }
 
   function press(view: View) {

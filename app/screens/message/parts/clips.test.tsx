@@ -11,7 +11,10 @@ import { shortSize } from './video/fileSize';
 import { voicePlayer } from './voice/voicePlayer';
 
 jest.mock('expo-image', () => ({ Image: 'Image' }));
-jest.mock('./video/VideoThumbnail', () => ({ VideoThumbnail: 'VideoThumbnail' }));
+jest.mock('./video/VideoThumbnail', () => ({
+  VideoThumbnail: 'VideoThumbnail',
+  hasThumbnail: () => false,
+}));
 jest.mock('@/platform/files', () => ({ files: { uri: (path: string) => `file:///${path}` } }));
 jest.mock('@/platform/mediaCache', () => ({ mediaCache: { download: jest.fn(), find: jest.fn() } }));
 

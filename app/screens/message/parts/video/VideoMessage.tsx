@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { Platform, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import type { Attachment } from '@/database';
 import i18n from '@/i18n';
@@ -18,7 +18,7 @@ import { type MediaFile, useMediaFile } from '../mediaFile';
 import { pictureSource } from '../pictureSource';
 import { useTurnToLoad } from '../useTurnToLoad';
 import { shortSize } from './fileSize';
-import { VideoThumbnail } from './VideoThumbnail';
+import { hasThumbnail, VideoThumbnail } from './VideoThumbnail';
 
 const WIDTH = 160;
 const HEIGHT = 200;
@@ -42,8 +42,7 @@ export function VideoMessage({ attachment }: { attachment: Attachment }) {
   const source = useMemo(() => pictureSource(url, { user, baseUrl }), [url, user, baseUrl]);
   const { file, download } = useMediaFile(url, { onFailure });
   const [height, setHeight] = useState(heights.get(url) ?? HEIGHT);
-  // A phone keeps the picture that it has made. A browser loads it anew.
-  const [isLoaded, setLoaded] = useState(Platform.OS !== 'web' && heights.has(url));
+  const [isLoaded, setLoaded] = useState(() => hasThumbnail(source.uri));
   const { isDue, frame } = useTurnToLoad('video', isLoaded);
 
   const press = () => {

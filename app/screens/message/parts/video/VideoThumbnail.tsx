@@ -3,7 +3,7 @@ import { createVideoPlayer, type VideoThumbnail as Picture } from 'expo-video';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet } from 'react-native';
 
-import type { VideoThumbnailComponent } from './VideoThumbnail.types';
+import type { HasThumbnail, VideoThumbnailComponent } from './VideoThumbnail.types';
 
 /** Sharp on any screen at the width that a message gives it. */
 const WIDEST = 480;
@@ -17,6 +17,8 @@ function keep(uri: string, picture: Picture) {
   known.set(uri, picture);
   if (known.size > KEPT) known.delete(known.keys().next().value!);
 }
+
+export const hasThumbnail: HasThumbnail = (uri) => known.has(uri);
 
 export const VideoThumbnail: VideoThumbnailComponent = ({ source, onLoad, onEnd }) => {
   const { uri, headers } = source;

@@ -10,5 +10,8 @@ export type VideoThumbnailProps = {
   onEnd?: () => void;
 };
 
+/** Whether the first picture of a video is there at once. */
+export type HasThumbnail = (uri: string) => boolean;
+
 /** Fills its parent with the first picture of a video that need not be on the device. */
 export type VideoThumbnailComponent = ComponentType<VideoThumbnailProps>;

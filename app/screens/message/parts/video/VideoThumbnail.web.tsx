@@ -2,7 +2,7 @@ import { type CSSProperties, useEffect, useRef, useState } from 'react';
 
 import { guardLogin } from '@/platform/guardLogin';
 
-import type { VideoThumbnailComponent } from './VideoThumbnail.types';
+import type { HasThumbnail, VideoThumbnailComponent } from './VideoThumbnail.types';
 
 /** Browsers needn't say that they have enough. */
 const LONGEST_REST = 10_000;
@@ -33,6 +33,8 @@ const style: CSSProperties = {
   objectFit: 'cover',
   pointerEvents: 'none',
 };
+
+export const hasThumbnail: HasThumbnail = () => false;
 
 /**
  * A browser finds the picture by itself, and loads little more of the video than that. Then it is copied, and the video goes with
