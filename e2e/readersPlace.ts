@@ -17,6 +17,7 @@ const REST = 250;
 const PATIENCE = 12_000;
 /** What comes at once is shown together. */
 const TOLD_AFTER = 800;
+const CAUGHT_UP_AFTER = 4000;
 
 type Message = { _id: string; msg: string; u: { username: string } };
 type Row = { id: string; top: number; height: number };
@@ -261,8 +262,23 @@ class Walk {
         return this.others(async () => {
           await server.control('POST', 'sockets', { action: this.isOnline ? 'restore' : 'down' });
           // It asks for what it missed.
-          if (this.isOnline) await page.waitForTimeout(4000);
+          if (this.isOnline) await page.waitForTimeout(CAUGHT_UP_AFTER);
         });
+      case 'wake': {
+        // A notification of the last message that came before the line was cut; the missed ones come only after it.
+        const { _id } = (await this.readMessages()).at(-1)!;
+        await server.control('POST', 'sockets', { action: 'down' });
+        await page.waitForTimeout(TOLD_AFTER);
+        await server.control('POST', 'burst', { as: 'second', rid, count: amount, over: 0, text: '漏' });
+        const failure = await this.jump(_id, () => {
+          void server.control('POST', 'sockets', { action: 'restore' });
+          return openNotification(page, { rid, type: 'p', name: 'reading', messageId: _id });
+        });
+        await page.waitForTimeout(CAUGHT_UP_AFTER);
+        this.view = await this.rest();
+        const isThere = this.view.rows.some(({ id }) => id === _id);
+        return failure ?? (isThere ? undefined : { kind: 'taken on', detail: `${this.view.below} below` });
+      }
       case 'react':
       case 'edit':
       case 'delete': {
@@ -324,6 +340,7 @@ const WAYS: ((chance: Chance) => Step)[] = [
   ({ pick }) => ['say', pick(['1', '1', '3', '25'])],
   ({ pick }) => ['write', pick(['5', '30'])],
   ({ pick }) => ['line', pick(['cut', 'back', 'back'])],
+  ({ pick }) => ['wake', pick(['1', '25'])],
   ({ below }) => ['react', `${below(60)}`],
   ({ below }) => ['edit', `${below(60)}`],
   ({ below }) => ['delete', `${below(60)}`],

@@ -4,7 +4,8 @@ import type { SubscriptionRecord } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { errorText } from '@/lib/errorText';
 import type { RoomType } from '@/lib/rooms';
-import { store } from '@/store';
+import { store, useAppSelector } from '@/store';
+import { isOnline } from '@/store/selectors';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import { followRoom, loadThreadMessages } from '@/sync/messages';
 import { loadUntilThere, type OnLoad } from '@/sync/messages/loadUntilThere';
@@ -43,12 +44,16 @@ export function useRoomHistory(context: ServerContext, place: Place, room?: Subs
   const [unreadSince, setUnreadSince] = useState<number | null>();
   if (unreadSince === undefined && room) setUnreadSince(findUnreadSince(room));
   const load = useRef<() => void>(undefined);
+  const isConnected = useAppSelector(isOnline);
+  const [isBehind, setBehind] = useState(true);
+  if (!isConnected && !isBehind) setBehind(true);
 
   useEffect(() => {
     let isFirst = true;
     const onLoad: OnLoad = async (error) => {
       // Reported where it failed. What is stored stands.
       setOutcome(error === undefined ? {} : { failure: errorText(error) });
+      setBehind(error !== undefined);
       if (error !== undefined || !isFirst || tmid) return;
       isFirst = false;
       const stored = await getSubscriptionByRoomId(context, rid);
@@ -74,6 +79,8 @@ export function useRoomHistory(context: ServerContext, place: Place, room?: Subs
 
   return {
     isLoading: !outcome,
+    /** What was written while nobody listened may still come. */
+    isBehind,
     failure: outcome?.failure,
     retry,
     unreadSince: tmid ? null : unreadSince,

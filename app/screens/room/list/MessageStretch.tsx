@@ -43,7 +43,7 @@ type Props = {
   /** The target of a jump. */
   highlighted?: string;
   /** More may come by itself below what was jumped to. */
-  isLoading: boolean;
+  isBehind: boolean;
   loadMore: (marker: RecordEntry['record']) => Promise<void>;
   showNewest: () => void;
   isInThread: boolean;
@@ -57,7 +57,7 @@ const getKey = ({ key }: ListEntry) => key;
 
 /** A part of the history that one can scroll through. A jump that leads further begins another. */
 export function MessageStretch(props: Props) {
-  const { ref, messages, entries, host, highlighted, isLoading, loadMore, showNewest } = props;
+  const { ref, messages, entries, host, highlighted, isBehind, loadMore, showNewest } = props;
   const { rows, stretch, isLive } = messages;
   const list = useRef<LegendListRef>(null);
   const isReady = useRef(false);
@@ -100,7 +100,7 @@ export function MessageStretch(props: Props) {
     } = list.current?.getState() ?? {};
     if (!isReady.current || !window || isHidden()) return;
     const sight = { left, height, window };
-    const isThere = !move.current && !isLoading;
+    const isThere = !move.current && !isBehind;
     if (isUnsteady(place.current, sight)) requestAnimationFrame(() => lookAgain.current());
     change((isThere ? arrive : see)(place.current, sight, isLive));
     if (height - left < 2 * window) {
@@ -128,7 +128,7 @@ export function MessageStretch(props: Props) {
     // By then the list has moved to keep the reader's place.
     const frame = requestAnimationFrame(settle);
     return () => cancelAnimationFrame(frame);
-  }, [entries, isFlood, isLoading]);
+  }, [entries, isFlood, isBehind]);
 
   // Further away are rows that are not measured yet: a list that begins anew gets there at once and exactly.
   const isNear = (distance: number) =>

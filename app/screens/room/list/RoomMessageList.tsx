@@ -36,6 +36,8 @@ type Props = {
   host: MessageHost;
   /** History is on its way. */
   isLoading: boolean;
+  /** So is what was written while the line was cut, or it will be. */
+  isBehind: boolean;
   /** Why it did not come. */
   failure?: string;
   /** Asks for it again. */
@@ -111,7 +113,7 @@ export function RoomMessageList(props: Props) {
         entries={entries}
         host={host}
         highlighted={highlighted}
-        isLoading={history.isLoading}
+        isBehind={history.isBehind}
         loadMore={loadMore}
         showNewest={showNewest}
         isInThread={!!shown.tmid}
