@@ -1,10 +1,14 @@
 import { setTimeout as wait } from 'node:timers/promises';
 
 import type { Platform } from './build';
+import type { View } from './device/screen';
 import { User } from './user';
 
 /** Longer than a native view takes to draw what the app hands over. */
 const DRAWN = 100;
+
+const isWithin = (view: View | null, testID: string): boolean =>
+  !!view && (view.props.testID === testID || isWithin(view.parent, testID));
 
 /** Whoever has to type a code finds the keyboard up. */
 async function enterCode(platform: Platform, server: string) {
@@ -41,9 +45,15 @@ export async function write(platform: Platform, server: string) {
 
   user.phone.setDark(true);
   await stands('Hi @luoyi on ');
+  screen.add(getField(), 'your ');
+  user.phone.leave();
+  await wait(DRAWN);
+  screen.resizeText();
+  user.phone.comeBack();
+  await stands('Hi @luoyi on your ');
   screen.add(getField(), platform);
   await user.press('messagebox-send-message');
-  await user.see(`Hi @luoyi on ${platform}`);
+  await user.see(`Hi @luoyi on your ${platform}`);
   await stands('');
 
   // A key between the press and the emptying of the field, before or after the app has drawn that.
@@ -58,6 +68,20 @@ export async function write(platform: Platform, server: string) {
     await user.press('messagebox-send-message');
     await user.see(`Two ${pause}`);
     await stands('');
+  }
+
+  // iOS moves it away by itself, where the list is so drawn.
+  if (platform === 'android') {
+    const list = screen
+      .views()
+      .find(({ name, parent }) => /Scroll/.test(name) && isWithin(parent, 'room-view-messages'))!;
+    const size = { width: 390, height: 600 };
+    screen.event(list, 'topScrollBeginDrag', {
+      contentOffset: { x: 0, y: 0 },
+      contentSize: size,
+      layoutMeasurement: size,
+    });
+    await user.waitFor('the messages without the keyboard', () => !screen.hasKeyboard(getField()));
   }
   user.phone.close();
 }

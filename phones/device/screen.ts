@@ -33,6 +33,8 @@ export type Screen = {
   add: (view: View, keys: string) => void;
   /** What a text field holds, whatever the app takes it for. */
   read: (view: View) => string;
+  /** The system's setting for the size of text changes. */
+  resizeText: () => void;
   /** Whether the keyboard is up for the field. */
   hasKeyboard: (view: View) => boolean;
 };

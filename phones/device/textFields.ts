@@ -100,6 +100,15 @@ export function createTextFields(
       if (isAndroid) windows.draw(all);
     },
 
+    /** The system changes the size of all text: each field takes what the script drew last. */
+    resizeText() {
+      for (const view of views().filter(isField)) {
+        const { text, mostRecentEventCount: known = 0 } = view.props;
+        const field = fields.get(view.tag)!;
+        if (text && isKnown(field, known)) replace(view, field, text);
+      }
+    },
+
     order(view: View, command: string, [known, text, start, end]: Foreign[] = []) {
       later(() => {
         const field = fields.get(view.tag);
