@@ -5,6 +5,13 @@ import { mediaCache } from './mediaCache';
 jest.mock('expo-file-system', () => ({ File: { downloadFileAsync: jest.fn() } }));
 jest.mock('./fileLocation', () => ({ MEDIA: 'media', makeFolder() {}, fileAt: () => ({ exists: false }) }));
 
+test('Android can read every address, whatever the server has written', async () => {
+  jest.mocked(File.downloadFileAsync).mockRejectedValue(new Error());
+  await mediaCache.download('https://[::1]:3000/files/[1]a|b%20c.pdf?d={e}', {}).catch(() => {});
+  const [address] = jest.mocked(File.downloadFileAsync).mock.lastCall!;
+  expect(address).toBe('https://[::1]:3000/files/%5B1%5Da%7Cb%20c.pdf?d=%7Be%7D');
+});
+
 test.each([
   ['Unable to download a file: response has status: 404', { status: 404 }],
   ['Unable to download a file: response has status 404', { status: 404 }],

@@ -26,6 +26,9 @@ function explain(error: unknown): Error {
   return status ? new Refusal({ status: Number(status), data: {} }) : networkFailure(error);
 }
 
+/** Android takes no address in which one of these signs stands behind the host as it is, as some servers write them. */
+const REFUSED_SIGNS = /(?<!^\w+:\/\/[^/?#]*)[[\]\\^`{|}]/g;
+
 /** What is larger is not read to find that out. */
 const LARGEST_PAGE = 256 * 1024;
 
@@ -41,7 +44,8 @@ async function load(address: string, from: string, headers: Record<string, strin
   const { signal } = clearing;
   // A download that breaks off leaves a part behind, which must not pass for the file.
   const part = fileAt(`${path}.part`);
-  await File.downloadFileAsync(from, part, { headers, idempotent: true, signal }).catch((error) => {
+  const readable = from.replace(REFUSED_SIGNS, encodeURIComponent);
+  await File.downloadFileAsync(readable, part, { headers, idempotent: true, signal }).catch((error) => {
     throw explain(error);
   });
   if (part.size <= LARGEST_PAGE && isPortalPage(address, await part.bytes())) {

@@ -14,6 +14,13 @@ export const typeOf = (file: string): string | undefined => MIME_TYPES[path.extn
 
 export const toUri = (file: string) => `file://${file.split('/').map(encodeURIComponent).join('/')}`;
 
+/** Android reads addresses with `java.net.URI`, which refuses all other signs behind the host. */
+const READ_BY_JAVA = /^\w+:(?:\/\/[^/?#]*)?(?:[\w.~!*'():@&=+$,;/?#-]|%[\da-f]{2}|[^\0-\x9f\p{Z}])*$/iu;
+
+export function checkForJava(uri: string) {
+  if (!READ_BY_JAVA.test(uri)) throw new Error(`Illegal character in path: ${uri}`);
+}
+
 const OTHERS = 'content://files/';
 
 /** How Android names what one app hands to another. */

@@ -1,16 +1,13 @@
 import fs from 'node:fs';
 import path from 'node:path';
 
-import { isOthers, toContentUri, toPath, toUri, typeOf } from './fileAddress';
+import { checkForJava, isOthers, toContentUri, toPath, toUri, typeOf } from './fileAddress';
 import type { Foreign, Phone } from './phone';
 import type { Answers } from './systemModules';
 
 /** `object.native` is what belongs to the native half: the address of a file, which Android reads with its first use. */
 type NativeFile = { native: { uri: string } };
 type CreateOptions = { intermediates?: boolean; idempotent?: boolean; overwrite?: boolean };
-
-/** Android reads the addresses of its own files with `java.net.URI`, which refuses all other signs. */
-const READ_BY_JAVA = /^file:(?:\/\/)?\/(?:[\w.~!*'():@&=+$,;/-]|%[\da-f]{2}|[^\0-\x9f\p{Z}])*$/iu;
 
 /** iOS leaves these as they are in an address: $&+,:;=@ */
 const PLAIN_ON_IOS = /%(?:24|26|2B|2C|3A|3B|3D|40)/g;
@@ -30,8 +27,7 @@ function createFileClass(phone: Phone, isFolder: boolean) {
     isAndroid ? toUri(file) : toUri(file).replace(PLAIN_ON_IOS, decodeURIComponent);
   const pathOf = ({ native }: NativeFile) => {
     const { uri } = native;
-    const isRefused = isAndroid && !isOthers(uri) && !READ_BY_JAVA.test(uri);
-    if (isRefused) throw new Error(`Illegal character in path: ${uri}`);
+    if (isAndroid && !isOthers(uri)) checkForJava(uri);
     return toPath(uri);
   };
   const exists = (object: NativeFile) => {

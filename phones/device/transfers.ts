@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 
-import { toPath, toUri } from './fileAddress';
+import { checkForJava, toPath, toUri } from './fileAddress';
 import type { Foreign, Phone } from './phone';
 
 type NativeFile = { native: { uri: string } };
@@ -70,6 +70,7 @@ export function createDownloads(phone: Phone) {
       id?: string,
     ) => {
       const file = toPath(target.native.uri);
+      if (isAndroid) checkForJava(url);
       if (phone.isOffline) throw fail('No network');
       const task = new AbortController();
       if (id) running.set(id, task);
