@@ -95,7 +95,12 @@ export const voicePlayer = {
   /** Plays a clip from its start and silences any other. The same clip is not loaded again. */
   play(id: string, uri: string, /** Nothing of it can be heard. */ onFailure?: () => void) {
     // A phone on silent still plays what the user asks to hear, and after a recording through the loudspeaker.
-    void setAudioModeAsync({ playsInSilentMode: true, allowsRecording: false }).catch(() => {});
+    // An iPhone would otherwise let the user's music go on under it.
+    void setAudioModeAsync({
+      playsInSilentMode: true,
+      allowsRecording: false,
+      interruptionMode: 'doNotMix',
+    }).catch(() => {});
     if (clip?.id !== id) clip = load(id, uri);
     clip.onFailure = onFailure;
     clip.letGo?.();
