@@ -2,7 +2,8 @@ import { type ReactNode, useLayoutEffect, useState } from 'react';
 import { AppState, Dimensions } from 'react-native';
 import { type Rect, useSafeAreaFrame } from 'react-native-safe-area-context';
 
-const isExtension = AppState.currentState === 'extension';
+/** Whether this is the share window on iOS. */
+export const isExtension = AppState.currentState === 'extension';
 
 /** The system's font size counts as nought there: all texts that follow it would be equally small. */
 function keepTextSizes() {

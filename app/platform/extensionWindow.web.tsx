@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react';
 
+export const isExtension = false;
+
 /** A page finds its window by itself. */
 export const ExtensionWindow = ({ children }: { children: ReactNode }) => children;

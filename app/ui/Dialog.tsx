@@ -11,6 +11,7 @@ import {
 } from 'react-native';
 
 import i18n from '@/i18n';
+import { isExtension } from '@/platform/extensionWindow';
 import { useColors } from '@/theme';
 
 import { Button } from './Button';
@@ -62,7 +63,8 @@ export function Dialog({
           style={[StyleSheet.absoluteFill, { backgroundColor: backdropColor, opacity: backdropOpacity }]}
           testID={testID && `${testID}-backdrop`}
         />
-        <KeyboardAvoidingView behavior="padding" style={styles.centre}>
+        {/* An extension ends above the keyboard, and would take that for as high as the window. */}
+        <KeyboardAvoidingView behavior="padding" enabled={!isExtension} style={styles.centre}>
           <View
             role={role}
             aria-label={label}
