@@ -3,6 +3,7 @@ import {
   AndroidImportance,
   clearLastNotificationResponse,
   dismissAllNotificationsAsync,
+  getBadgeCountAsync,
   getDevicePushTokenAsync,
   getLastNotificationResponse,
   type NotificationResponse,
@@ -69,8 +70,13 @@ export const push: Push = {
     }
   },
 
-  resetBadge() {
-    // Android counts what it shows by itself.
-    if (Platform.OS === 'ios') setBadgeCountAsync(0).catch(() => {});
+  async resetBadge() {
+    // Android counts what it shows by itself, and would take all of that away. iOS may do so too: only where it must be.
+    if (Platform.OS !== 'ios') return;
+    try {
+      if (await getBadgeCountAsync()) await setBadgeCountAsync(0);
+    } catch {
+      // It is tried again when the user comes back.
+    }
   },
 };
