@@ -10,6 +10,9 @@ import { SqliteAdapter } from './SqliteAdapter';
 import { watchQuery } from './watchQuery';
 import { prepareCreate, saveBatch } from './writing';
 
+/** What is done with the files. */
+const mockSteps: string[] = [];
+
 // The phones' own driver, on the engine that runs here.
 jest.mock('@/platform/sqlite/driver', () => jest.requireActual('@/platform/sqlite/driver.ts'));
 jest.mock('@/platform/sharedFolder', () => ({ sharedFolder: {} }));
@@ -22,8 +25,13 @@ jest.mock('expo-sqlite', () => ({
   openDatabaseAsync: async (name: string) => {
     const { sqliteDriver } = jest.requireActual('@/platform/sqlite/node/driver');
     const { run } = await sqliteDriver.open(name, () => {});
+    mockSteps.push('open');
     return {
-      execAsync: run,
+      closeAsync: async () => void mockSteps.push('close'),
+      execAsync(sql: string) {
+        mockSteps.push(sql);
+        return run(sql);
+      },
       getAllAsync: run,
       getFirstAsync: async (sql: string) => (await run(sql))[0] ?? null,
       prepareAsync: async (sql: string) => ({
@@ -99,4 +107,25 @@ test('a write that would begin late in the background waits for the return', asy
   await late;
   clock.mockRestore();
   expect(await uploads.query().fetchCount()).toBe(3);
+});
+
+test('a restart waits for the write that is under way, and later ones wait for a restart that fails', async () => {
+  const { restDatabases, sqliteDriver } = jest.requireActual('@/platform/sqlite/driver.ts');
+  const file = await sqliteDriver.open('restart.db');
+  await file.run('create table "t" ("x")');
+  const add = () => file.batch([['insert into "t" values (?)', [[1], [2]]]]);
+
+  mockSteps.length = 0;
+  const begun = add();
+  const goOn = await restDatabases();
+  expect(await begun).toBe(true);
+  expect(mockSteps).toContain('commit');
+  expect(mockSteps.at(-1)).toBe('close');
+
+  const late = add();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(mockSteps.at(-1)).toBe('close');
+  goOn();
+  expect(await late).toBe(true);
+  expect(await file.run('select count(*) as "count" from "t"')).toEqual([{ count: 4 }]);
 });

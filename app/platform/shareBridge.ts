@@ -25,11 +25,16 @@ async function mayRead(items: NonNullable<GivenItems['items']>): Promise<boolean
 /** Copies that nothing but the open window knows of. */
 let received: KeptFile[] = [];
 
-/** Another share window may go on with the same script, and opens them again. */
-const closeDatabases = async () => (await restDatabases())();
+/** Several share windows have one script, and the next may open before the last is gone. */
+let windows = 0;
+/** Between two windows, the databases rest. */
+let rest: Promise<() => void> | undefined;
 
 export const shareBridge: ShareBridge = {
   async receive({ items = [] }) {
+    windows++;
+    void rest?.then((goOn) => goOn());
+    rest = undefined;
     if (!(await mayRead(items))) return { texts: [], files: [], unreadable: [], isRefused: true };
     const media = items.filter(({ type }) => type === 'media');
     const kept = await Promise.allSettled(
@@ -60,10 +65,12 @@ export const shareBridge: ShareBridge = {
   findFiles: async () => [],
 
   async close() {
-    await closeDatabases();
-    if (shareWindow) shareWindow.close();
-    else BackHandler.exitApp();
+    if (!shareWindow) return BackHandler.exitApp();
+    await restDatabases();
+    shareWindow.close();
   },
 
-  end: () => void closeDatabases(),
+  end() {
+    if (--windows === 0) rest = restDatabases();
+  },
 };

@@ -44,8 +44,13 @@ let rest: Promise<void> | undefined;
 export async function restDatabases(): Promise<() => void> {
   let goOn!: () => void;
   rest = new Promise((resolve) => (goOn = resolve));
-  const isClosed = Promise.allSettled(Array.from(closers, (close) => close()));
-  await Promise.race([isClosed, new Promise((resolve) => setTimeout(resolve, LONGEST_CLOSING))]);
+  await new Promise<void>((resolve) => {
+    const timer = setTimeout(resolve, LONGEST_CLOSING);
+    void Promise.allSettled(Array.from(closers, (close) => close())).then(() => {
+      clearTimeout(timer);
+      resolve();
+    });
+  });
   return goOn;
 }
 
