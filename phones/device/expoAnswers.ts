@@ -119,6 +119,7 @@ export function createAnswers(phone: Phone): Answers {
     },
     // Android takes the notifications away with it.
     ExpoBadgeModule: {
+      getBadgeCountAsync: async () => storage.badge ?? 0,
       setBadgeCountAsync: async (count: number) => {
         if (isAndroid && !count) phone.showsNotifications = false;
         storage.badge = count;

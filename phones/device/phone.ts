@@ -98,6 +98,8 @@ export type Phone = Settings & {
   /** Takes the screens down and draws them anew in the same script, as Android does after a change of the font size. */
   drawAnew: () => void;
   openNotification: (notification: object) => void;
+  /** Those that the app has open. */
+  findDatabases: () => string[];
   /** Notes what Android leaves open for as long as the app's process lives, unlike iOS. */
   leaveDatabases: () => void;
   /** The user looks at another app for a while. */
@@ -233,10 +235,12 @@ export function createPhone({ server, ...options }: Options): Phone {
         ),
       )();
     },
+    findDatabases: () =>
+      phone.storage.connections.flatMap((each) => (each.phone === phone ? path.basename(each.name) : [])),
     leaveDatabases() {
       if (phone.platform === 'ios') return;
-      for (const { name } of phone.storage.connections.filter((each) => each.phone === phone))
-        phone.refuse(`${path.basename(name)} stays open, and locked by what was being written`);
+      for (const name of phone.findDatabases())
+        phone.refuse(`${name} stays open, and locked by what was being written`);
     },
     loseNetwork() {
       phone.isOffline = true;

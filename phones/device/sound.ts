@@ -9,6 +9,7 @@ import type { Answers } from './systemModules';
 
 type Player = { emit: (event: string, ...args: unknown[]) => void; native: PlayerState };
 type PlayerState = { source: unknown; isPlaying: boolean; wasPlaying: boolean; keepsSession: boolean };
+type AudioMode = { allowsRecording?: boolean; interruptionMode?: string };
 type Recorder = { native: { file: string; isRecording: boolean } };
 
 export type Sound = {
@@ -90,8 +91,10 @@ export function createSound(phone: Phone): { sound: Sound; module: Answers[strin
       },
     },
     module: {
-      setAudioModeAsync: async ({ allowsRecording }: { allowsRecording?: boolean }) => {
-        if (!isIOS || allowsRecording) return;
+      setAudioModeAsync: async ({ allowsRecording, interruptionMode }: AudioMode) => {
+        if (!isIOS) return;
+        if (interruptionMode !== 'doNotMix') phone.refuse('Music of other apps goes on under what is heard');
+        if (allowsRecording) return;
         for (const { native } of recorders) native.isRecording = false;
       },
       async setIsAudioActiveAsync(isActive: boolean) {

@@ -82,8 +82,8 @@ export function createSystemModules(phone: Phone): Answers {
       async invokeDefaultBackPressHandler() {
         if (phone.shared) {
           phone.takeDown();
-          // As long as its screen lets the script run on.
-          await wait(1000);
+          // Its screen lets the script run on for a second, in which a busy machine does less than a phone.
+          for (let looks = 0; looks < 10 && phone.findDatabases().length; looks++) await wait(1000);
           phone.leaveDatabases();
         }
         phone.hasEnded = true;
