@@ -198,6 +198,11 @@ async function listen(platform: Platform) {
     sound.leave();
     sound.comeBack();
     assert.deepEqual(sound.heard(), []);
+  } else {
+    sound.takeMicrophone();
+    await screen.hold(await user.see('messagebox-record-button'), 2200);
+    await user.see('OK');
+    assert.equal(screen.views().filter(isVoice).length, 2);
   }
   user.phone.close();
   await stop();

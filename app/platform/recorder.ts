@@ -57,8 +57,10 @@ async function record(onEnd: () => void): Promise<Recording> {
   return {
     async finish() {
       try {
-        await machine.stop();
-        if (!machine.uri) throw new Error('The recording left no file');
+        // Android rejects nothing where nothing was recorded, as when a call took the microphone. It only leaves out the address.
+        const ended = (await machine.stop()) as unknown as { url?: string } | undefined;
+        const isLost = Platform.OS === 'android' && !ended?.url;
+        if (isLost || !machine.uri) throw new Error('The recording left no file');
         return await files.keep({
           uri: machine.uri,
           name: `${randomUUID()}${EXTENSION}`,

@@ -20,6 +20,8 @@ export type Sound = {
   /** Whether an iPhone keeps other apps' sound away. */
   isOurs: () => boolean;
   unplugHeadphones: () => void;
+  /** A call has it from now on: nothing is recorded. */
+  takeMicrophone: () => void;
   leave: () => void;
   comeBack: () => void;
 };
@@ -37,6 +39,7 @@ export function createSound(phone: Phone): { sound: Sound; module: Answers[strin
   const alive = new Set<Player>();
   const recorders = new Set<Recorder>();
   let isOurs = false;
+  let hasCall = false;
 
   const setOurs = (next: boolean) => {
     isOurs = next;
@@ -78,6 +81,7 @@ export function createSound(phone: Phone): { sound: Sound; module: Answers[strin
       countPlayers: () => alive.size,
       isOurs: () => isOurs,
       unplugHeadphones: pauseAll,
+      takeMicrophone: () => void (hasCall = true),
       leave() {
         pauseAll();
         phone.leave();
@@ -145,7 +149,11 @@ export function createSound(phone: Phone): { sound: Sound; module: Answers[strin
           writeFileSync(native.file, 'sound');
           native.isRecording = true;
         },
-        stop: async ({ native }: Recorder) => void (native.isRecording = false),
+        async stop({ native }: Recorder) {
+          native.isRecording = false;
+          if (isIOS) return undefined;
+          return { isRecording: false, ...(!hasCall && { url: toUri(native.file) }) };
+        },
         release: (recorder: Recorder) => void recorders.delete(recorder),
         get: {
           uri: ({ native }: Recorder) => toUri(native.file),
