@@ -101,7 +101,7 @@ async function sendFiles(platform: Platform) {
     await user.waitFor(`the uploads from ${source}`, () => uploaded.length === sent.length);
   };
   await send('file', 'application/pdf', 'text/plain');
-  await send('library', 'image/jpeg', 'image/jpeg');
+  await send('library', 'image/jpeg', 'image/jpeg', 'video/mp4');
   await send('photo', 'image/jpeg');
   await send('video', 'video/mp4');
   assert.deepEqual(uploaded, sent);

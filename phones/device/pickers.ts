@@ -6,7 +6,12 @@ import { toContentUri, toPath, toUri, typeOf } from './fileAddress';
 import type { Phone } from './phone';
 
 type CameraOptions = { mediaTypes: string[]; allowsEditing?: boolean };
-type LibraryOptions = { base64?: boolean; allowsEditing?: boolean };
+type LibraryOptions = {
+  mediaTypes: string[];
+  base64?: boolean;
+  allowsEditing?: boolean;
+  preferredAssetRepresentationMode?: string;
+};
 type DocumentOptions = { copyToCacheDirectory: boolean };
 
 /** The system's windows in which the user takes photos and chooses files. What they hand over is a copy nobody removes. */
@@ -49,10 +54,16 @@ export function createPickers(phone: Phone) {
         if (isAndroid && allowsEditing) copyInto('cache/ImagePicker', taken);
         return answer([hand(taken, isAndroid ? `${crypto.randomUUID()}${path.extname(taken)}` : null)]);
       },
-      launchImageLibraryAsync: async ({ base64, allowsEditing }: LibraryOptions) => {
+      launchImageLibraryAsync: async (options: LibraryOptions) => {
+        const { mediaTypes, base64, allowsEditing, preferredAssetRepresentationMode: form } = options;
         const names = ['[1] 100% #1 图片?|.jpg'];
         // iOS hands over what browsers can show.
         if (!allowsEditing) names.push(isAndroid ? 'IMG_2.heic' : 'IMG_2.jpg');
+        if (mediaTypes.includes('videos')) {
+          // It lies in iCloud, which nobody asks for an original.
+          if (!isAndroid && form !== 'compatible') throw new Error('PHPhotosErrorDomain error 3164');
+          names.push('IMG_3.mp4');
+        }
         return answer(names.map((name) => ({ ...hand(find(name), name), base64: base64 ? 'AAAA' : null })));
       },
     },
