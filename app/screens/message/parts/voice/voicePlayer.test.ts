@@ -1,4 +1,4 @@
-import { createAudioPlayer } from 'expo-audio';
+import { createAudioPlayer, setIsAudioActiveAsync } from 'expo-audio';
 
 import { AppEventEmitter } from '@/lib/appEvents';
 
@@ -7,7 +7,7 @@ import { voicePlayer } from './voicePlayer';
 jest.mock('expo-audio', () => ({
   createAudioPlayer: jest.fn(),
   setAudioModeAsync: async () => {},
-  setIsAudioActiveAsync: async () => {},
+  setIsAudioActiveAsync: jest.fn(async () => {}),
 }));
 
 type Status = Partial<{
@@ -87,6 +87,22 @@ it.each([
   players[0]!.report({ currentTime, duration: 4, timeControlStatus: 'paused' });
   expect(players[0]!.release).toHaveBeenCalledTimes(released);
   expect(voicePlayer.read('a').isPlaying).toBe(!released);
+});
+
+it('begins once an iPhone has given the sound back to other apps: it would fall silent with the clip before', async () => {
+  jest.useFakeTimers();
+  let finish = () => {};
+  jest.mocked(setIsAudioActiveAsync).mockReturnValueOnce(new Promise((resolve) => (finish = resolve)));
+  voicePlayer.play('a', 'blob:a');
+  voicePlayer.stop();
+  jest.advanceTimersByTime(1000);
+  jest.useRealTimers();
+  voicePlayer.play('a', 'blob:a');
+  await new Promise(setImmediate);
+  expect(players[0]!.play).toHaveBeenCalledTimes(1);
+  finish();
+  await new Promise(setImmediate);
+  expect(players[0]!.play).toHaveBeenCalledTimes(2);
 });
 
 it('is silent behind the screen lock', () => {
