@@ -55,6 +55,12 @@ async function walk(platform: Platform, server: string) {
 
   user.restart({ launchNotification: notify(platform, new URL(server).host, 'fanghai') });
   await user.see(text);
+
+  await user.press('header-back');
+  await user.press('项目组');
+  await user.press('晨雾灯硬件');
+  const isMade = ({ name, props }: View) => name.endsWith('ExpoImage') && typeof props.source === 'number';
+  await user.waitFor('the first picture of a video', () => user.phone.screen.views().some(isMade));
   user.phone.close();
 }
 

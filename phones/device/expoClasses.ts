@@ -72,8 +72,14 @@ function createMediaClasses(phone: Phone) {
   };
   return {
     VideoPlayer: {
-      create(_object: Foreign, source: unknown) {
+      create(object: Foreign, source: unknown) {
         phone.played.push(source);
+        const tell = phone.guard(() => object.emit('statusChange', phone.copy({ status: 'readyToPlay' })));
+        setTimeout(tell);
+      },
+      generateThumbnailsAsync: async () => {
+        const picture = { __expo_shared_object_id__: 1, nativeRefType: 'image', width: 480, height: 270 };
+        return phone.global.Array.of(Object.assign(new phone.global.expo.SharedRef(), picture));
       },
       play: play(true),
       pause: play(false),

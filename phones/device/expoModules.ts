@@ -98,7 +98,9 @@ export function installExpoModules(phone: Phone) {
   const makeClass = inside(
     '(Base, create) => class extends Base { constructor(...args) { super(); create(this, args); } }',
   );
-  const hand = (value: unknown) => (isPlain(value) ? phone.copy(value) : value);
+  const isShared = (value: unknown) => value instanceof classes.SharedObject;
+  const hand = (value: unknown) =>
+    isPlain(value) && !(Array.isArray(value) && value.some(isShared)) ? phone.copy(value) : value;
   const released = new WeakSet<object>();
 
   /** The first declared parameter of a class's method is the object itself. */
