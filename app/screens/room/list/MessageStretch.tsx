@@ -151,13 +151,18 @@ export function MessageStretch(props: Props) {
     return true;
   };
 
+  const goToRow = (id: string, isSlow: boolean) => {
+    const go: Move = (animated) =>
+      list.current?.scrollToKey({ key: id, viewPosition: 0.5, animated: animated && isSlow });
+    void moveTo(go).then((isThere) => isThere && focus(id));
+  };
+
   useImperativeHandle(ref, () => ({
     goTo(id) {
       const { positionByKey, scroll = 0 } = list.current?.getState() ?? {};
       if (!isNear((positionByKey?.(id) ?? Infinity) - scroll)) return false;
       held.lead(id);
-      const go: Move = (animated) => list.current?.scrollToKey({ key: id, viewPosition: 0.5, animated });
-      void moveTo(go).then((isThere) => isThere && focus(id));
+      goToRow(id, true);
       return true;
     },
     goToEnd() {
@@ -200,8 +205,9 @@ export function MessageStretch(props: Props) {
         maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: held.holdsPlace }}
         onReady={() => {
           isReady.current = true;
-          look();
-          if (stretch.target) focus(stretch.target);
+          // On a slow device the list begins where the row was before those above it were measured.
+          if (target >= 0) goToRow(entries[target]!.key, false);
+          else look();
         }}
         onUserScroll={() => {
           move.current = undefined;
