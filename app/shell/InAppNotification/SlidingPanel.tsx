@@ -27,7 +27,6 @@ type Props = {
 /** Slides in from the top of the window and, unless a finger holds it, out again after a while. */
 export function SlidingPanel({ children, distance, leavingMs, onDismiss, onLeft }: Props) {
   const offset = useSharedValue(-distance);
-  const touchedAt = useSharedValue(0);
   const [isHeld, setHeld] = useState(false);
   const sliding = useAnimatedStyle(() => ({ transform: [{ translateY: offset.get() }] }));
   const isLeaving = leavingMs !== undefined;
@@ -46,11 +45,14 @@ export function SlidingPanel({ children, distance, leavingMs, onDismiss, onLeft 
   // Made once: a new gesture would end the drag under way.
   const drag = useMemo(() => {
     // The gesture's own count starts only where the drag was recognised.
-    const distanceTo = (absoluteY: number) => absoluteY - touchedAt.get();
+    const start = { touched: 0 };
+    const distanceTo = (absoluteY: number) => absoluteY - start.touched;
     return Gesture.Pan()
       .runOnJS(true)
       .minDistance(DRAG_FROM)
-      .onBegin(({ absoluteY }) => touchedAt.set(absoluteY))
+      .onBegin(({ absoluteY }) => {
+        start.touched = absoluteY;
+      })
       .onStart(() => setHeld(true))
       .onUpdate(({ absoluteY }) => offset.set(Math.min(distanceTo(absoluteY), 0)))
       .onEnd(({ absoluteY }) => {
@@ -61,7 +63,7 @@ export function SlidingPanel({ children, distance, leavingMs, onDismiss, onLeft 
         // A browser sends a click right after the drag: it must not press anything.
         setTimeout(() => setHeld(false));
       });
-  }, [offset, touchedAt, onDismiss]);
+  }, [offset, onDismiss]);
 
   return (
     <GestureDetector gesture={drag}>
