@@ -13,6 +13,7 @@ import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { loadLatestMessages } from './history';
 import { loadUntilThere, type OnLoad, STORE_AGAIN_AFTER } from './loadUntilThere';
+import type { Deletion } from './MessageNews';
 import { noteSeen, readMessages } from './readMessages';
 import { follow, type Happening, type Standing } from './roomKnowledge';
 import { storeMessages } from './storeMessages';
@@ -103,6 +104,8 @@ export function followRoom(
   lookAround();
   const stopWatching = store.subscribe(lookAround);
   let burst: MessagePayload[] = [];
+  let deleted: Deletion[] = [];
+  let storedAt = -Infinity;
   let timer: Timer | undefined;
   let isFollowing = true;
   let standing: Standing = { state: 'behind', hasNews: false };
@@ -147,13 +150,14 @@ export function followRoom(
   }
 
   async function storeBurst() {
-    const update = burst;
-    burst = [];
+    const [update, remove] = [burst, deleted];
+    [burst, deleted] = [[], []];
     clearTimeout(timer);
     timer = undefined;
+    storedAt = performance.now();
     try {
-      await storeMessages(context, rid, { update });
-      note('heard');
+      await storeMessages(context, rid, { update, remove });
+      if (update.length) note('heard');
     } catch (error) {
       handleLoss(error);
     }
@@ -168,7 +172,9 @@ export function followRoom(
   function handleNotice(event: string, args: unknown[]) {
     if (event === `${rid}/typing`) typing.handle(args);
     if (event !== `${rid}/deleteMessage`) return;
-    storeMessages(context, rid, { remove: readIdentified(args) }).catch(handleLoss);
+    deleted.push(...(readIdentified(args) ?? []));
+    // A single one goes at once. Of hundreds, each would hold up what the user writes meanwhile.
+    timer ??= setTimeout(storeBurst, Math.max(0, storedAt + BURST - performance.now()));
   }
 
   const listen = (stream: string, handle: (event: string, args: unknown[]) => void) =>
@@ -212,6 +218,8 @@ export function followRoom(
       stopWatchingRoom();
       subscriptions.then((all) => all.forEach((each) => void each.unsubscribe())).catch(() => {});
       clearTimeout(timer);
+      // New messages are asked for again, but until then nobody is to find what was deleted.
+      if (deleted.length) void storeMessages(context, rid, { remove: deleted }).catch(logError);
       clearTimeout(nextLoad);
       clearInterval(retryKey);
       markRead.stop();

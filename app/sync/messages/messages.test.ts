@@ -454,6 +454,27 @@ test('what is sent and deleted at once never shows', async () => {
   stop();
 });
 
+test('many deletions are stored together, and those told just before the room is left too', async () => {
+  const { context, rid, write, change, follow } = await start();
+  const ids: string[] = [];
+  for (let at = 0; at < 40; at++) ids.push(await write(`旧 ${at}`));
+  const stop = await follow();
+  const areGone = async (gone: string[]) =>
+    (await rowsOf(context, rid)).every(({ id }) => !gone.includes(id));
+  expect(await areGone(ids.slice(0, 1))).toBe(false);
+  await pause(700);
+  const writes = jest.spyOn(context.database, 'write');
+  await Promise.all(ids.slice(2).map((id) => change('delete', id)));
+  await until(() => areGone(ids.slice(2)));
+  expect(writes.mock.calls.length).toBeLessThan(15);
+
+  // What was told just before the room was left goes too.
+  await Promise.all(ids.slice(0, 2).map((id) => change('delete', id)));
+  await pause(50);
+  stop();
+  await until(() => areGone(ids));
+});
+
 test('a last message that was deleted before the room was ever opened goes', async () => {
   const { context, rid, write, change, onServer, follow } = await start();
   const id = await write('早就删了');
