@@ -21,7 +21,7 @@ const EXPECTED = {
   'ios/Halvora/AppDelegate.swift': [
     'class AppDelegate: ExpoAppDelegate, ExpoReactNativeFactoryProvider {',
     `var reactNativeFactoryModuleName: String { "${COMPONENT}" }`,
-    'URLCache.shared = URLCache(memoryCapacity: 0, diskCapacity: 0)',
+    'URLCache.shared = URLCache(memoryCapacity: 0, diskCapacity: 0, directory: nil)',
   ],
   'ios/Halvora/Halvora.entitlements': [
     '<key>aps-environment</key>',

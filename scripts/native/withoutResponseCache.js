@@ -10,7 +10,7 @@ module.exports = function withoutResponseCache(config) {
       throw new Error(`The native template no longer holds once: ${START}`);
     mod.modResults.contents = source.replace(
       START,
-      `    URLCache.shared = URLCache(memoryCapacity: 0, diskCapacity: 0)\n${START}`,
+      `    URLCache.shared = URLCache(memoryCapacity: 0, diskCapacity: 0, directory: nil)\n${START}`,
     );
     return mod;
   });

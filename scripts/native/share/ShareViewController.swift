@@ -14,7 +14,7 @@ class ShareViewController: UIViewController {
     super.viewDidLoad()
     view.backgroundColor = .systemBackground
     // As in the app: a logout would not reach what is kept here.
-    URLCache.shared = URLCache(memoryCapacity: 0, diskCapacity: 0)
+    URLCache.shared = URLCache(memoryCapacity: 0, diskCapacity: 0, directory: nil)
     NotificationCenter.default.addObserver(
       self, selector: #selector(close), name: Notification.Name("CloseShareWindow"), object: nil)
     Task { @MainActor in
