@@ -145,6 +145,7 @@ async function share(platform: Platform, server: string) {
   const types = {
     '微信图片 1.jpg': 'image/jpeg',
     'IMG_1.heic': platform === 'android' ? 'image/jpeg' : 'image/heic',
+    'IMG_2.heic': platform === 'android' ? 'image/jpeg' : 'image/heic',
     '合同.pdf': 'application/pdf',
     '100%.pdf': 'application/pdf',
   };

@@ -2,6 +2,7 @@ import { requireOptionalNativeModule } from 'expo';
 
 import { fileAt } from './fileLocation';
 import type { KeptFile } from './files.types';
+import { inOrder } from './inOrder';
 
 type PhotoConverter = {
   toJpeg(source: string, target: string): Promise<{ width: number; height: number } | null>;
@@ -9,6 +10,9 @@ type PhotoConverter = {
 
 /** Our own, in `modules/photo-converter`, for Android. iOS converts by itself. */
 const converter = requireOptionalNativeModule<PhotoConverter>('PhotoConverter');
+
+/** Unpacked, each photo takes up 50 MB and more, and the user may choose many. */
+const convertInTurn = inOrder();
 
 const ENDING = /\.(heic|heif)$/i;
 
@@ -19,7 +23,7 @@ export async function makeCompatible(photo: KeptFile): Promise<KeptFile> {
   const path = photo.path.slice(0, -photo.name.length) + name;
   const [original, converted] = [fileAt(photo.path), fileAt(path)];
   // What can't be converted can still be sent.
-  const size = await converter.toJpeg(original.uri, converted.uri).catch(() => null);
+  const size = await convertInTurn(() => converter.toJpeg(original.uri, converted.uri)).catch(() => null);
   if (!size) return photo;
   original.delete();
   return { path, name, type: 'image/jpeg', size: converted.size, ...size };

@@ -1,6 +1,7 @@
 import crypto from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 
 import { toContentUri, toPath, toUri, typeOf } from './fileAddress';
 import type { Phone } from './phone';
@@ -31,6 +32,8 @@ export function createPickers(phone: Phone) {
     fs.copyFileSync(file, copy);
     return copy;
   }
+
+  let isConverting = false;
 
   const answer = (assets: object[]) => ({ canceled: false, assets });
   const hand = (file: string, fileName: string | null) => ({
@@ -69,6 +72,10 @@ export function createPickers(phone: Phone) {
     },
     PhotoConverter: {
       toJpeg: async (source: string, target: string) => {
+        if (isConverting) phone.refuse('PhotoConverter: many photos at once take more memory than there is');
+        isConverting = true;
+        await wait(1);
+        isConverting = false;
         fs.copyFileSync(toPath(source), toPath(target));
         return { width: 40, height: 30 };
       },

@@ -30,7 +30,12 @@ class PhotoConverterModule : Module() {
       // Pictures in the graphics memory are slow to read.
       decoder.allocator = ImageDecoder.ALLOCATOR_SOFTWARE
     }
-    FileOutputStream(target).use { picture.compress(Bitmap.CompressFormat.JPEG, QUALITY, it) }
-    return mapOf("width" to picture.width, "height" to picture.height).also { picture.recycle() }
+    try {
+      // A full disk is only answered, not thrown: half a photo must not pass for the whole.
+      val isWhole = FileOutputStream(target).use { picture.compress(Bitmap.CompressFormat.JPEG, QUALITY, it) }
+      return if (isWhole) mapOf("width" to picture.width, "height" to picture.height) else null
+    } finally {
+      picture.recycle()
+    }
   }
 }
