@@ -51,6 +51,12 @@ config.resolver.resolveRequest = (context, name, platform) => {
     // Only during development does the animation library compare its version with its helper's.
     if (!context.dev && /^semver\/(functions\/satisfies|ranges\/outside)$/.test(name))
       return { type: 'empty' };
+    // By its usual entrance it would come a second time, beside the half that its effects bring.
+    if (name === 'redux-saga')
+      return {
+        type: 'sourceFile',
+        filePath: `${__dirname}/node_modules/@redux-saga/core/dist/redux-saga-core.esm.js`,
+      };
     // The browser knows the names of characters itself.
     if (name === 'entities') return { type: 'sourceFile', filePath: `${__dirname}/app/lib/entities.web.ts` };
   }
