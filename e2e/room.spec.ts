@@ -288,6 +288,8 @@ test('a text that was not sent waits in its room', async ({ page }) => {
   const text = '还没写完，明天上午再接着写';
   await signIn(page);
   await openRoom(page, '周可');
+  const getHeight = () => composer(page).evaluate((field: HTMLElement) => field.offsetHeight);
+  const height = await getHeight();
   await composer(page).fill(text);
   await page.getByTestId('header-back').click();
   await openRoom(page, '苏晴');
@@ -300,6 +302,7 @@ test('a text that was not sent waits in its room', async ({ page }) => {
     .toBe(0);
   await send(page);
   await expect(message(page, text)).toBeVisible();
+  expect(await getHeight()).toBe(height);
   await page.reload();
   await openRoom(page, '周可');
   await expect(composer(page)).toHaveValue('');

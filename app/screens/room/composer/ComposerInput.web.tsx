@@ -12,7 +12,8 @@ function fitHeight(field: HTMLTextAreaElement) {
   // Its place keeps its height meanwhile: the messages above would get it for a moment, and be moved for that.
   const place = field.parentElement!;
   place.style.minHeight = `${place.offsetHeight}px`;
-  field.style.height = 'auto';
+  // Without a height of its own it would fill that place, and never shrink.
+  field.style.height = '0';
   field.style.height = `${field.scrollHeight}px`;
   place.style.minHeight = '';
 }
