@@ -145,7 +145,8 @@ export function MessageStretch(props: Props) {
     await go(true);
     // Some rows were measured only as they passed.
     if (move.current === go) await go(false);
-    if (move.current !== go) return false;
+    // Another jump may have begun a new list meanwhile.
+    if (move.current !== go || !list.current) return false;
     move.current = undefined;
     look();
     return true;

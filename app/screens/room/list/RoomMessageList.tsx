@@ -76,7 +76,7 @@ export function RoomMessageList(props: Props) {
   }, [highlighted]);
 
   const showNewest = () => {
-    if (!isLive || !list.current?.goToEnd()) messages.showNewest();
+    if (!isLive || messages.isLeaving() || !list.current?.goToEnd()) messages.showNewest();
   };
   useImperativeHandle(ref, () => ({
     showNewest,
@@ -85,7 +85,7 @@ export function RoomMessageList(props: Props) {
     getNewest: () => entries?.findLast(isMessage)?.record,
     async jumpTo(message) {
       setHighlighted(message.id);
-      if (!list.current?.goTo(message.id)) await messages.showAround(message);
+      if (messages.isLeaving() || !list.current?.goTo(message.id)) await messages.showAround(message);
     },
   }));
 

@@ -37,6 +37,8 @@ export type Messages = {
   stretch: Pick<Stretch, 'number' | 'target' | 'from'>;
   /** Whether the rows end with the newest message there is. */
   isLive: boolean;
+  /** Whether another stretch is about to take the place of this one. */
+  isLeaving(): boolean;
   showOlder(): void;
   showNewer(): void;
   /** For a reader at the end: keeps only the last pages. */
@@ -113,6 +115,7 @@ export function useMessages({ database }: Pick<ServerContext, 'database'>, wante
     },
     stretch: stretch ?? NO_STRETCH,
     isLive,
+    isLeaving: () => stretch?.number !== begun.current,
     showNewest,
     showOlder: () => {
       if (!stretch?.from) return;
