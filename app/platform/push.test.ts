@@ -3,9 +3,13 @@ import * as notifications from 'expo-notifications';
 import { push } from './push';
 
 jest.mock('expo-notifications', () => ({
+  AndroidImportance: {},
   addNotificationResponseReceivedListener: jest.fn(),
   clearLastNotificationResponse: jest.fn(),
+  getDevicePushTokenAsync: jest.fn(),
   getLastNotificationResponse: jest.fn(),
+  requestPermissionsAsync: jest.fn(),
+  setNotificationChannelAsync: jest.fn(),
 }));
 
 const press = (identifier: string, date: number) =>
@@ -19,4 +23,13 @@ it('hears of a later notification in the place of the one that opened the app, a
   listener(press('room', 1));
   listener(press('room', 2));
   expect(onOpened.mock.calls).toEqual([[{ date: 2 }]]);
+});
+
+it('waits no longer than it may for a token that never comes, and asks the user nothing then', async () => {
+  jest.useFakeTimers();
+  jest.mocked(notifications.getDevicePushTokenAsync).mockReturnValue(new Promise(() => {}));
+  const isRefused = expect(push.requestToken('Messages')).rejects.toThrow('in time');
+  await jest.advanceTimersByTimeAsync(60_000);
+  await isRefused;
+  expect(notifications.requestPermissionsAsync).not.toHaveBeenCalled();
 });

@@ -19,6 +19,21 @@ import type { Push, PushData } from './push.types';
 /** The notifications plugin in app.json names it too. */
 const CHANNEL = 'messages';
 
+const LONGEST_REQUEST = 30_000;
+
+/**
+ * An iPhone never answers while Apple's service is out of reach, as behind a firewall: a logout would wait for it. What comes
+ * after all is the answer to the next request.
+ */
+async function readToken(): Promise<string> {
+  let timer: ReturnType<typeof setTimeout>;
+  const isLate = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('No push token in time')), LONGEST_REQUEST);
+  });
+  const { data } = await Promise.race([getDevicePushTokenAsync(), isLate]).finally(() => clearTimeout(timer));
+  return String(data);
+}
+
 /** Each system keeps what the server sent in a place of its own. */
 function readData({ notification }: NotificationResponse): PushData {
   const { content, trigger } = notification.request;
@@ -55,10 +70,10 @@ export const push: Push = {
   async requestToken(name) {
     // Android asks the user only once there is something to ask about.
     await setNotificationChannelAsync(CHANNEL, { name, importance: AndroidImportance.HIGH });
-    const { data } = await getDevicePushTokenAsync();
+    const token = await readToken();
     // Only now: where nothing can be pushed, there is nothing to ask.
     await requestPermissionsAsync();
-    return String(data);
+    return token;
   },
 
   async stop() {
