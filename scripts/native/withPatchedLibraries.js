@@ -8,7 +8,10 @@ unless system('node', File.join(__dir__, '../scripts/native/patchLibraries.js'))
 end
 `;
 
-/** Mends the libraries for iOS whenever they are installed into the project. */
+/**
+ * Mends the libraries for iOS as they are installed into the project. npm does so too, since a project that exists already
+ * builds them as npm left them; but some let npm run no scripts.
+ */
 module.exports = function withPatchedLibraries(config) {
   // Better now than there.
   findPatched();
