@@ -105,3 +105,17 @@ test('a plain member opens the rooms of a team and changes none', async ({ page 
   await room.click();
   await expect(page.getByTestId('room-view-title-客服常用语')).toBeVisible();
 });
+
+test('the rooms of a team that another device turns into a channel close, and say so', async ({
+  page,
+  server,
+}) => {
+  await signIn(page);
+  await openTeam(page, '晨雾项目组');
+  await expect(inTeam(page)).toHaveCount(3);
+  await server.act('demo', 'POST teams.convertToChannel', { teamId: 'mist-team' });
+  await expect(page.getByText('晨雾项目组 刚被他人转化')).toBeVisible();
+  await page.getByText('OK', { exact: true }).click();
+  await expect(page.getByTestId('team-channels-view')).toHaveCount(0);
+  await expect(page.getByTestId('room-view-title-晨雾项目组')).toBeVisible();
+});

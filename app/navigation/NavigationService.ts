@@ -108,6 +108,12 @@ function uncover(name: string) {
 const isMounted = (name: string) =>
   navigationRef.isReady() && !!findOwner(navigationRef.getRootState(), name);
 
+/** The screen in front with the room that it is about: a screen may be led from one room to another. */
+function findPlace(): string {
+  const { key, params } = (navigationRef.isReady() && navigationRef.getCurrentRoute()) || {};
+  return JSON.stringify([key, (params as { rid?: string } | undefined)?.rid]);
+}
+
 function back() {
   if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack();
 }
@@ -122,4 +128,5 @@ export const NavigationService = {
   keepScreens,
   back,
   isMounted,
+  findPlace,
 };

@@ -9,6 +9,7 @@ import { UserItem } from '@/screens/shared/UserItem';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { createChannelRequest } from '@/store/actions/createChannel';
 import { removeUser } from '@/store/actions/selectedUsers';
+import type { NewChannel } from '@/store/types';
 import { useColors } from '@/theme';
 import { FormScreenContainer } from '@/ui/FormScreenContainer';
 import { FormTextInput } from '@/ui/FormTextInput';
@@ -58,7 +59,10 @@ export function CreateChannelView({ navigation, route }: ScreenProps<'CreateChan
   const kinds = isTeam ? TEAM_KINDS : CHANNEL_KINDS;
   const dispatch = useAppDispatch();
   const { users } = useAppSelector((state) => state.selectedUsers);
-  const isCreating = useAppSelector((state) => state.createChannel.isFetching);
+  const [request, setRequest] = useState<NewChannel>();
+  const isCreating = useAppSelector(
+    ({ createChannel }) => createChannel.isFetching && createChannel.request === request,
+  );
   const canEncrypt = useAppSelector((state) => state.encryption.enabled);
   const [name, setName] = useState('');
   const [isPrivate, setPrivate] = useState(false);
@@ -71,7 +75,9 @@ export function CreateChannelView({ navigation, route }: ScreenProps<'CreateChan
     if (isCreating) return;
     const names = users.map((user) => user.name);
     const choices = { type: isPrivate, readOnly, broadcast, encrypted };
-    dispatch(createChannelRequest({ name, users: names, ...choices, isTeam, teamId }));
+    const data = { name, users: names, ...choices, isTeam, teamId };
+    setRequest(data);
+    dispatch(createChannelRequest(data));
     pushPositiveEvent();
   });
 

@@ -8,6 +8,7 @@ import type { ScreenProps } from '@/navigation/types';
 import { plainPreview } from '@/screens/message/plainPreview';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { createDiscussionRequest } from '@/store/actions/createDiscussion';
+import type { NewDiscussion } from '@/store/types';
 import { findUsername, type SearchResult } from '@/sync/rooms/search';
 import { useColors } from '@/theme';
 import { FormScreenContainer } from '@/ui/FormScreenContainer';
@@ -26,7 +27,10 @@ export function CreateDiscussionView({ navigation, route }: ScreenProps<'CreateD
   const { channel: given, message } = route.params ?? {};
   const { auxiliaryBackground, bodyText, titleText } = useColors();
   const dispatch = useAppDispatch();
-  const isCreating = useAppSelector((state) => state.createDiscussion.isFetching);
+  const [request, setRequest] = useState<NewDiscussion>();
+  const isCreating = useAppSelector(
+    ({ createDiscussion }) => createDiscussion.isFetching && createDiscussion.request === request,
+  );
   const isEncryptionOn = useAppSelector((state) => state.encryption.enabled);
   const [channel, setChannel] = useState(given);
   // The server reads the name, and must not read what is encrypted.
@@ -39,16 +43,16 @@ export function CreateDiscussionView({ navigation, route }: ScreenProps<'CreateD
     // Discussions don't have discussions of their own.
     const prid = channel?.prid || channel?.rid;
     if (isCreating || !prid) return;
-    dispatch(
-      createDiscussionRequest({
-        prid,
-        pmid: message?.id,
-        t_name: name,
-        reply: '',
-        users: people.map(findUsername),
-        ...(canEncrypt && { encrypted }),
-      }),
-    );
+    const data = {
+      prid,
+      pmid: message?.id,
+      t_name: name,
+      reply: '',
+      users: people.map(findUsername),
+      ...(canEncrypt && { encrypted }),
+    };
+    setRequest(data);
+    dispatch(createDiscussionRequest(data));
   });
 
   const isReady = Boolean(channel?.rid?.trim() && name.trim());

@@ -43,7 +43,6 @@ export function RoomMembersView({ navigation, route }: ScreenProps<'RoomMembersV
     may,
     roles,
     reloadRoles: reload,
-    isFocused: navigation.isFocused,
     drop: (member) => pages.change((items) => items.filter(({ _id }) => _id !== member._id)),
   });
 

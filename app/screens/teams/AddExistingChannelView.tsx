@@ -13,6 +13,7 @@ import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
 import { useAppSelector } from '@/store';
 import { getContext } from '@/sync/context';
+import { watchScreen } from '@/sync/watchScreen';
 import { useColors } from '@/theme';
 import { animateNextTransition } from '@/ui/animateNextTransition';
 import * as HeaderButton from '@/ui/HeaderButton';
@@ -78,11 +79,12 @@ export function AddExistingChannelView({ navigation, route }: ScreenProps<'AddEx
     const submit = async () => {
       const client = getContext()?.client;
       if (!client) return;
+      const isAwaited = watchScreen();
       setAdding(true);
       logEvent(events.CT_ADD_ROOM_TO_TEAM);
       try {
         await client.addRoomsToTeam({ teamId, rooms: chosen });
-        if (navigation.isFocused()) NavigationService.navigate('TeamChannelsView', { teamId });
+        if (isAwaited()) NavigationService.navigate('TeamChannelsView', { teamId });
       } catch (error) {
         logEvent(events.CT_ADD_ROOM_TO_TEAM_F);
         logError(error);

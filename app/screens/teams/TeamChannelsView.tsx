@@ -1,4 +1,5 @@
 import { Q } from '@nozbe/watermelondb';
+import { useIsFocused } from '@react-navigation/native';
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 
 import { useQuery } from '@/database';
@@ -6,15 +7,18 @@ import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { events, logEvent } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
+import { leadAway } from '@/navigation/leadAway';
 import type { ScreenProps } from '@/navigation/types';
+import { watchKind } from '@/screens/room-info/watchKind';
 import { ROW_HEIGHT, RoomsListItem } from '@/screens/rooms-list/RoomsListItem';
 import { PagedRows } from '@/screens/shared/PagedRows';
 import { useHeaderSearch } from '@/screens/shared/useHeaderSearch';
 import { usePages } from '@/screens/shared/usePages';
 import { useAppSelector } from '@/store';
-import { getContext, isCurrent } from '@/sync/context';
+import { getContext } from '@/sync/context';
 import { goRoom } from '@/sync/rooms/goRoom';
 import { getRoomSummary } from '@/sync/rooms/lookups';
+import { watchScreen } from '@/sync/watchScreen';
 import { useColors } from '@/theme';
 import { Notice } from '@/ui/Notice';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
@@ -70,9 +74,10 @@ export function TeamChannelsView({ navigation, route }: ScreenProps<'TeamChannel
   const open = useOnePress(async ({ rid }: TeamRoom) => {
     if (!context) return;
     logEvent(events.TC_GO_ROOM);
+    const isAwaited = watchScreen();
     try {
       const item = await getRoomSummary(context, rid);
-      if (!isCurrent(context) || !navigation.isFocused()) return;
+      if (!isAwaited()) return;
       await goRoom({ item, navigationMethod: navigation.push });
     } catch (error) {
       showFailure(error);
@@ -116,7 +121,7 @@ export function TeamChannelsView({ navigation, route }: ScreenProps<'TeamChannel
   );
 }
 
-/** The team's main room as the user has it. Without one there is nothing to see. */
+/** The team's main room as the user has it. Without one, or once it is a channel, there is nothing to see. */
 function useTeam(teamId: string, leave: () => void) {
   const { rows } = useQuery(getContext()?.database.get('subscriptions').query(Q.where('team_id', teamId)), {
     columns: COLUMNS,
@@ -126,15 +131,22 @@ function useTeam(teamId: string, leave: () => void) {
     ?.map(({ rid }) => rid)
     .sort()
     .join();
-  const isRead = rows !== undefined;
-  // Only at first: when the user leaves the team later on, whatever does that leads on.
-  const onRead = useEffectEvent(() => {
-    if (team) return;
+  const isMissing = rows !== undefined && !team;
+  // What lies over the list is left in peace until the user comes back to it.
+  const isFocused = useIsFocused();
+  const isStillTeam = useRef<() => boolean>(undefined);
+  useEffect(() => {
+    if (team) isStillTeam.current ??= watchKind(team);
+  }, [team]);
+  const onMissing = useEffectEvent(() => {
+    leadAway();
     leave();
-    showErrorAlert(i18n.t('Team_not_found'));
+    // A conversion is told by the check itself, and leaving or deleting the team by whatever did it.
+    if (isStillTeam.current) isStillTeam.current();
+    else showErrorAlert(i18n.t('Team_not_found'));
   });
   useEffect(() => {
-    if (isRead) onRead();
-  }, [isRead]);
+    if (isMissing && isFocused) onMissing();
+  }, [isMissing, isFocused]);
   return { team, storedRooms };
 }

@@ -1,8 +1,15 @@
 import type { AppAction } from '../actions';
 import type { CREATE_CHANNEL, CREATE_DISCUSSION } from '../actionTypes';
-import type { CreatedRoom } from '../types';
+import type { CreatedRoom, NewChannel, NewDiscussion } from '../types';
 
-type State = { isFetching: boolean; failure: boolean; result: Partial<CreatedRoom>; error: unknown };
+type State = {
+  isFetching: boolean;
+  /** The latest; earlier ones, whose forms were left, go on unseen. */
+  request?: NewChannel | NewDiscussion;
+  failure: boolean;
+  result: Partial<CreatedRoom>;
+  error: unknown;
+};
 
 const initialState: State = { isFetching: false, failure: false, result: {}, error: {} };
 
@@ -12,7 +19,7 @@ export const createCreationReducer =
   (state = initialState, action: AppAction): State => {
     switch (action.type) {
       case types.REQUEST:
-        return { ...state, isFetching: true, failure: false, error: {} };
+        return { ...state, isFetching: true, request: action.data, failure: false, error: {} };
       case types.SUCCESS:
         return { ...state, isFetching: false, failure: false, result: action.data };
       case types.FAILURE:

@@ -1,4 +1,4 @@
-import { put, takeLatest } from 'typed-redux-saga';
+import { put, takeEvery } from 'typed-redux-saga';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
@@ -23,11 +23,10 @@ const TEAM_EXISTS = '同名群名已存在';
 const CHANNEL_EXISTS = '同名项目组已存在';
 const NOT_CREATED = '创建失败';
 
-async function create({ client }: ServerContext, data: NewChannel): Promise<CreatedRoom> {
+async function create({ client }: ServerContext, data: NewChannel, names: string[]): Promise<CreatedRoom> {
   if ('group' in data) {
     logEvent(events.SELECTED_USERS_CREATE_GROUP);
-    const { users } = store.getState().selectedUsers;
-    return (await client.createGroupChat(users.map(({ name }) => name))).room;
+    return (await client.createGroupChat(names)).room;
   }
   const { type, readOnly, broadcast, encrypted } = data;
   if (data.isTeam) {
@@ -56,10 +55,13 @@ function explain(error: unknown): string {
 function* handleRequest({ data }: ReturnType<typeof createChannelRequest>) {
   const isGroupChat = 'group' in data;
   const isTeam = !isGroupChat && data.isTeam;
+  // Others may be picked for something else while this one waits.
+  const names = store.getState().selectedUsers.users.map(({ name }) => name);
   // A group chat has no form of its own: its people are picked, and it is there.
   if (isGroupChat) yield* put(setLoading(true));
   yield* createRoom({
-    create: (context) => create(context, data),
+    request: data,
+    create: (context) => create(context, data, names),
     onSuccess: createChannelSuccess,
     onFailure(error) {
       logEvent(isGroupChat ? events.SELECTED_USERS_CREATE_GROUP_F : events.CR_CREATE_F);
@@ -72,5 +74,5 @@ function* handleRequest({ data }: ReturnType<typeof createChannelRequest>) {
 
 /** Makes channels, teams and group chats. */
 export function* createChannelWatcher() {
-  yield* takeLatest(CREATE_CHANNEL.REQUEST, handleRequest);
+  yield* takeEvery(CREATE_CHANNEL.REQUEST, handleRequest);
 }

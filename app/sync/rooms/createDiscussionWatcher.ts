@@ -1,4 +1,4 @@
-import { takeLatest } from 'typed-redux-saga';
+import { takeEvery } from 'typed-redux-saga';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
@@ -24,6 +24,7 @@ function explain(error: unknown): string {
 function* handleRequest({ data }: ReturnType<typeof createDiscussionRequest>) {
   logEvent(events.CD_CREATE);
   yield* createRoom({
+    request: data,
     create: async ({ client }) => (await client.createDiscussion(data)).discussion,
     onSuccess: createDiscussionSuccess,
     onFailure(error) {
@@ -36,5 +37,5 @@ function* handleRequest({ data }: ReturnType<typeof createDiscussionRequest>) {
 
 /** Makes discussions. */
 export function* createDiscussionWatcher() {
-  yield* takeLatest(CREATE_DISCUSSION.REQUEST, handleRequest);
+  yield* takeEvery(CREATE_DISCUSSION.REQUEST, handleRequest);
 }

@@ -6,9 +6,10 @@ import { Failure } from '@/platform/failure';
 import type { AppAction } from '@/store/actions';
 import { LOGIN } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
-import type { CreatedRoom } from '@/store/types';
+import type { CreatedRoom, NewChannel, NewDiscussion } from '@/store/types';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
+import { watchScreen } from '../watchScreen';
 import { goRoom } from './goRoom';
 import { storeNewRoom } from './storeRooms';
 
@@ -38,6 +39,7 @@ const readNewRoom = (room: CreatedRoom) => ({
 });
 
 type Creation = {
+  request: NewChannel | NewDiscussion;
   create: (context: ServerContext) => Promise<CreatedRoom>;
   onSuccess: (room: CreatedRoom) => AppAction;
   onFailure: (error: unknown) => AppAction;
@@ -45,23 +47,30 @@ type Creation = {
   tellFailure: (error: unknown) => void;
 };
 
-/** Has the server make a room, and opens it. */
-export function* createRoom({ create, onSuccess, onFailure, tellFailure }: Creation) {
+/** Tells the store how a request ended, unless it follows a later one by now. */
+function* report(request: Creation['request'], end: AppAction) {
+  const isFollowed = yield* select(
+    ({ createChannel, createDiscussion }: RootState) =>
+      createChannel.request === request || createDiscussion.request === request,
+  );
+  if (isFollowed) yield* put(end);
+}
+
+/** Has the server make a room, and opens it for whoever still waits for it. */
+export function* createRoom({ request, create, onSuccess, onFailure, tellFailure }: Creation) {
   const context = getContext();
   if (!context) return;
-  const form = NavigationService.routeNameRef.current;
-  /** Whoever has left the form is not taken away from where they are. */
-  const isAwaited = () => isCurrent(context) && NavigationService.routeNameRef.current === form;
+  const isAwaited = watchScreen();
   try {
     yield* call(waitForLogin);
     const room = yield* call(create, context);
     if (!room.rid) throw new Failure('Action_not_done', 'The server named no room');
     yield* call(() => storeNewRoom(context, readNewRoom(room)).catch(logError));
-    yield* put(onSuccess(room));
+    yield* report(request, onSuccess(room));
     if (isAwaited()) yield* call(open, room);
   } catch (error) {
     logError(error);
-    yield* put(onFailure(error));
+    yield* report(request, onFailure(error));
     yield* delay(ALERT_AFTER);
     if (isCurrent(context)) tellFailure(error);
   }

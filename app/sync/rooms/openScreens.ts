@@ -41,14 +41,10 @@ const toPlace = ({ key, name }: Screen): Screen => ({ key, name });
  * whether a screen was open.
  */
 export function leaveScreens(rids: string[]): boolean {
-  const { navigationRef, keepScreens } = NavigationService;
-  const findFront = () => {
-    const { key, params } = navigationRef.getCurrentRoute() ?? {};
-    return JSON.stringify([key, (params as Screen['params'])?.rid]);
-  };
+  const { findPlace, keepScreens } = NavigationService;
   const keys = getStacks().map(({ key }) => key);
   if (!keys.length) return false;
-  const before = findFront();
+  const before = findPlace();
   const emptied = new Set<string>();
   let wasOpen = false;
   // From the innermost out, since a sheet goes with its last screen. Each is read as the one before has left it.
@@ -64,7 +60,7 @@ export function leaveScreens(rids: string[]): boolean {
     else emptied.add(stack.key);
   }
   // Whoever agreed now would only be told of a second failure.
-  if (findFront() !== before) leadAway();
+  if (findPlace() !== before) leadAway();
   return wasOpen;
 }
 

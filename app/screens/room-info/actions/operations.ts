@@ -10,8 +10,9 @@ import type { ScreenProps } from '@/navigation/types';
 import { store } from '@/store';
 import { closeRoom, leaveRoom, returnRoom } from '@/store/actions/room';
 import { setLoading } from '@/store/actions/selectedUsers';
-import { isCurrent, type ServerContext } from '@/sync/context';
+import type { ServerContext } from '@/sync/context';
 import { returnToRoom } from '@/sync/rooms/openScreens';
+import { watchScreen } from '@/sync/watchScreen';
 
 import { findTeamRooms } from '../findTeamRooms';
 import type { KnownRoom } from '../types';
@@ -57,11 +58,11 @@ async function attempt(
 export async function addUsers({ context, rid }: Subject) {
   const names = store.getState().selectedUsers.users.map(({ name }) => name);
   if (!names.length) return showErrorAlert(i18n.t('Choose_people_first'));
+  const isAwaited = watchScreen();
   store.dispatch(setLoading(true));
   try {
     await context.client.addUsersToRoom(rid, names);
-    // The user may have left by the browser's own way back.
-    if (NavigationService.routeNameRef.current === 'SelectedUsersView') NavigationService.back();
+    if (isAwaited()) NavigationService.back();
   } catch (error) {
     showFailure(error);
   } finally {
@@ -92,17 +93,15 @@ const findOwnRooms = ({ context, room }: Subject) =>
     return [];
   });
 
-/** Whoever has gone elsewhere while the server was asked is not called back. */
-const isStillThere = ({ context, navigation }: Subject) => isCurrent(context) && navigation.isFocused();
-
 export async function leaveTeam(subject: Subject) {
   const { title, navigation } = subject;
   const isSame = watchKind(subject.room);
   const leave = (selected?: string[]) => {
     if (isSame()) store.dispatch(leaveRoom('team', toLeave(subject), selected));
   };
+  const isAwaited = watchScreen();
   const data = await findOwnRooms(subject);
-  if (!isStillThere(subject)) return;
+  if (!isAwaited()) return;
   if (data.length) {
     return navigation.push('SelectListView', {
       title: 'Leave_Team',
@@ -122,10 +121,11 @@ export async function convertToTeam({ context, rid, room }: Subject) {
   const isSame = watchKind(room);
   if (!(await confirmChange(i18n.t('Convert_to_Team_Warning'))) || !isSame()) return;
   const { name = '', t } = room;
+  const isAwaited = watchScreen();
   const isDone = await attempt('RA_CONVERT_TO_TEAM', 'RA_CONVERT_TO_TEAM_F', () =>
     context.client.convertChannelToTeam({ rid, name, type: t as RoomType }),
   );
-  if (isDone && isCurrent(context)) returnToRoom(rid);
+  if (isDone && isAwaited()) returnToRoom(rid);
 }
 
 export async function convertToChannel(subject: Subject) {
@@ -133,13 +133,15 @@ export async function convertToChannel(subject: Subject) {
   const isSame = watchKind(room);
   const convert = async (selected?: string[]) => {
     if (!(await confirmChange(i18n.t('You_are_converting_the_team'))) || !isSame()) return;
+    const isAwaited = watchScreen();
     const isDone = await attempt('RA_CONVERT_TEAM_TO_CHANNEL', 'RA_CONVERT_TEAM_TO_CHANNEL_F', () =>
       context.client.convertTeamToChannel({ teamId: room.teamId ?? '', selected }),
     );
-    if (isDone && isCurrent(context)) returnToRoom(rid);
+    if (isDone && isAwaited()) returnToRoom(rid);
   };
+  const isAwaited = watchScreen();
   const data = await findOwnRooms(subject);
-  if (!isStillThere(subject)) return;
+  if (!isAwaited()) return;
   if (!data.length) return convert();
   navigation.push('SelectListView', {
     title: 'Converting_Team_To_Channel',
@@ -161,17 +163,19 @@ export async function moveToTeam(subject: Subject) {
     if (!teamId) return showErrorAlert(i18n.t('Choose_team_first'));
     const confirmationText = i18n.t('Yes_action_it', { action: i18n.t('move') });
     if (!(await confirmChange(i18n.t('Move_to_Team_Warning'), confirmationText))) return;
+    const isAwaited = watchScreen();
     const isDone = await attempt(
       'RA_MOVE_TO_TEAM',
       'RA_MOVE_TO_TEAM_F',
       () => context.client.addRoomsToTeam({ teamId, rooms: [rid] }),
       i18n.t('There_was_an_error_while_action', { action: i18n.t('Move_to_Team') }),
     );
-    if (isDone && isCurrent(context)) returnToRoom(rid);
+    if (isDone && isAwaited()) returnToRoom(rid);
   };
 
+  const isAwaited = watchScreen();
   const teams = await findTeams(context).catch(logError);
-  if (!teams || !isStillThere(subject)) return;
+  if (!teams || !isAwaited()) return;
   if (!teams.length) return showErrorAlert(i18n.t('No_team_to_move_to'));
   navigation.push('SelectListView', {
     title: 'Move_to_Team',

@@ -6,6 +6,7 @@ import { logError } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
 import { refusalId } from '@/platform/refusal';
 import type { ServerContext } from '@/sync/context';
+import { watchScreen } from '@/sync/watchScreen';
 
 import { findTeamRooms } from '../findTeamRooms';
 import type { KnownRoom, SelectListItem } from '../types';
@@ -23,7 +24,6 @@ type Removal = {
   room: KnownRoom;
   title: string;
   run: Run;
-  isFocused: () => boolean;
   drop: (member: ServerUser) => void;
 };
 
@@ -34,12 +34,13 @@ function explain(error: unknown): string {
 }
 
 /** Takes someone out of a team, and out of those of its rooms that the user chooses. */
-export function removeFromTeam({ member, rid, room, title, run, isFocused, drop }: Removal) {
+export function removeFromTeam({ member, rid, room, title, run, drop }: Removal) {
   const { _id: userId, username } = member;
   const { teamId = '', name = '' } = room;
 
   const remove = (rooms?: string[]) =>
     run(`remove ${userId}`, async ({ client }) => {
+      const isAwaited = watchScreen();
       try {
         await client.removeTeamMember({ teamId, teamName: name, userId, rooms });
       } catch (error) {
@@ -48,19 +49,18 @@ export function removeFromTeam({ member, rid, room, title, run, isFocused, drop 
         return undefined;
       }
       drop(member);
-      // Back from choosing, unless the user has already gone.
-      if (NavigationService.routeNameRef.current === 'SelectListView') {
-        NavigationService.navigate('RoomMembersView', { rid, room });
-      }
+      // Back from choosing.
+      if (rooms && isAwaited()) NavigationService.navigate('RoomMembersView', { rid, room });
       return i18n.t('User_has_been_removed_from_s', { s: title });
     });
 
   return run(`rooms ${userId}`, async (context) => {
+    const isAwaited = watchScreen();
     const rooms = await findTeamRooms(context, teamId, userId).catch((error): SelectListItem[] => {
       logError(error);
       return [];
     });
-    if (!isFocused()) return undefined;
+    if (!isAwaited()) return undefined;
     if (rooms.length) {
       NavigationService.navigate('SelectListView', {
         title: 'Remove_Member',

@@ -53,7 +53,6 @@ function open(room: object, { may = true, who = member } = {}) {
     may: () => may,
     roles: {},
     reloadRoles() {},
-    isFocused: () => true,
     drop,
   };
   const { result } = renderHook(() => useMemberActions(situation), {

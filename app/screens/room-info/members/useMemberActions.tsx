@@ -27,14 +27,13 @@ type Situation = {
   /** Of every member who holds any. */
   roles: Record<string, string[]>;
   reloadRoles: () => void;
-  isFocused: () => boolean;
   /** Takes a member out of the list. */
   drop: (member: ServerUser) => void;
 };
 
 /** Answers what opens the sheet with all that can be done with a member. */
 export function useMemberActions(situation: Situation) {
-  const { rid, room, may, roles, reloadRoles, isFocused, drop } = situation;
+  const { rid, room, may, roles, reloadRoles, drop } = situation;
   const { showActionSheet } = useActionSheet();
   const { tintActive, auxiliaryTintColor } = useColors();
   const settings = useAppSelector((state) => state.settings);
@@ -155,7 +154,7 @@ export function useMemberActions(situation: Situation) {
           icon: 'logout',
           danger: true,
           onPress: () => {
-            if (isSame()) void removeFromTeam({ member, rid, room, title, run, isFocused, drop });
+            if (isSame()) void removeFromTeam({ member, rid, room, title, run, drop });
           },
           testID: 'action-sheet-remove-from-team',
         },
