@@ -63,3 +63,33 @@ test('a removal from a team that was left does not end the choice for the next p
   await expect(page.getByTestId('room-members-view-item-luoyi')).toHaveCount(0);
   await expect(page.getByTestId('room-members-view-item-second')).toHaveCount(0);
 });
+
+for (const width of [390, 1280]) {
+  test(`a conversion leads back to the room, but nobody who has gone on, ${width} wide`, async ({
+    page,
+    server,
+  }) => {
+    for (const name of ['灯会筹备', '夜市筹备']) await server.act('demo', 'POST channels.create', { name });
+    await page.setViewportSize({ width, height: 844 });
+    await signIn(page);
+    await page.getByRole('tab', { name: '项目组' }).click();
+    const convert = async (name: string) => {
+      await seen(page, `rooms-list-view-item-${name}`).click();
+      await page.getByTestId('room-header').click();
+      await page.getByTestId('room-actions-convert-to-team').click();
+      await page.getByText('转化', { exact: true }).last().click();
+    };
+    await convert('灯会筹备');
+    await expect(page.getByTestId('room-actions-view')).toHaveCount(0);
+    await expect(page.getByTestId('room-view-title-灯会筹备')).toBeVisible();
+
+    if (width < 700) await page.goBack();
+    await slowOnce(server, 'POST channels.convertToTeam', 4000);
+    const late = page.waitForResponse(/convertToTeam/);
+    await convert('夜市筹备');
+    await page.getByTestId('room-actions-members').click();
+    await late;
+    await page.waitForTimeout(1000);
+    await expect(page.getByTestId('room-members-view')).toBeVisible();
+  });
+}
