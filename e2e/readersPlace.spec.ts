@@ -28,6 +28,8 @@ const WAYS = [
     'newest',
     'say 1',
   ],
+  // Heights that are known late.
+  ['say 25', 'say 25', 'slow 8', 'notification 165', 'notification 38'],
 ];
 
 for (const way of WAYS) {

@@ -256,6 +256,11 @@ class Walk {
       }
       case 'write':
         return this.others(() => composer(page).pressSequentially('字'.repeat(amount)));
+      case 'slow': {
+        const browser = await page.context().newCDPSession(page);
+        await browser.send('Emulation.setCPUThrottlingRate', { rate: amount });
+        return undefined;
+      }
       case 'line':
         if ((value === 'back') === this.isOnline) return undefined;
         this.isOnline = value === 'back';
