@@ -30,6 +30,7 @@ const WAYS = [
   ],
   // Heights that are known late.
   ['say 25', 'say 25', 'slow 8', 'notification 165', 'notification 38'],
+  ['notification 55', 'notification 20', 'react 22', 'notification 30', 'say 3', 'search 45'],
 ];
 
 for (const way of WAYS) {

@@ -163,10 +163,14 @@ class Walk {
   /** The reader goes up, or down with a negative distance, and is not taken back. */
   private async read(distance: number, go: () => Promise<unknown>): Promise<Failure | undefined> {
     const { above, below } = this.view;
+    const middle = findMiddle(this.view);
     await go();
     this.view = await this.rest();
-    const least = distance < 0 ? 0 : below + Math.min(distance, above) / 2;
-    return this.view.below < least
+    if (distance < 0) return undefined;
+    // What was in view tells more than the way to the end, where rows are measured only now.
+    const now = this.view.rows.find(({ id }) => id === middle?.id);
+    const risen = now ? now.top - middle!.top : this.view.below - below;
+    return risen < Math.min(distance, above) / 2
       ? { kind: 'taken to the newest', detail: `was ${below} above it, is ${this.view.below}` }
       : undefined;
   }

@@ -1,5 +1,5 @@
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
-import { Modal } from 'react-native';
+import { Modal, UIManager } from 'react-native';
 
 import { holdKeyCommands } from '@/lib/keyCommands';
 import { system } from '@/platform/system';
@@ -9,6 +9,15 @@ import { Concealable } from './Concealable';
 import { Concealment, useMayOpen } from './concealment';
 import type { OverlayProps } from './Overlay.types';
 import { Shown } from './shown';
+
+// With this the modal gives the focus back as it closes. On its own it would also scroll there, away from a message that one
+// was led to meanwhile.
+Object.assign(UIManager, {
+  focus(element: HTMLElement) {
+    if (element.tabIndex < 0) element.tabIndex = -1;
+    element.focus({ preventScroll: true });
+  },
+});
 
 /** A layer over the whole app, up as long as it is drawn. Keeps the keyboard's focus inside. */
 export const Overlay = (props: OverlayProps) => (useMayOpen() ? <Layer {...props} /> : null);

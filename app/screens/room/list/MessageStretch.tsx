@@ -22,6 +22,8 @@ import type { Messages } from './useMessages';
 const FAR_FROM_END = 200;
 /** How far the list moves through its rows. */
 const MOST_SCREENS_PASSED = 3;
+/** How often it is sent to the same message until that one stays where it is. */
+const MOST_MOVES = 10;
 const TYPICAL_ROW = 64;
 const DRAWN_AHEAD = 600;
 /** Half a screen. Where many messages come, these are drawn before the list goes to its end, and the rest after it. */
@@ -51,8 +53,6 @@ type Props = {
   refresh: () => void;
 };
 
-type Move = (animated: boolean) => Promise<void> | undefined;
-
 const getKey = ({ key }: ListEntry) => key;
 
 /** A part of the history that one can scroll through. A jump that leads further begins another. */
@@ -63,8 +63,8 @@ export function MessageStretch(props: Props) {
   const isReady = useRef(false);
   const [first] = useState(() => begin(!!stretch.target));
   const place = useRef(first);
-  /** The list is on its way to where it was sent last. */
-  const move = useRef<Move>(undefined);
+  /** The list is on its way to the message that it was sent to last. */
+  const move = useRef<object>(undefined);
   const [state, setState] = useState(first.state);
   const [isFar, setFar] = useState(false);
   /** The place where the oldest history goes on, at the time when the reader stood near the oldest row. */
@@ -139,31 +139,34 @@ export function MessageStretch(props: Props) {
     void focusRow(elementAtIndex(indexByKey(id) ?? -1));
   };
 
-  const moveTo = async (go: Move) => {
-    move.current = go;
+  // At once: each row that is measured on the way would stop a slow move, or lead it astray.
+  const moveTo = async (id: string) => {
+    const own = (move.current = {});
     change(lead(place.current));
-    await go(true);
-    // Some rows were measured only as they passed.
-    if (move.current === go) await go(false);
-    // Another jump may have begun a new list meanwhile.
-    if (move.current !== go || !list.current) return false;
+    held.lead(id);
+    const findTop = () => {
+      const { positionByKey, scroll = 0 } = list.current?.getState() ?? {};
+      return (positionByKey?.(id) ?? 0) - scroll;
+    };
+    // Rows around it are measured only once they are drawn.
+    for (let times = 0; times < MOST_MOVES; times++) {
+      const before = findTop();
+      await list.current?.scrollToKey({ key: id, viewPosition: 0.5, animated: false });
+      await new Promise(requestAnimationFrame);
+      // Another jump may have begun a new list meanwhile.
+      if (move.current !== own || !list.current) return;
+      if (Math.abs(findTop() - before) <= AT_END) break;
+    }
     move.current = undefined;
     look();
-    return true;
-  };
-
-  const goToRow = (id: string, isSlow: boolean) => {
-    const go: Move = (animated) =>
-      list.current?.scrollToKey({ key: id, viewPosition: 0.5, animated: animated && isSlow });
-    void moveTo(go).then((isThere) => isThere && focus(id));
+    focus(id);
   };
 
   useImperativeHandle(ref, () => ({
     goTo(id) {
       const { positionByKey, scroll = 0 } = list.current?.getState() ?? {};
       if (!isNear((positionByKey?.(id) ?? Infinity) - scroll)) return false;
-      held.lead(id);
-      goToRow(id, true);
+      void moveTo(id);
       return true;
     },
     goToEnd() {
@@ -175,8 +178,10 @@ export function MessageStretch(props: Props) {
       return true;
     },
     scrollBy(distance) {
+      move.current = undefined;
+      change(hold(place.current));
       const offset = (list.current?.getState().scroll ?? 0) + distance;
-      void moveTo((animated) => list.current?.scrollToOffset({ offset, animated }));
+      void list.current?.scrollToOffset({ offset, animated: true });
     },
   }));
 
@@ -207,7 +212,7 @@ export function MessageStretch(props: Props) {
         onReady={() => {
           isReady.current = true;
           // On a slow device the list begins where the row was before those above it were measured.
-          if (target >= 0) goToRow(entries[target]!.key, false);
+          if (target >= 0) void moveTo(entries[target]!.key);
           else look();
         }}
         onUserScroll={() => {
