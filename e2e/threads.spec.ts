@@ -129,3 +129,33 @@ test('a reply leads to its place in a long thread, which does not blink', async 
   await expect(reply).toBeInViewport();
   expect(await gone.evaluate((rows) => rows.length)).toBe(0);
 });
+
+test('a thread whose first message is changed, and then deleted, tells its old text nowhere', async ({
+  page,
+  server,
+}) => {
+  const { rid, _id: msgId } = await server.writeAs('second', '密码是 1234');
+  await server.writeAs('second', '另外');
+  await server.act('second', 'POST chat.sendMessage', { message: { rid, msg: '收到', tmid: msgId } });
+  const title = (name: string) => page.getByTestId(`room-view-title-${name}`);
+  const secret = page.getByText(/密码是/);
+  await signIn(page);
+  await openRoom(page, '周可');
+  await page.getByTestId('message-thread-replied-on-密码是 1234').click();
+  await expect(title('密码是 1234')).toBeVisible();
+  await server.act('second', 'POST chat.update', { roomId: rid, msgId, text: '密码是 5678' });
+  await expect(title('密码是 5678')).toBeVisible();
+  await server.act('second', 'POST chat.delete', { roomId: rid, msgId });
+  await expect(title('消息已移除')).toBeVisible();
+  await expect(secret).toHaveCount(0);
+
+  await page.reload();
+  await openRoom(page, '周可');
+  await page.getByTestId('message-thread-replied-on-消息已移除').click();
+  await expect(title('消息已移除')).toBeVisible();
+  await expect(page.getByText('收到').last()).toBeVisible();
+  // Asked for anew, the server has no such thread.
+  await page.waitForTimeout(1000);
+  await expect(page.getByText('重试')).toHaveCount(0);
+  await expect(secret).toHaveCount(0);
+});

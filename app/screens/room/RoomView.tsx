@@ -12,6 +12,7 @@ import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 import { EmptyRoom } from './list/EmptyRoom';
 import { NewConversation } from './NewConversation';
 import { roomHeaderOptions } from './RoomHeader';
+import { useThreadName } from './useThreadName';
 
 const OpenRoom = lazyPart(async () => (await import('../furtherScreens')).OpenRoom);
 
@@ -25,6 +26,8 @@ export function RoomView({ route, navigation }: ScreenProps<'RoomView'>) {
   useLayoutEffect(() => {
     navigation.setOptions(roomHeaderOptions({ navigation, route }));
   }, [navigation, route]);
+
+  useThreadName(route.params ?? {}, (name) => navigation.setParams({ name }));
 
   // Whichever way the user goes back, a room opened from another tab leads there.
   useEffect(() => {

@@ -20,7 +20,7 @@ import { getUserSelector } from '@/store/selectors';
 import type { BroadcastMessage } from '@/store/types';
 import { triggerBlockAction } from '@/sync/blocks';
 import { getContext } from '@/sync/context';
-import { getThreadName } from '@/sync/messages';
+import { getThreadName, toldTitle } from '@/sync/messages';
 import type { RoomParams } from '@/sync/rooms/goRoom';
 import { useTheme } from '@/theme';
 import { useOnePress } from '@/ui/useOnePress';
@@ -61,7 +61,7 @@ async function findThread(rid: string, message: RowMessage): Promise<RoomParams 
   const tmid = 'tmid' in message ? message.tmid : undefined;
   if (!tmid) return message.tlm ? { tmid: message.id, name: makeThreadName(message as never) } : undefined;
   const context = getContext();
-  const told = 'tmsg' in message ? message.tmsg : undefined;
+  const told = 'tmsg' in message ? toldTitle(message) : undefined;
   if (isUnreadable(message)) {
     return { tmid, name: i18n.t('Encrypted_message'), jumpToMessageId: message.id };
   }

@@ -5,7 +5,7 @@ import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { roomTypeToApiType, type RoomType } from '@/lib/rooms';
 import { readIdentified } from '@/lib/shapes';
-import { refusalStatus } from '@/platform/refusal';
+import { refusalId } from '@/platform/refusal';
 
 import type { ServerContext } from '../context';
 import { getRoomSummary } from '../rooms/lookups';
@@ -13,7 +13,7 @@ import { nextSyncTime, type Time, unlessToCome } from '../syncTime';
 import { isMessage } from './buildMessage';
 import { findMarkers } from './findMarkers';
 import { inTurnByRoom } from './inTurnByRoom';
-import { fetchSingleMessage, findSyncState } from './lookups';
+import { fetchSingleMessage, findSyncState, isMissing } from './lookups';
 import { MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK } from './markers';
 import type { Stretch } from './roomKnowledge';
 import { type Page, storeMessages } from './storeMessages';
@@ -58,8 +58,6 @@ function readPage(reply: PageReply | null | undefined, isUsuallyReversed?: boole
   return { messages, isFull: messages.length > 0 && reply.messages.length >= PAGE_SIZE };
 }
 
-const isTold = (error: unknown) => [400, 404].includes(refusalStatus(error) ?? 0);
-
 /**
  * Single messages are stored long before the page that they stand in, and nobody may have heard since that they were deleted.
  * Those that the server doesn't have any more.
@@ -86,7 +84,7 @@ async function findGone(
     // What an app said to this user alone is kept here only, with its own id as its author's.
     if (ids.has(id) || u?._id === id) continue;
     await fetchSingleMessage(context, id).catch((error) => {
-      if (!isTold(error)) throw error;
+      if (!isMissing(error)) throw error;
       gone.push({ _id: id });
     });
   }
@@ -243,9 +241,13 @@ export const loadLatestMessages = (
 /** Loads all replies of a thread. */
 export const loadThreadMessages = reported(
   async (context: ServerContext, { tmid, rid }: { tmid: string; rid: string }): Promise<void> => {
-    const messages = await context.client.methodCallWrapper<MessagePayload[] | null>('getThreadMessages', {
-      tmid,
-    });
+    const messages = await context.client
+      .methodCallWrapper<MessagePayload[] | null>('getThreadMessages', { tmid })
+      .catch((error) => {
+        // Its first message is gone. The replies stay, as far as they are stored.
+        if (refusalId(error) === 'error-invalid-message') return null;
+        throw error;
+      });
     const isReply = (message: MessagePayload) => message.tmid === tmid && message.rid === rid;
     const update = (messages ?? []).filter((message) => isMessage(message) && isReply(message));
     await storeMessages(context, rid, { update, only: 'replies' });

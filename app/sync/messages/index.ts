@@ -16,11 +16,13 @@ export {
 } from './history';
 export {
   fetchSingleMessage,
+  findThreadTitle,
   getMessageById,
   getThreadById,
   getThreadMessageById,
   getThreadName,
   threadTitle,
+  toldTitle,
 } from './lookups';
 export {
   MESSAGE_TYPE_ANY_LOAD,

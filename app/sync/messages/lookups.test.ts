@@ -6,7 +6,7 @@ import { store } from '@/store';
 import { selectServerRequest } from '@/store/actions/server';
 
 import { getContext } from '../context';
-import { fetchSingleMessage, getThreadById, getThreadName } from './lookups';
+import { fetchSingleMessage, getThreadById, getThreadName, toldTitle } from './lookups';
 
 test('the title of a thread is fetched once and kept', async () => {
   const url = await openTestServer();
@@ -28,8 +28,11 @@ test('the title of a thread is fetched once and kept', async () => {
 
   expect(await getThreadName(context, 'room', 'head', 'unknown')).toBe('图纸.pdf');
   expect(await getCalls(url, 'GET chat.getMessage')).toHaveLength(1);
+  await disturb(url, { call: 'GET chat.getMessage', status: 500 });
   expect(await getThreadName(context, 'room', 'nowhere', 'reply')).toBeUndefined();
   expect(reply.tmsg).toBe('图纸.pdf');
+  expect(await getThreadName(context, 'room', 'nowhere', 'reply')).toBe('消息已移除');
+  expect(toldTitle(reply)).toBe('消息已移除');
 
   // A reply that names a thread of another room belongs to none.
   expect(await getThreadName(context, 'elsewhere', 'head', 'unknown')).toBe('讨论串');

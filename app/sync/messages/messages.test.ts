@@ -23,6 +23,7 @@ import {
   refreshMessages,
   loadThreadMessages,
 } from './history';
+import { toldTitle } from './lookups';
 import { MESSAGE_TYPE_ANY_LOAD, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
 import { readMessages, TIMINGS } from './readMessages';
 import { resendMessage, sendMessage } from './sendMessage';
@@ -546,6 +547,26 @@ test('a reply of others tells its thread', async () => {
   await write('我来', { tmid });
   await until(() => findText(context, rid, '我来'));
   expect(await findText(context, rid, '我来')).toMatchObject({ tmid, tmsg: '周五聚餐？' });
+});
+
+test('the text that a thread is called by goes from its replies when it is changed or deleted', async () => {
+  const { url, context, rid, write, change, follow } = await start();
+  const tmid = await write('密码是 1234');
+  await follow();
+  await write('收到', { tmid });
+  await until(() => findText(context, rid, '收到'));
+  const reply = (await findText(context, rid, '收到'))!;
+  await change('update', tmid, '密码不在这里');
+  await until(() => reply.tmsg === '密码不在这里');
+  await change('delete', tmid);
+  await until(() => toldTitle(reply) === '消息已移除');
+  // Nor does it come back with the reply, and what is stored of the thread can still be read.
+  await act(url, 'second', 'POST chat.react', { messageId: reply.id, emoji: 'ok', shouldReact: true });
+  await until(() => reply.reactions?.length);
+  expect(toldTitle(reply)).toBe('消息已移除');
+  await loadThreadMessages(context, { tmid, rid });
+  expect(await context.database.get('thread_messages').query(Q.where('rid', tmid)).fetchCount()).toBe(1);
+  expect(await getCalls(url, 'GET chat.getMessage')).toEqual([]);
 });
 
 test('news of another open room leaves this one unread', async () => {

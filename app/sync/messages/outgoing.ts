@@ -7,14 +7,13 @@ import {
   type SubscriptionRecord,
   type ThreadMessageRecord,
 } from '@/database';
-import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable } from '@/lib/e2e';
+import { E2E_MESSAGE_TYPE, E2E_STATUS } from '@/lib/e2e';
 import { MessageStatus } from '@/lib/messageStatus';
-import { makeThreadName } from '@/lib/rooms';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 
 import type { ServerContext } from '../context';
-import { getMessageById, getThreadById, getThreadMessageById } from './lookups';
+import { getMessageById, getThreadById, getThreadMessageById, titleToKeep } from './lookups';
 import { getNews } from './MessageNews';
 
 export type NewMessage = {
@@ -104,8 +103,7 @@ export async function storeOutgoing(
     const message = prepareCreate(database.get('messages'), _id, (row) => {
       row.subscription.id = rid;
       assignFields(row, fields);
-      const tmsg = title && !isUnreadable(title) ? makeThreadName(title) : null;
-      if (tmid) assignFields(row, { tmid, tshow, tmsg });
+      if (tmid) assignFields(row, { tmid, tshow, tmsg: title && titleToKeep(title) });
     });
     const reply =
       tmid &&

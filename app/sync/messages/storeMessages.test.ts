@@ -1,6 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { getDatabase } from '@/database';
+import { assignFields, getDatabase, prepareCreate, saveBatch } from '@/database';
+import { MessageStatus } from '@/lib/messageStatus';
 import { endTimers } from '@/lib/testTimers';
 
 import { type ServerContext, setContext } from '../context';
@@ -87,4 +88,20 @@ test('an odd field of one message keeps no other of its page out', async () => {
   const stored = await context.database.get('messages').query().fetchIds();
   expect(stored).toContain('sound');
   expect(stored.length).toBeGreaterThan(odd.length / 2);
+});
+
+test('a thread changes its name also over a reply that still waits to be sent, and makes room for others', async () => {
+  const context = openDatabase('renamed');
+  const { database } = context;
+  const head = { _id: 'head', rid: 'r1', ts: NOW, tlm: NOW, tcount: 1, msg: '旧' };
+  await storeMessages(context, 'r1', { update: [head] });
+  const reply = prepareCreate(database.get('messages'), 'reply', (row) => {
+    row.subscription.id = 'r1';
+    assignFields(row, { ts: new Date(NOW), tmid: 'head', tmsg: '旧', status: MessageStatus.TEMP });
+  });
+  await saveBatch(database, () => [reply]);
+  const later = { _id: 'later', rid: 'r1', ts: '2021-03-04T05:07:00.000Z' };
+  await storeMessages(context, 'r1', { update: [{ ...head, msg: '新' }, later] });
+  expect(reply.tmsg).toBe('新');
+  expect(+reply.ts).toBeGreaterThan(Date.parse(later.ts));
 });

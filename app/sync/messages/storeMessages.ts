@@ -10,10 +10,8 @@ import {
   type ThreadMessageRecord,
   type ThreadRecord,
 } from '@/database';
-import { isUnreadable } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
-import { makeThreadName } from '@/lib/rooms';
 
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
@@ -22,11 +20,12 @@ import { quotesMissing } from '../encryption/quotes';
 import type { Time } from '../syncTime';
 import { buildMessage, isMessage } from './buildMessage';
 import { findMarkers } from './findMarkers';
-import { findSyncState, type Head } from './lookups';
+import { findSyncState } from './lookups';
 import { generateLoadMoreId, MESSAGE_TYPE_LOAD_MORE, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
 import { type Deletion, getNews } from './MessageNews';
 import { preparePlaces } from './places';
 import { planMarkers, type Stretch } from './roomKnowledge';
+import { nameThreads } from './threadTitles';
 import type { MessagePayload } from './types';
 
 /** A page of history. */
@@ -189,26 +188,6 @@ async function prepareMarkers(
   ];
 }
 
-/** The server doesn't say of a reply what its thread is called. Its row in the room does, as soon as it stands there. */
-async function nameThreads({ database }: ServerContext, rid: string, messages: MessagePayload[]) {
-  const unnamed = messages.filter(({ tmid, tmsg }) => tmid && !tmsg);
-  if (!unnamed.length) return;
-  const ids = unnamed.map(({ tmid }) => tmid as string);
-  const isHead = Q.and(Q.where('id', Q.oneOf(ids)), Q.where('rid', rid));
-  const stored = await Promise.all([
-    database.get('threads').query(isHead).fetch(),
-    database.get('messages').query(isHead).fetch(),
-  ]);
-  const heads = new Map<unknown, Head>();
-  for (const row of stored.flat()) heads.set(row.id, row);
-  for (const message of messages) heads.set(message._id, message as unknown as Head);
-  for (const reply of unnamed) {
-    const head = heads.get(reply.tmid);
-    const title = head && !isUnreadable(head) && makeThreadName(head);
-    if (title) reply.tmsg = title;
-  }
-}
-
 /**
  * As many are written at once. What the user does meanwhile is written in between. The pieces grow, since after each of them
  * the screen reads the whole room anew.
@@ -265,7 +244,7 @@ async function storePiece(context: ServerContext, rid: string, batch: Batch): Pr
     const syncTime = syncedAt || page?.isLatest ? batch.syncTime : undefined;
     const isReply = ({ tmid }: MessagePayload) => !!tmid;
     const isHead = ({ tlm }: MessagePayload) => !!tlm;
-    if (!only) await nameThreads(context, rid, current);
+    await nameThreads(context, rid, current, removedIds);
     const changes = await Promise.all([
       prepareTable(database.get('messages'), only ? [] : current, removedIds, fillMessage),
       prepareTable(

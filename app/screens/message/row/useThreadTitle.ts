@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
 import { getContext } from '@/sync/context';
-import { getThreadName } from '@/sync/messages';
+import { getThreadName, toldTitle } from '@/sync/messages';
 
 import type { RowMessage } from '../MessageContext';
 
@@ -10,7 +10,7 @@ import type { RowMessage } from '../MessageContext';
  * it is looked up.
  */
 export function useThreadTitle(reply: RowMessage): string {
-  const told = 'tmsg' in reply ? reply.tmsg : undefined;
+  const told = 'tmsg' in reply ? toldTitle(reply) : undefined;
   const [found, setFound] = useState<string>();
 
   useEffect(() => {
