@@ -15,9 +15,10 @@ import { useComplaint } from '@/screens/shared/useComplaint';
 import { usePages } from '@/screens/shared/usePages';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
-import { getContext, isCurrent, type ServerContext } from '@/sync/context';
+import { getContext, type ServerContext } from '@/sync/context';
 import { goRoom, type RoomItem } from '@/sync/rooms/goRoom';
 import { getRoomSummary } from '@/sync/rooms/lookups';
+import { watchScreen } from '@/sync/watchScreen';
 import { useColors } from '@/theme';
 import { Notice } from '@/ui/Notice';
 import { SearchBox } from '@/ui/SearchBox';
@@ -75,9 +76,10 @@ export function DirectoryView({ navigation }: ScreenProps<'AddContactView'>) {
 
   const open = useOnePress(async (found: DirectoryEntry) => {
     if (!context) return;
+    const isAwaited = watchScreen();
     try {
       const item = await findRoom(context, found);
-      if (!isCurrent(context) || !navigation.isFocused()) return;
+      if (!isAwaited()) return;
       // Back from the room leads to the contacts, not to this search.
       NavigationService.navigate('RoomsListView');
       await goRoom({ item, backKey: 'ContactsView' });

@@ -9,6 +9,7 @@ import { showFailure } from '@/lib/showFailure';
 import type { ScreenProps } from '@/navigation/types';
 import { useAnswer } from '@/screens/shared/useAnswer';
 import { getContext } from '@/sync/context';
+import { watchScreen } from '@/sync/watchScreen';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
 import { FormTextInput } from '@/ui/FormTextInput';
@@ -70,12 +71,13 @@ export function LivechatEditView({ navigation, route }: ScreenProps<'LivechatEdi
       showErrorAlert(i18n.t('error-the-field-is-required', { field: i18n.t('Name') }), i18n.t('Oops'));
       return;
     }
+    const isAwaited = watchScreen();
     setSaving(true);
     try {
       const { visitor, conversation } = readChanges(route.params, typed, withNewTag());
       await context.client.editLivechat(visitor, conversation);
       AppEventEmitter.emit('Toast', { message: i18n.t('Saved') });
-      if (navigation.isFocused()) navigation.goBack();
+      if (isAwaited()) navigation.goBack();
     } catch (error) {
       showFailure(error);
     } finally {

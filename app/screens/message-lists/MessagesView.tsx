@@ -6,8 +6,9 @@ import type { ScreenProps } from '@/navigation/types';
 import { Failure } from '@/platform/failure';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import { usePages } from '@/screens/shared/usePages';
-import { getContext, isCurrent } from '@/sync/context';
+import { getContext } from '@/sync/context';
 import { showMessage } from '@/sync/rooms/openScreens';
+import { watchScreen } from '@/sync/watchScreen';
 import { useColors } from '@/theme';
 import { useActionSheet } from '@/ui/ActionSheet';
 import { Notice } from '@/ui/Notice';
@@ -34,11 +35,11 @@ export function MessagesView({ navigation, route }: ScreenProps<'MessagesView'>)
 
   const open = async ({ id }: RowMessage) => {
     if (!context) return;
+    const isAwaited = watchScreen();
     try {
       const messageId = findMessageId ? await findMessageId(context, rid, id) : id;
       if (!messageId) throw new Failure('Message_gone');
-      // The user may have gone back meanwhile.
-      if (isCurrent(context) && navigation.isFocused()) await showMessage(context, rid, messageId);
+      if (isAwaited()) await showMessage(context, rid, messageId);
     } catch (error) {
       showFailure(error);
     }

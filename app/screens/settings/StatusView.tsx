@@ -14,6 +14,7 @@ import { setUser } from '@/store/actions/login';
 import { getUserSelector } from '@/store/selectors';
 import type { Presence, UserStatus } from '@/store/types';
 import { getContext, isCurrent } from '@/sync/context';
+import { watchScreen } from '@/sync/watchScreen';
 import { FormTextInput } from '@/ui/FormTextInput';
 import * as HeaderButton from '@/ui/HeaderButton';
 import * as List from '@/ui/List';
@@ -72,13 +73,13 @@ export function StatusView({ navigation }: ScreenProps<'StatusView'>) {
   const submit = useEffectEvent(async () => {
     logEvent(events.STATUS_DONE);
     if (text === storedText) return navigation.goBack();
+    const isAwaited = watchScreen();
     setSaving(true);
     try {
       await savePresence(text, { statusText: text });
       logEvent(events.STATUS_CUSTOM);
       AppEventEmitter.emit('Toast', { message: i18n.t('Status_saved_successfully') });
-      // The way back is open meanwhile.
-      if (navigation.isFocused()) navigation.goBack();
+      if (isAwaited()) navigation.goBack();
     } catch (error) {
       // The screen stays, and with it what was typed.
       logEvent(events.STATUS_CUSTOM_F);

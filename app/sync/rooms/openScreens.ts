@@ -4,6 +4,7 @@ import { leadAway } from '@/navigation/leadAway';
 import { NavigationService } from '@/navigation/NavigationService';
 
 import type { ServerContext } from '../context';
+import { watchScreen } from '../watchScreen';
 import { goRoom, type RoomParams } from './goRoom';
 import { getRoomSummary } from './lookups';
 
@@ -91,7 +92,8 @@ export function returnToRoom(rid: string) {
 
 /** Shows a message where it stands: in its room, or in the thread that it belongs to. */
 export async function showMessage(context: ServerContext, rid: string, jumpToMessageId: string) {
-  if (!uncoverRoom(rid, { jumpToMessageId })) {
-    await goRoom({ item: await getRoomSummary(context, rid), jumpToMessageId });
-  }
+  if (uncoverRoom(rid, { jumpToMessageId })) return;
+  const isAwaited = watchScreen();
+  const item = await getRoomSummary(context, rid);
+  if (isAwaited()) await goRoom({ item, jumpToMessageId });
 }

@@ -1,10 +1,12 @@
 import { act, renderHook } from '@testing-library/react-native';
 
+import { NavigationService } from '@/navigation/NavigationService';
 import { setContext } from '@/sync/context';
 
 import { openAbove, useOpening } from './useOpening';
 
 const navigation = { isFocused: jest.fn(), getState: jest.fn(), pop: jest.fn(), push: jest.fn() };
+const findPlace = jest.spyOn(NavigationService, 'findPlace');
 const onFailure = jest.fn();
 const room = { rid: 'r1', t: 'c', name: '读书会' };
 
@@ -40,12 +42,12 @@ it('opens a room under its title, or returns to it where it is open below', asyn
 });
 
 it('opens and tells nothing once the user has left the screen', async () => {
-  const leave = () => navigation.isFocused.mockReturnValue(false);
+  const leave = () => findPlace.mockReturnValue('elsewhere');
   await open(async () => {
     leave();
     return room;
   });
-  navigation.isFocused.mockReturnValue(true);
+  findPlace.mockReturnValue('here');
   await open(async () => {
     leave();
     throw new Error('refused');

@@ -2,8 +2,9 @@ import { useState } from 'react';
 
 import { events, logEvent } from '@/lib/log';
 import type { ScreenProps } from '@/navigation/types';
-import { getContext, isCurrent, type ServerContext } from '@/sync/context';
+import { getContext, type ServerContext } from '@/sync/context';
 import { goRoom, type RoomItem } from '@/sync/rooms/goRoom';
+import { watchScreen } from '@/sync/watchScreen';
 
 /** Opens a room above this screen; one that is open below is returned to. */
 export function openAbove(navigation: ScreenProps<'RoomInfoView'>['navigation'], item: RoomItem) {
@@ -30,7 +31,7 @@ export function useOpening<Item = RoomItem>(
   ) => {
     const context = getContext();
     if (!context || isOpening || !navigation.isFocused()) return;
-    const isWanted = () => navigation.isFocused() && isCurrent(context);
+    const isWanted = watchScreen();
     setOpening(true);
     try {
       const item = await find(context);
