@@ -32,6 +32,48 @@ test('one voice message sounds at a time, and each is downloaded once', async ({
   expect([...bodies.values()]).toEqual([1, 1]);
 });
 
+test('a voice message falls silent as it is deleted, and its file goes', async ({ page, server }) => {
+  await page.addInitScript(() => {
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = function () {
+      Object.assign(window, { heard: this });
+      return play.call(this);
+    };
+  });
+  const isHeard = () => page.evaluate(() => !(window as unknown as { heard: HTMLMediaElement }).heard.paused);
+  const countFiles = () =>
+    page.evaluate(
+      () =>
+        new Promise((resolve) => {
+          const opening = indexedDB.open('halvora-files');
+          opening.onsuccess = () => {
+            const keys = opening.result.transaction('files').objectStore('files').getAllKeys();
+            keys.onsuccess = () => {
+              opening.result.close();
+              resolve(keys.result.filter((key) => String(key).endsWith('voice.wav')).length);
+            };
+          };
+        }),
+    );
+  type Room = { _id: string; name?: string; fname?: string };
+  type Message = { _id: string; u: { username: string }; attachments?: { audio_url?: string }[] };
+  const { update } = await server.act<{ update: Room[] }>('demo', 'GET rooms.get');
+  const roomId = update.find(({ name, fname }) => (fname ?? name) === '晨雾灯硬件')!._id;
+  const { messages } = await server.act<{ messages: Message[] }>('demo', 'GET groups.history', {
+    roomId,
+    count: 1000,
+  });
+  const last = messages.find(({ attachments }) => attachments?.[0]?.audio_url)!;
+  await openClips(page);
+  await expect.poll(countFiles).toBe(2);
+  await page.getByTestId('voice-message').last().click();
+  await expect.poll(isHeard).toBe(true);
+  await server.act(last.u.username, 'POST chat.delete', { roomId, msgId: last._id });
+  await expect.poll(isHeard, { timeout: 1500 }).toBe(false);
+  await expect(page.getByTestId('voice-message')).toHaveCount(1);
+  await expect.poll(countFiles).toBe(1);
+});
+
 test('a video is downloaded, and plays again and again', async ({ page }) => {
   await openClips(page);
   await page.getByTestId('video-message-absent').click();

@@ -73,6 +73,8 @@ export type AppEvents = {
   NotificationInApp: InAppNotification;
   /** The user no longer belongs to a room, and did not leave it here. */
   ROOM_REMOVED: { rid: string };
+  /** What hung on a message that was deleted, by the addresses that the message gave. */
+  MEDIA_REMOVED: { urls: string[] };
   /** What has kept a message from reaching the server. It is about to be marked as failed. */
   NOT_SENT: { error: unknown };
   /** A message stays here: its room is encrypted, and the reason keeps it from being so. It is about to be marked as failed. */

@@ -70,6 +70,12 @@ export const mediaCache: MediaCache = {
     return fileAt(path).exists ? path : undefined;
   },
 
+  async remove(address) {
+    await running.get(address)?.catch(() => {});
+    const file = fileAt(await pathOf(address));
+    if (file.exists) file.delete();
+  },
+
   async clear() {
     clearing.abort();
     clearing = new AbortController();

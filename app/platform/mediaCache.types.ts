@@ -7,5 +7,7 @@ export type MediaCache = {
   download(address: string, headers: Record<string, string>, options?: { from?: string }): Promise<string>;
   /** The path when the file is there already. */
   find(address: string): Promise<string | undefined>;
+  /** Also what is just being downloaded. */
+  remove(address: string): Promise<void>;
   clear(): Promise<void>;
 };

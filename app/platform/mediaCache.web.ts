@@ -62,6 +62,11 @@ export const mediaCache: MediaCache = {
     return (await blobStore.load(pathOf(address))) && pathOf(address);
   },
 
+  async remove(address) {
+    await running.get(address)?.catch(() => {});
+    await blobStore.remove(pathOf(address));
+  },
+
   clear() {
     clearing.abort();
     clearing = new AbortController();

@@ -23,7 +23,9 @@ import { findMarkers } from './findMarkers';
 import { findSyncState } from './lookups';
 import { generateLoadMoreId, MESSAGE_TYPE_LOAD_MORE, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
 import { type Deletion, getNews } from './MessageNews';
+import { findCopies } from './messageTables';
 import { preparePlaces } from './places';
+import { removeMedia } from './removeMedia';
 import { planMarkers, type Stretch } from './roomKnowledge';
 import { nameThreads } from './threadTitles';
 import type { MessagePayload } from './types';
@@ -226,7 +228,7 @@ async function storePiece(context: ServerContext, rid: string, batch: Batch): Pr
   );
   if (!messages.length && !remove.length && !page && !batch.syncTime) return;
 
-  await database.write(async () => {
+  const removed = await database.write(async () => {
     const isNew = ({ _id }: MessagePayload) => latest.get(_id)!.isNew();
     const outdated = messages.filter((message) => !isNew(message) && !news.isDeleted(message._id));
     // What is newer may have gone with its room, or not have been stored: then an older state is better than none.
@@ -244,6 +246,7 @@ async function storePiece(context: ServerContext, rid: string, batch: Batch): Pr
     const syncTime = syncedAt || page?.isLatest ? batch.syncTime : undefined;
     const isReply = ({ tmid }: MessagePayload) => !!tmid;
     const isHead = ({ tlm }: MessagePayload) => !!tlm;
+    const gone = removedIds.length ? await findCopies(context, removedIds) : [];
     await nameThreads(context, rid, current, removedIds);
     const changes = await Promise.all([
       prepareTable(database.get('messages'), only ? [] : current, removedIds, fillMessage),
@@ -267,7 +270,9 @@ async function storePiece(context: ServerContext, rid: string, batch: Batch): Pr
     await database.batch(prepared);
     if (syncTime && room) news.syncedAt.delete(rid);
     else if (syncTime) news.syncedAt.set(rid, syncTime);
+    return gone;
   });
+  removeMedia(context, removed);
   void encryption.checkStored(messages);
   void encryption.completeQuotes(messages.filter(quotesMissing).map(({ _id }) => _id));
 }

@@ -105,6 +105,15 @@ it('begins once an iPhone has given the sound back to other apps: it would fall 
   expect(players[0]!.play).toHaveBeenCalledTimes(2);
 });
 
+it('ends with the message that it hung on, not with another', () => {
+  voicePlayer.play('a', 'blob:a');
+  AppEventEmitter.emit('MEDIA_REMOVED', { urls: ['b'] });
+  expect(voicePlayer.read('a').isPlaying).toBe(true);
+  AppEventEmitter.emit('MEDIA_REMOVED', { urls: ['b', 'a'] });
+  expect(voicePlayer.read('a').isPlaying).toBe(false);
+  expect(players[0]!.remove).toHaveBeenCalled();
+});
+
 it('is silent behind the screen lock', () => {
   voicePlayer.play('a', 'blob:a');
   AppEventEmitter.emit('LOCAL_AUTHENTICATE', { submit() {}, hasBiometry: false });

@@ -124,6 +124,8 @@ export const voicePlayer = {
 
 // A phone goes on with it by itself when the app comes back to the front, behind the screen lock too.
 AppEventEmitter.on('LOCAL_AUTHENTICATE', voicePlayer.stop);
+// With its message goes all that could end it.
+AppEventEmitter.on('MEDIA_REMOVED', ({ urls }) => clip && urls.includes(clip.id) && unload());
 
 const subscribe = (listener: () => void) => {
   listeners.add(listener);
