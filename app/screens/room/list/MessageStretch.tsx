@@ -12,7 +12,7 @@ import { hasKeyboard } from '../composer/hasKeyboard';
 import { isMarker, isSameEntry, type ListEntry, type RecordEntry } from './entries';
 import { focusRow } from './focusRow';
 import { ListRow } from './ListRow';
-import { arrive, AT_END, begin, hold, isUnsteady, lead, type Place, release, see } from './place';
+import { arrive, AT_END, begin, CALM_AFTER, hold, isUnsteady, lead, type Place, release, see } from './place';
 import { ScrollToEndButton } from './ScrollToEndButton';
 import { useFlood } from './useFlood';
 import { useHeldPlace } from './useHeldPlace';
@@ -99,10 +99,12 @@ export function MessageStretch(props: Props) {
       distanceFromEnd: left = 0,
     } = list.current?.getState() ?? {};
     if (!isReady.current || !window || isHidden()) return;
-    const sight = { left, height, window };
+    const sight = { left, height, window, at: performance.now() };
     const isThere = !move.current && !isBehind;
     if (isUnsteady(place.current, sight)) requestAnimationFrame(() => lookAgain.current());
     change((isThere ? arrive : see)(place.current, sight, isLive));
+    if (isLive && left <= AT_END && place.current.state === 'reading')
+      setTimeout(() => lookAgain.current(), CALM_AFTER);
     if (height - left < 2 * window) {
       messages.showOlder();
       // Single messages may stand above the place where the history goes on.

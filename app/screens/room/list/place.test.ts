@@ -2,11 +2,11 @@ import { arrive, begin, hold, lead, type Place, release, see, type Sight } from 
 
 const WINDOW = 700;
 
-/** What happens, one after the other: a sight is a list that has moved or changed. */
+/** What happens, a second after the other or sooner: a sight is a list that has moved or changed. */
 type Happening = Partial<Sight> | 'held' | 'rows came' | 'led' | 'arrived';
 
 function live(happenings: Happening[], isLive = true): Place['state'] {
-  let sight: Sight = { left: 0, height: 3000, window: WINDOW };
+  let sight: Sight = { left: 0, height: 3000, window: WINDOW, at: 0 };
   const story = happenings.reduce<Place>(
     (place, happening) => {
       switch (happening) {
@@ -19,7 +19,7 @@ function live(happenings: Happening[], isLive = true): Place['state'] {
         case 'arrived':
           return arrive(place, sight, isLive);
         default:
-          sight = { ...sight, ...happening };
+          sight = { ...sight, at: sight.at + 1000, ...happening };
           return see(place, sight, isLive);
       }
     },
@@ -38,6 +38,12 @@ test.each<[story: string, happenings: Happening[], state: Place['state']]>([
     [{ left: 300 }, { height: 2500, left: 0 }],
     'reading',
   ],
+  [
+    'lower rows hide it for some looks',
+    [{ left: 40 }, { height: 2500, left: 0, at: 2000 }, { at: 2100 }],
+    'reading',
+  ],
+  ['a screen reader does it as rows are measured', [{ left: 900, height: 3050 }, {}], 'reading'],
   ['a wheel does it while rows are measured', ['held', { left: 300, height: 3050 }], 'reading'],
   [
     'rows come after a wheel that left nothing',

@@ -5,8 +5,11 @@
 /** Less than this is no distance: browsers round. */
 export const AT_END = 2;
 
-/** What of the list is in view: how far the reader is from its end, and what may change that without them. */
-export type Sight = { left: number; height: number; window: number };
+/** So many milliseconds after heights changed, the list has made up for it even on a slow device. */
+export const CALM_AFTER = 400;
+
+/** What of the list is in view, and when: how far the reader is from its end, and what may change that without them. */
+export type Sight = { left: number; height: number; window: number; at: number };
 
 export type Place = {
   /** With the newest message; wherever the reader is; or on the way to what they asked for. */
@@ -15,10 +18,19 @@ export type Place = {
   isHeld: boolean;
   /** When it was last looked at. */
   sight?: Sight;
+  /** When heights changed last. */
+  changedAt: number;
+  /** How far the reader has gone from the end while they changed. */
+  risen: number;
 };
 
 /** A list begins at the newest message, or at one that its reader was led to. */
-export const begin = (isLed: boolean): Place => ({ state: isLed ? 'led' : 'following', isHeld: false });
+export const begin = (isLed: boolean): Place => ({
+  state: isLed ? 'led' : 'following',
+  isHeld: false,
+  changedAt: 0,
+  risen: 0,
+});
 
 /** How far the reader has gone from the end, beyond what new or higher rows and a lower window have put between. */
 const findRise = (before: Sight, now: Sight) =>
@@ -31,12 +43,17 @@ export const isUnsteady = ({ sight: before }: Place, now: Sight) =>
 /** The list has moved or changed. `isLive` where it ends with the newest message there is. */
 export function see(place: Place, sight: Sight, isLive: boolean): Place {
   const { state, isHeld, sight: before } = place;
-  const seen = { ...place, sight };
-  if (state === 'led' || !before) return seen;
   const isSteady = !isUnsteady(place, sight);
+  const changedAt = isSteady ? place.changedAt : sight.at;
+  const seen = { ...place, sight, changedAt, risen: 0 };
+  if (state === 'led' || !before) return seen;
   const rise = findRise(before, sight);
-  if (isHeld ? rise > 0 : isSteady && rise > AT_END) return { ...seen, state: 'reading' };
-  if (isSteady && sight.left <= AT_END) return { ...seen, state: isLive ? 'following' : 'reading' };
+  const risen = Math.max(0, place.risen + rise);
+  if (isHeld ? rise > 0 : isSteady && risen > AT_END) return { ...seen, state: 'reading' };
+  if (!isSteady) return { ...seen, risen };
+  // Lower rows above take whoever reads near the end there, until the list has made up for them.
+  const isBack = before.left > AT_END || sight.at - changedAt >= CALM_AFTER;
+  if (sight.left <= AT_END && isBack) return { ...seen, state: isLive ? 'following' : 'reading' };
   return seen;
 }
 
