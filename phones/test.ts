@@ -57,6 +57,8 @@ async function walk(platform: Platform, server: string) {
   await user.see(text);
 
   await user.press('header-back');
+  // A press meant for the list may otherwise meet the room that is leaving.
+  await user.waitFor('the room to go', () => !user.phone.screen.find('room-view'));
   await user.press('项目组');
   await user.press('晨雾灯硬件');
   const isMade = ({ name, props }: View) => name.endsWith('ExpoImage') && typeof props.source === 'number';
