@@ -82,7 +82,7 @@ test("a logout leads back to the device's language and direction, and still tell
   server,
 }) => {
   test.slow();
-  const direction = () => page.evaluate(() => document.documentElement.dir);
+  const direction = () => page.locator('html').getAttribute('dir');
   await server.act('demo', 'POST users.setPreferences', { data: { language: 'ar' } });
   await signIn(page);
   await expect.poll(direction).toBe('rtl');

@@ -7,6 +7,7 @@ import './iPhonePage';
 import './translatedPage';
 
 const SPLASH_FADE_MS = 200;
+const FIRST_RESTART_MS = 2000;
 
 // React Native's text fields stop every key on its way to the window. Those that type nothing are let through.
 window.addEventListener(
@@ -53,9 +54,14 @@ export const system: System = {
 
   restartApp() {
     const reload = () => window.location.reload();
-    // A step in the browser's history that is still under way calls it off, as when a dialog closes with the same press.
-    window.addEventListener('popstate', reload, { once: true });
-    reload();
+    // A step in the browser's history that is still under way calls it off, as when a dialog closes with the same press. Not
+    // every such step is told of, and each further try begins to load the page again: a slow line needs ever more time.
+    window.addEventListener('popstate', reload);
+    const tryOn = (pause: number) => {
+      reload();
+      setTimeout(tryOn, pause, 2 * pause);
+    };
+    tryOn(FIRST_RESTART_MS);
   },
 
   // A page can't hold the screen, only a phone's app can.
