@@ -2,6 +2,7 @@ import { isFailure } from '@/platform/failure';
 import { Refusal, refusalId } from '@/platform/refusal';
 
 import { Cancelled } from './cancelled';
+import { pause } from './pause';
 
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 60_000;
@@ -24,7 +25,7 @@ export async function askAgain<Answer>(ask: () => Promise<Answer>, isWanted: () 
     } catch (error) {
       if (!mayPass(error)) throw error;
     }
-    await new Promise((resolve) => setTimeout(resolve, pauseAfter(failures)));
+    await pause(pauseAfter(failures));
     if (!isWanted()) throw new Cancelled();
   }
 }

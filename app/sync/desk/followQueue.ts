@@ -3,6 +3,7 @@ import { call, delay, put, race, select, take } from 'typed-redux-saga';
 import type { Subscription } from '@/client/ChatClient';
 import { readInquiry } from '@/client/operations/shapes';
 import { logError } from '@/lib/log';
+import { pause } from '@/lib/pause';
 import { Unanswered } from '@/platform/failure';
 import { store } from '@/store';
 import {
@@ -27,8 +28,6 @@ const AGAIN_AFTER = 10_000;
 const LIMIT = 10_000;
 /** For the server to begin telling of changes. */
 const HEARING = 2000;
-
-const pause = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time));
 
 type QueueMessage = { fields?: { args?: [(Inquiry & { type?: string })?] } };
 

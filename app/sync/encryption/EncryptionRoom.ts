@@ -3,6 +3,7 @@ import type { UserWithoutKey } from '@/client/operations/encryptionKeys';
 import { debounce } from '@/lib/debounce';
 import { E2E_MESSAGE_TYPE, E2E_STATUS } from '@/lib/e2e';
 import { logError } from '@/lib/log';
+import { pause } from '@/lib/pause';
 import { Failure } from '@/platform/failure';
 import { refusalStatus } from '@/platform/refusal';
 
@@ -190,7 +191,7 @@ export class EncryptionRoom {
   /** Answers whether it came. */
   private async awaitKey(limit: number) {
     for (let waited = 0; !this.key && waited < limit; waited += LOOK_EVERY) {
-      await new Promise((resolve) => setTimeout(resolve, LOOK_EVERY));
+      await pause(LOOK_EVERY);
       await this.handshake();
     }
     return this.isReady;
@@ -243,7 +244,7 @@ export class EncryptionRoom {
     await this.creation?.catch(() => {});
     await this.handOver;
     for (let tries = 0; tries < LAST_TRIES && this.key && !this.isKept && !this.isHandedOver; tries++) {
-      await new Promise((resolve) => setTimeout(resolve, LAST_TRY_SPACING));
+      await pause(LAST_TRY_SPACING);
       await this.share();
     }
   }

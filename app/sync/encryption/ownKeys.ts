@@ -1,5 +1,6 @@
 import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
+import { pause } from '@/lib/pause';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import {
   E2E_NEEDS_PASSWORD,
@@ -298,8 +299,7 @@ export async function confirmPassword(context: ServerContext): Promise<string | 
 export async function isPasswordUnsaved(context: ServerContext): Promise<boolean> {
   const isUnsaved = async () => (await findBanner(context.server)) === 'SAVE_PASSWORD';
   if (!(await isUnsaved())) return false;
-  const pause = new Promise((resolve) => setTimeout(resolve, LONGEST_LOOK));
-  await Promise.race([confirmPassword(context), pause]).catch(logError);
+  await Promise.race([confirmPassword(context), pause(LONGEST_LOOK)]).catch(logError);
   return isUnsaved();
 }
 

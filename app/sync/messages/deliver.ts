@@ -3,6 +3,7 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
+import { pause } from '@/lib/pause';
 import { Failure, isFailure } from '@/platform/failure';
 import { runInOnePage } from '@/platform/onePage';
 
@@ -21,8 +22,6 @@ export const inTurn = inTurnByRoom();
 
 /** A page that is being left loses its calls just before it ends. Those have not failed: the next page goes on with them. */
 const LAST_MOMENT = 500;
-
-export const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 /** Runs a job when its turn has come. */
 export type InTurn = <T>(job: () => Promise<T>) => Promise<T>;

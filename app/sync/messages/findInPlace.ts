@@ -1,6 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 
 import type { MessageRecord, ThreadMessageRecord, ThreadRecord } from '@/database';
+import { pause } from '@/lib/pause';
 import { store } from '@/store';
 
 import { awaitLogin } from '../awaitLogin';
@@ -34,7 +35,7 @@ async function complete(context: ServerContext, home: string, load: () => Promis
   const loading = untilAnswered(context, `around a message of ${home}`, loadLate).catch(() => {});
   const { connected, connecting } = store.getState().meteor;
   const patience = connected || connecting ? PATIENCE : 0;
-  await Promise.race([loading, new Promise((resolve) => setTimeout(resolve, patience))]);
+  await Promise.race([loading, pause(patience)]);
 }
 
 async function findInRoom(context: ServerContext, id: string, rid: string) {

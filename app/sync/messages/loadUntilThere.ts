@@ -1,5 +1,6 @@
 import { isStorageFailure } from '@/database';
 import { Cancelled } from '@/lib/cancelled';
+import { pause } from '@/lib/pause';
 
 import type { ServerContext } from '../context';
 import { untilAnswered } from '../untilAnswered';
@@ -29,7 +30,7 @@ export async function loadUntilThere(
         if (isWanted()) onLoad?.(error);
         if (!isStorageFailure(error)) throw error;
       }
-      await new Promise((resolve) => setTimeout(resolve, STORE_AGAIN_AFTER));
+      await pause(STORE_AGAIN_AFTER);
     }
   };
   try {

@@ -1,12 +1,13 @@
 import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
+import { pause } from '@/lib/pause';
 import { randomString } from '@/lib/randomString';
 
 import { awaitLogin } from '../awaitLogin';
 import type { ServerContext } from '../context';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
-import { deliver, deliverStored, holdMessage, type InTurn, pause } from './deliver';
+import { deliver, deliverStored, holdMessage, type InTurn } from './deliver';
 import { endNote, noteInstantly } from './instantNotes';
 import {
   findRows,

@@ -5,13 +5,14 @@ import { debounce } from '@/lib/debounce';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { oneFor } from '@/lib/oneFor';
+import { pause } from '@/lib/pause';
 import { readIdentified } from '@/lib/shapes';
 import { runInOnePage } from '@/platform/onePage';
 
 import { isCurrent, type ServerContext } from '../context';
 import { untilAnswered } from '../untilAnswered';
 import { storeNotedFiles } from '../uploads';
-import { atWork, deliverStored, pause } from './deliver';
+import { atWork, deliverStored } from './deliver';
 import { endNote, findNotes, onNoteElsewhere } from './instantNotes';
 import { findRows, type Outgoing, type Row, setStatus, storeOutgoing, type Writing } from './outgoing';
 import { storeMessages } from './storeMessages';

@@ -1,4 +1,5 @@
 import { oneFor } from '@/lib/oneFor';
+import { pause } from '@/lib/pause';
 import { Failure } from '@/platform/failure';
 import { Refusal } from '@/platform/refusal';
 
@@ -68,7 +69,7 @@ export async function isEncryptedNow(context: ServerContext, rid: string): Promi
   });
   if (told === false) return false;
   // With it comes the user's copy of the room's key.
-  await Promise.race([list, new Promise((resolve) => setTimeout(resolve, LIST_WITHIN))]);
+  await Promise.race([list, pause(LIST_WITHIN)]);
   if (told) return true;
   if (heard.hasAll) return encryption.isEncrypted(rid);
   // The list may have failed too, and whoever was asked too often answers again by now.

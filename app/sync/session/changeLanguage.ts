@@ -2,6 +2,7 @@ import i18n, { isRTL, LANGUAGES, setLanguage } from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { undoneText } from '@/lib/errorText';
 import { events, logError, logEvent } from '@/lib/log';
+import { pause } from '@/lib/pause';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { system } from '@/platform/system';
 import { store } from '@/store';
@@ -17,8 +18,6 @@ const SHORTEST_NOTICE = 300;
 
 /** Nor may a server that doesn't answer keep the user from all screens. */
 const SERVER_LIMIT = 10_000;
-
-const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 function noteFailure(error: unknown) {
   logEvent(events.LANG_SET_LANGUAGE_F);
@@ -52,7 +51,7 @@ export async function changeLanguage(language: string): Promise<void> {
   const context = getContext();
   if (!context) return;
   store.dispatch(appStart({ root: ROOT_LOADING, text: i18n.t('Change_language_loading') }));
-  await Promise.all([save(context, language), wait(SHORTEST_NOTICE)]);
+  await Promise.all([save(context, language), pause(SHORTEST_NOTICE)]);
   // The session may have ended meanwhile, and nobody is to be let in again.
   if (!isCurrent(context)) return;
   if (isRTL(i18n.locale) === layoutDirection.isRTL()) store.dispatch(appStart({ root: ROOT_INSIDE }));

@@ -1,5 +1,6 @@
 import { DatabaseManager, getDatabase, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
+import { pause } from '@/lib/pause';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER, INVITE_KEY, LEAVING_KEY } from '@/lib/storageKeys';
 import { clientCertificate } from '@/platform/clientCertificate';
@@ -21,8 +22,7 @@ import { findServerRecord, removeLogin } from './storedSession';
 /** How long a server that doesn't answer may hold the user up. */
 const SERVER_LIMIT = 5000;
 
-const withinLimit = (work: Promise<unknown>) =>
-  Promise.race([work, new Promise((resolve) => setTimeout(resolve, SERVER_LIMIT))]);
+const withinLimit = (work: Promise<unknown>) => Promise.race([work, pause(SERVER_LIMIT)]);
 
 async function cancelUploads(context: ServerContext) {
   const uploads = await context.database.get('uploads').query().fetch().catch(logError);
