@@ -11,6 +11,7 @@ module.exports = {
   testTimeout: 30_000,
   testMatch: ['**/*.test.ts?(x)'],
   setupFiles: ['<rootDir>/jest.setup.ts'],
+  setupFilesAfterEnv: ['<rootDir>/jest.retry.ts'],
   moduleNameMapper: {
     // Node.js has what a browser has, and no phone's module loads here.
     '^(@/platform|\\.)/sqlite/driver$': '<rootDir>/app/platform/sqlite/node/driver.ts',

@@ -28,7 +28,7 @@ import { MESSAGE_TYPE_ANY_LOAD, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
 import { readMessages, TIMINGS } from './readMessages';
 import { resendMessage, sendMessage } from './sendMessage';
 import type { MessagePayload } from './types';
-import { failUnfinished, sendUnfinished } from './unfinished';
+import { awaitUnfinished, failUnfinished, sendUnfinished } from './unfinished';
 
 type Reply = { messages: MessagePayload[]; message: MessagePayload };
 
@@ -343,11 +343,13 @@ test('what an ended run was sending goes on once the server can be reached, unle
   // A further start must still find it under way.
   expect(row.status).toBe(MessageStatus.TEMP);
   sendUnfinished(next);
-  await until(() => row.status === MessageStatus.SENT);
+  await awaitUnfinished(next, rid);
+  expect(row.status).toBe(MessageStatus.SENT);
   // By another page, which is closed while this one stays.
   await abandon(new Date());
   sendUnfinished(next);
-  await until(() => row.status === MessageStatus.SENT);
+  await awaitUnfinished(next, rid);
+  expect(row.status).toBe(MessageStatus.SENT);
 
   await abandon(new Date(Date.now() - 3_600_000));
   await failUnfinished({ ...context });
