@@ -33,13 +33,13 @@ const STATUSES: [UserStatus, TextKey][] = [
 /** Each call sends both parts of a presence, so one that overtook another would undo it. */
 const runInOrder = inOrder();
 
-/** Only `news` is what the user changed now. */
-const savePresence = (text: string, news: Presence) =>
+/** Only `news` is what the user changed now. Of a text that wasn't typed here another device may have a newer one. */
+const savePresence = (typed: string | undefined, news: Presence) =>
   runInOrder(async () => {
     const context = getContext();
     if (!context) return;
-    const { status = 'online' } = { ...store.getState().login.user, ...news };
-    await context.client.setUserStatus(status, text);
+    const { status = 'online', statusText = '' } = { ...store.getState().login.user, ...news };
+    await context.client.setUserStatus(status, typed ?? statusText);
     if (isCurrent(context)) store.dispatch(setUser(news));
   });
 
@@ -48,7 +48,8 @@ export function StatusView({ navigation }: ScreenProps<'StatusView'>) {
   const { status: storedStatus = 'online', statusText: storedText } = useAppSelector(getUserSelector);
   const isMasterDetail = useAppSelector(({ app }) => app.isMasterDetail);
   const canHide = useAppSelector(({ settings }) => settings.Accounts_AllowInvisibleStatusOption ?? true);
-  const [text, setText] = useState(storedText ?? '');
+  const [typed, setTyped] = useState<string>();
+  const text = typed ?? storedText ?? '';
   const [isSaving, setSaving] = useState(false);
   /** Chosen, and still on its way to the server. */
   const [chosenStatus, setChosenStatus] = useState<UserStatus>();
@@ -59,7 +60,7 @@ export function StatusView({ navigation }: ScreenProps<'StatusView'>) {
     if (chosen === status) return;
     setChosenStatus(chosen);
     try {
-      await savePresence(text, { status: chosen });
+      await savePresence(typed, { status: chosen });
     } catch (error) {
       logEvent(events.SET_STATUS_FAIL);
       logError(error);
@@ -112,7 +113,7 @@ export function StatusView({ navigation }: ScreenProps<'StatusView'>) {
       <ScrollView {...scrollPersistTaps}>
         <FormTextInput
           value={text}
-          onChangeText={setText}
+          onChangeText={setTyped}
           placeholder={i18n.t('What_are_you_doing_right_now')}
           containerStyle={styles.field}
           inputStyle={styles.input}

@@ -11,22 +11,27 @@ import { getUserSelector } from '@/store/selectors';
 import type { User } from '@/store/types';
 import { storeRecords } from '@/sync/catalogues/storeRecords';
 import { getContext, isCurrent, type ServerContext } from '@/sync/context';
+import { askOwnRecord } from '@/sync/session/ownRecord';
 
 type Form = { name: string; company: string; title: string };
 type Edits = Partial<Form>;
 
-const read = ({ name = '', customFields }: Partial<User>): Form => ({
+const read = ({ name = '', customFields }: Pick<User, 'name' | 'customFields'>): Form => ({
   name,
   company: String(customFields?.company ?? ''),
   title: String(customFields?.title ?? ''),
 });
 
 /** The picture goes first: the answer to the rest tells its new version. */
-async function saveProfile(context: ServerContext, { name, ...customFields }: Form, picture?: string) {
+async function saveProfile(context: ServerContext, edits: Edits, picture?: string) {
   const { client } = context;
   // The picture's call would wait for the next connection, and so would the user.
   if (picture && !store.getState().meteor.connected) throw new Failure('Network_failed');
   if (picture) await client.setAvatarFromService({ data: picture, service: 'upload' });
+  // All fields are sent, and what the user left alone may have been changed on another device.
+  const told = await askOwnRecord(context);
+  const latest = isCurrent(context) ? store.getState().login.user : told;
+  const { name, ...customFields } = { ...read(latest), ...edits };
   const { user } = await client.saveUserProfile({ name }, customFields);
   if (!isCurrent(context)) return;
   const { id, username } = store.getState().login.user;
@@ -52,12 +57,12 @@ export function useProfileForm() {
     if (!context || !isChanged || isSaving) return;
     setSaving(true);
     try {
-      await saveProfile(context, form, picture);
+      await saveProfile(context, edits, picture);
       logEvent(events.PROFILE_SAVE_CHANGES);
       // What was typed while it was being saved is still to be saved.
       setEdits((last) =>
         Object.fromEntries(
-          Object.entries(last).filter(([field, value]) => value !== form[field as keyof Form]),
+          Object.entries(last).filter(([field, value]) => value !== edits[field as keyof Form]),
         ),
       );
       setPicture((last) => (last === picture ? undefined : last));

@@ -6,15 +6,15 @@ import { getPermissions, setPermissions } from '../catalogues/permissions';
 import { getRoles, setRoles } from '../catalogues/roles';
 import { getSlashCommands } from '../catalogues/slashCommands';
 import { isCurrent, type ServerContext } from '../context';
-import { catchUpOnDuty } from '../desk/duty';
 import { showKnownBanner } from '../encryption/ownKeys';
 import { getSettings, setSettings } from '../settings/serverSettings';
 import { subscribeToServer } from '../streams/followServer';
 import { getUsersPresence } from '../streams/presence';
 import { untilAnswered } from '../untilAnswered';
+import { askOwnRecord } from './ownRecord';
 import { registerDevice } from './registeredDevice';
 
-type Step = (context: ServerContext) => Promise<void>;
+type Step = (context: ServerContext) => Promise<unknown>;
 
 /** Side by side: none waits for another, nor fails with it. */
 const runAll = (context: ServerContext, steps: Step[]) =>
@@ -48,7 +48,7 @@ export function loadServerData(context: ServerContext) {
     untilLoaded('customEmojis', getCustomEmojis),
     untilLoaded('roles', getRoles),
     untilLoaded('slashCommands', getSlashCommands),
-    untilLoaded('duty', catchUpOnDuty),
+    untilLoaded('ownRecord', askOwnRecord),
     (own) => getUsersPresence(own, id),
   ]);
 }
