@@ -10,7 +10,8 @@ import { device } from '@/platform/device';
 import { Refusal } from '@/platform/refusal';
 import { shareBridge } from '@/platform/shareBridge';
 import type { FileToSend } from '@/screens/share/ShareFiles';
-import { ShareFrame, shareHeader, useRefusal } from '@/screens/share/ShareFrame';
+import { ShareFrame, shareHeader } from '@/screens/share/ShareFrame';
+import { useRefusal } from '@/screens/share/useRefusal';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
@@ -50,7 +51,7 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
   const [isSending, setSending] = useState(false);
   const [attempt, setAttempt] = useState(0);
   const isBusy = useRef(false);
-  const refusal = useRefusal(room);
+  const refusal = useRefusal(route.params);
   const [isText] = useState(files.length === 0);
 
   const findReason = async () =>
@@ -134,13 +135,13 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
   };
 
   return (
-    <ShareFrame room={room}>
+    <ShareFrame refusal={refusal}>
       {isText ? (
         <ThemedTextInput
           value={text}
           onChangeText={shareWindow.setText}
           multiline
-          autoFocus
+          autoFocus={!refusal}
           autoCorrect={false}
           autoCapitalize="none"
           accessibilityLabel={i18n.t('Message')}

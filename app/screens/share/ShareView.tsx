@@ -11,6 +11,7 @@ import * as HeaderButton from '@/ui/HeaderButton';
 
 import { type FileToSend, ShareFiles } from './ShareFiles';
 import { ShareFrame, shareHeader } from './ShareFrame';
+import { useRefusal } from './useRefusal';
 
 type Props = ScreenProps<'ShareView'>;
 
@@ -25,6 +26,7 @@ const forget = (path: string) => void files.remove(path).catch(logError);
 export function ShareView({ navigation, route }: Props) {
   const { rid, room, thread, attachments } = route.params;
   const [context] = useState(getContext);
+  const refusal = useRefusal(route.params);
   useEscape(navigation.pop);
 
   useLayoutEffect(() => {
@@ -41,7 +43,7 @@ export function ShareView({ navigation, route }: Props) {
   };
 
   return (
-    <ShareFrame room={room}>
+    <ShareFrame refusal={refusal}>
       <ShareFiles
         context={context}
         rid={rid}

@@ -22,7 +22,14 @@ const createStack = createNavigatorFactory(function Stack(props: any) {
 }) as () => any;
 
 const Empty = () => null;
-const SCREENS = ['RoomsListView', 'RoomView', 'RoomActionsView', 'SelectListView', 'CreateChannelView'];
+const SCREENS = [
+  'RoomsListView',
+  'RoomView',
+  'RoomActionsView',
+  'SelectListView',
+  'CreateChannelView',
+  'ShareView',
+];
 
 function stackOf(names: Record<string, () => React.JSX.Element | null>) {
   const Stack = createStack();
@@ -88,6 +95,12 @@ test.each([
     sheet: ['RoomActionsView gone', 'SelectListView'],
     left: [['RoomView']],
     isLedAway: true,
+  },
+  {
+    name: 'files that wait to be sent there stay with their user',
+    chats: [LIST, 'RoomView gone'],
+    sheet: ['ShareView gone'],
+    left: [[LIST], ['ShareView gone']],
   },
   {
     name: 'a room that is not open changes nothing',

@@ -27,7 +27,9 @@ function getStacks(): NavigationState[] {
 /** Of the screens of a stack, those that are not about any of the rooms. What opened above one belongs to it. */
 function withoutRooms({ routes }: NavigationState, rids: string[]): Screen[] {
   let isGone = false;
-  return (routes as Screen[]).filter(({ params, state }) => {
+  return (routes as Screen[]).filter(({ name, params, state }) => {
+    // Files that wait to be sent are their user's own, who may be let in again. Their screen says why they can't go now.
+    if (name === 'ShareView') return true;
     const rid = state ? undefined : params?.rid;
     if (rid) isGone = rids.includes(rid);
     return !isGone;
