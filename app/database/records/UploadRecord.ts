@@ -15,6 +15,8 @@ export class UploadRecord extends OfflineRecord {
   static associations = { subscriptions: { type: 'belongs_to', key: 'rid' } } as const;
 
   @relation('subscriptions', 'rid') subscription!: Relation<SubscriptionRecord>;
+  /** The room's title as it was sent there: its user may be in it no more. */
+  @field('room_name') roomName!: string | null;
   @field('path') path!: string | null;
   @field('name') name!: string | null;
   @field('description') description!: string | null;

@@ -197,5 +197,9 @@ export const appMigrations = schemaMigrations({
       toVersion: 20,
       steps: [addColumns({ table: 'rooms', columns: [text('former_e2e_key', OPTIONAL)] })],
     },
+    {
+      toVersion: 21,
+      steps: [addColumns({ table: 'uploads', columns: [text('room_name', OPTIONAL)] })],
+    },
   ],
 });

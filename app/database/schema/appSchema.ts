@@ -37,7 +37,7 @@ const messageColumns = [
 
 /** Of the database that each server has. */
 export const appSchema = makeSchema({
-  version: 20,
+  version: 21,
   tables: [
     tableSchema({
       name: 'subscriptions',
@@ -185,6 +185,7 @@ export const appSchema = makeSchema({
         number('duration', OPTIONAL),
         number('begun_at', OPTIONAL),
         text('not_as', OPTIONAL),
+        text('room_name', OPTIONAL),
       ],
     }),
     tableSchema({

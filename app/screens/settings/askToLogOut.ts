@@ -35,8 +35,8 @@ async function describeUnsent(): Promise<string | undefined> {
   const unsent = context ? await findUnsent(context).catch(logError) : undefined;
   if (!unsent?.length) return undefined;
   const { settings, login } = store.getState();
-  const lines = unsent.slice(0, MOST_NAMED).map(({ room, text }) => {
-    const place = room && getRoomTitle(room, settings, login.user.username);
+  const lines = unsent.slice(0, MOST_NAMED).map(({ room, roomName, text }) => {
+    const place = room ? getRoomTitle(room, settings, login.user.username) : roomName;
     const start = text.length > LONGEST_TEXT ? `${text.slice(0, LONGEST_TEXT)}…` : text;
     return place ? `${place}: ${start}` : start;
   });

@@ -15,16 +15,22 @@ export const fetchUnsent = (database: ServerDatabase) =>
     database.get('uploads').query().fetch(),
   ]);
 
-/** The same once each, with the room that it is for. */
+type Unsent = { rid: string | null | undefined; text: string; roomName?: string | null };
+
+/** The same once each, with the room that it is for, or the name of one that the user is in no more. */
 export async function findUnsent({ database }: ServerContext) {
   const [messages, replies, uploads] = await fetchUnsent(database);
   // A reply has a row in the room and one in its thread.
   const texts = new Map([...replies, ...messages].map((row) => [row.id, row]));
-  const all = [
+  const all: Unsent[] = [
     ...[...texts.values()].map(({ subscription, msg }) => ({ rid: subscription.id, text: msg ?? '' })),
-    ...uploads.map(({ subscription, name, path }) => ({ rid: subscription.id, text: name || path || '' })),
+    ...uploads.map(({ subscription, roomName, name, path }) => ({
+      rid: subscription.id,
+      text: name || path || '',
+      roomName,
+    })),
   ];
   const isOfThese = Q.where('id', Q.oneOf(all.flatMap(({ rid }) => rid ?? [])));
   const rooms = await database.get('subscriptions').query(isOfThese).fetch();
-  return all.map(({ rid, text }) => ({ text, room: rooms.find(({ id }) => id === rid) }));
+  return all.map(({ rid, ...unsent }) => ({ ...unsent, room: rooms.find(({ id }) => id === rid) }));
 }

@@ -1,7 +1,10 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { findRecord, getDatabase, prepareSave, type UploadRecord } from '@/database';
+import { findRecord, getDatabase, prepareSave, type SubscriptionRecord, type UploadRecord } from '@/database';
 import { logError } from '@/lib/log';
+import { getRoomTitle } from '@/lib/rooms';
+import { store } from '@/store';
+import { getUserSelector } from '@/store/selectors';
 
 import type { ServerContext } from '../context';
 import { getNews } from '../messages/MessageNews';
@@ -27,6 +30,11 @@ export const findFailed = (context: ServerContext, rid: string) =>
 const serverTime = (context: ServerContext) =>
   new Date(Math.max(context.client.serverTime(), getNews(context).latest));
 
+const titleOf = (room: SubscriptionRecord) => {
+  const state = store.getState();
+  return getRoomTitle(room, state.settings, getUserSelector(state).username);
+};
+
 /**
  * Writes a file's row anew, whichever room it was for before. Only the session that it began in may do so. Answers whether
  * the file was on its way to this room before.
@@ -42,10 +50,12 @@ export const storeUpload = (
     const { path, name, type, size } = file;
     const known = await findRecord(uploads, path);
     const isRepeated = known?.subscription.id === rid;
+    const room = await findRecord(database.get('subscriptions'), rid);
     await database.batch(
       prepareSave(uploads, path, known, (row) => {
         if (!isRepeated) Object.assign(row, { begunAt: serverTime(context), notAs: null });
         row.subscription.id = rid;
+        if (room) row.roomName = titleOf(room);
         Object.assign(row, { path, name, type, size, store: 'Uploads', progress: 0, error });
         Object.assign(row, {
           description: description || null,

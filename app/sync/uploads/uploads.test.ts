@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { disturb, logIn, openTestServer, until } from '../testSession';
+import { act, disturb, logIn, openTestServer, until } from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
@@ -8,6 +8,7 @@ import { files } from '@/platform/files';
 import { runInOnePage } from '@/platform/onePage';
 
 import type { ServerContext } from '../context';
+import { findUnsent } from '../session/findUnsent';
 import { forgetSession } from '../session/forgetServer';
 import { cancelUpload, failUnlessSent, isUploadActive, removeUpload, retryUpload, sendFileMessage } from '.';
 import { makeProgressWriter } from './progressWriter';
@@ -90,6 +91,28 @@ test.each([
   expect(row).toMatchObject({ path: file.path, error: true });
   expect(await retryUpload(context, row!)).toBe('sent');
   expect((await sentFiles())[0]).toMatchObject({ attachments: [{ title: 'portal.txt' }] });
+});
+
+test('a file outlasts the loss of its room, which it still names, and goes once its user is back', async () => {
+  const { server, database } = context;
+  const asOwner = <Answer>(call: string, params: object) => act<Answer>(server, 'second', call, params);
+  const { channel } = await asOwner<{ channel: { _id: string } }>('POST channels.create', {
+    name: 'menu',
+    members: ['demo'],
+  });
+  const { user } = await asOwner<{ user: { _id: string } }>('GET users.info', { username: 'demo' });
+  const isMember = () => database.get('subscriptions').query(Q.where('id', channel._id)).fetchCount();
+  await until(isMember);
+  await disturb(server, { call: `POST rooms.upload/${channel._id}`, status: 400, body: {}, times: 1 });
+  await sendFileMessage(context, { rid: channel._id, file: await keep('menu.txt') });
+  await asOwner('POST channels.kick', { roomId: channel._id, userId: user._id });
+  await until(async () => !(await isMember()));
+  expect(await findUnsent(context)).toEqual([{ text: 'menu.txt', roomName: 'menu' }]);
+
+  await asOwner('method addUsersToRoom', [{ rid: channel._id, users: ['demo'] }]);
+  await until(isMember);
+  const [row] = await rows();
+  expect(await retryUpload(context, row!)).toBe('sent');
 });
 
 test('a cancelled file leaves no row and no message', async () => {
