@@ -473,6 +473,23 @@ it.each([
   },
 );
 
+it('knows whether something may have changed where a request breaks', async () => {
+  const { client } = await signIn();
+  const read = () => client.post('subscriptions.read', {});
+  const { fetch } = globalThis;
+  globalThis.fetch = async (...request) => {
+    await fetch(...request);
+    throw new TypeError('Failed to fetch');
+  };
+  await expect(read()).rejects.toMatchObject({ textKey: 'Answer_missing' });
+  await expect(client.get('rooms.get')).rejects.toMatchObject({ textKey: 'Network_failed' });
+  globalThis.fetch = fetch;
+
+  await disturb('down');
+  await until(() => !openSockets().length);
+  await expect(read()).rejects.toMatchObject({ textKey: 'Network_failed' });
+});
+
 it('calls off what is under way, and goes on', async () => {
   const { client } = await signIn();
   await setRule({ call: 'GET users.info', delay: 60_000 });

@@ -29,6 +29,9 @@ export function restAddress(server: string, endpoint: string, query: object = {}
   return `${address}${address.includes('?') ? '&' : '?'}${pairs.join('&')}`;
 }
 
+/** The request broke. Only who knows that there was no line can tell that nothing came of it. */
+export class BrokenOff extends Unanswered {}
+
 /**
  * A request that carries a user's credentials. It follows no redirect: the login headers would go along to
  * wherever that leads. What is called off by its signal rejects with `Cancelled`.
@@ -37,7 +40,7 @@ export async function fetchPrivately(address: string, options: RequestInit): Pro
   try {
     return await fetch(address, { ...options, redirect: 'error' });
   } catch (error) {
-    throw options.signal?.aborted ? new Cancelled() : networkFailure(error);
+    throw options.signal?.aborted ? new Cancelled() : new BrokenOff(String(error));
   }
 }
 
@@ -92,7 +95,8 @@ async function callOnce<Reply>(
   } catch (error) {
     if (signal?.aborted) throw new Cancelled();
     // Chat servers answer in JSON: a page comes from somewhere on the way.
-    if (!isRefused) throw networkFailure(error);
+    const isPage = Object(error).name === 'SyntaxError';
+    if (!isRefused) throw isPage ? networkFailure(error) : new Unanswered(String(error));
     data = {};
   }
   // The description may go into a crash report, and a query holds what the user looked for.

@@ -1,11 +1,11 @@
-import { Failure, Unanswered } from '@/platform/failure';
+import { Failure, networkFailure, Unanswered } from '@/platform/failure';
 import { network } from '@/platform/network';
 import { Refusal } from '@/platform/refusal';
 import { basicAuthHeader, belongsTo } from './credentials';
 import type { DdpSocket } from './ddp/DdpSocket';
 import { requestEdition } from './editionRequest';
 import { parse, stringify } from './ejson';
-import { callRest, fetchPrivately, inTime, restAddress } from './rest';
+import { BrokenOff, callRest, fetchPrivately, inTime, restAddress } from './rest';
 import { SecondFactor, secondFactorHeaders } from './secondFactor';
 import type { TwoFactorAnswer } from './twoFactor';
 import type { ClientEnvironment, EditionRequest, Transport } from './types';
@@ -63,8 +63,9 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
     body: object | undefined,
     answer: TwoFactorAnswer | undefined,
     limit?: number,
-  ) =>
-    socket
+  ) => {
+    const hadLine = socket.isOpen;
+    return socket
       .watch(
         callRest<Reply>({
           method,
@@ -82,8 +83,10 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
       .catch((error) => {
         // Not answered at all, it says nothing about the socket yet.
         if (error instanceof Failure) socket.probe();
-        throw error;
+        // Without a line nothing went out.
+        throw error instanceof BrokenOff && !hadLine ? networkFailure(error.message) : error;
       });
+  };
 
   const transport: Transport = {
     server,

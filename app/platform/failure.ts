@@ -15,6 +15,10 @@ export class Failure extends Error {
 export const isFailure = (error: unknown, textKey: TextKey): boolean =>
   error instanceof Failure && error.textKey === textKey;
 
+/** Nobody answered. It may be asked for again where doing it twice does no harm. */
+export const isUnanswered = (error: unknown): boolean =>
+  isFailure(error, 'Network_failed') || isFailure(error, 'Answer_missing');
+
 /** What the system throws when an address can't be reached is told in its own words, and looks like any bug. */
 export const networkFailure = (cause: unknown) => new Failure('Network_failed', String(cause));
 

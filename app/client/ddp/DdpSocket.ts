@@ -101,6 +101,10 @@ export class DdpSocket {
 
   constructor(private options: Options) {}
 
+  get isOpen(): boolean {
+    return Boolean(this.connection?.isOpen);
+  }
+
   start() {
     if (this.isRunning) return;
     this.isRunning = true;

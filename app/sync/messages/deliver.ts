@@ -4,7 +4,7 @@ import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { pause } from '@/lib/pause';
-import { Failure, isFailure } from '@/platform/failure';
+import { Failure, isUnanswered } from '@/platform/failure';
 import { runInOnePage } from '@/platform/onePage';
 
 import { awaitLogin } from '../awaitLogin';
@@ -82,7 +82,7 @@ async function hand(context: ServerContext, message: Outgoing): Promise<boolean>
     logError(error);
     AppEventEmitter.emit('NOT_SENT', { error });
     tellUnencrypted(message, error);
-    if (isFailure(error, 'Network_failed')) await pause(LAST_MOMENT);
+    if (isUnanswered(error)) await pause(LAST_MOMENT);
     await setEnd(MessageStatus.ERROR);
     return false;
   }

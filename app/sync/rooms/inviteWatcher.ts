@@ -6,6 +6,7 @@ import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { INVITE_KEY } from '@/lib/storageKeys';
+import { isUnanswered } from '@/platform/failure';
 import type { RootState } from '@/store';
 import {
   type inviteLinksClear,
@@ -82,7 +83,7 @@ function* handleInviteRequest({ token }: ReturnType<typeof inviteLinksRequest>) 
     yield* delay(ROOM_ARRIVAL);
     if (!hasGoneOn()) yield* showRoom(context, answer.room);
   } catch (error) {
-    if (!isCancelled(error) && !mayPass(error)) yield* call(forgetToken, context);
+    if (!isCancelled(error) && !mayPass(error) && !isUnanswered(error)) yield* call(forgetToken, context);
     if (isCurrent(context)) yield* put(inviteLinksFailure());
     logError(error);
   }
