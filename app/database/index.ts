@@ -7,6 +7,7 @@ export {
 } from './DatabaseManager';
 export { useIsGone, useQuery, useRecord } from './hooks';
 export * from './records';
+export { RecordFacts } from './RecordFacts';
 export { recordVersion } from './recordVersion';
 export { Overtaken } from './overtaken';
 export { isStorageFailure } from './storageFailure';

@@ -59,12 +59,18 @@ function rename(
 ) {
   if (username === user.username && name === user.name) return;
   const { users, rooms, messages } = workspace;
+  const former = user.username;
   users.rename(user, username);
   user.name = name;
   messages.renameAuthor(user);
   for (const subscription of rooms.subscriptionsOf(user._id)) {
     subscription.u = author(user);
     const room = rooms.get(subscription.rid);
+    if (room?.muted?.includes(former)) {
+      // Else whoever takes the free name would be silenced in this one's place.
+      room.muted = room.muted.map((name) => (name === former ? username : name));
+      news.room(workspace, room);
+    }
     if (room?.t !== 'd') continue;
     rooms.nameDirect(
       room,

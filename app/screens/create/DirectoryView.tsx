@@ -52,7 +52,7 @@ const search =
 /** The room that a result stands for, or the person. */
 async function findRoom(context: ServerContext, found: DirectoryEntry): Promise<RoomItem> {
   const { _id, username, name, fname, t, teamMain } = found;
-  if (username) return { username, fname: name, t: 'd', search: true };
+  if (username) return { _id, username, fname: name, t: 'd', search: true };
   return teamMain ? { rid: _id, name, fname, t } : getRoomSummary(context, _id);
 }
 

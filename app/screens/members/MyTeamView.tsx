@@ -103,9 +103,9 @@ function Members({ context, count }: { context: ServerContext; count: number }) 
 
   useComplaint(pages, () => showErrorAlert(REQUEST_FAILED.message, REQUEST_FAILED.title));
 
-  const open = useOnePress(({ username, name }: Member) => {
+  const open = useOnePress(({ _id, username, name }: Member) => {
     if (!username) return;
-    void goRoom({ item: { username, fname: name, t: 'd', search: true, backKey: 'MyTeamView' } });
+    void goRoom({ item: { _id, username, fname: name, t: 'd', search: true, backKey: 'MyTeamView' } });
   });
 
   return (

@@ -3,6 +3,7 @@ import { memo } from 'react';
 import { useRecord } from '@/database';
 import { isUnreadable } from '@/lib/e2e';
 import { MessageStatus } from '@/lib/messageStatus';
+import { usePerson } from '@/screens/shared/usePerson';
 import { RowBoundary } from '@/ui/RowBoundary';
 
 import { opensThread, startsGroup } from './grouping';
@@ -45,12 +46,14 @@ function Row({
 }: MessageRowProps) {
   const { context, isIgnored } = useRowContext(message, host);
   const attachments = useAttachments(message);
+  const author = usePerson(message.u);
 
   const tmid = 'tmid' in message ? message.tmid : undefined;
   const isReply = Boolean(tmid) && !host.isThreadRoom;
   const translation = message.autoTranslate && getMessageTranslation(message, host.translationLanguage);
   const facts: RowFacts = {
     message,
+    author,
     text: translation || (message.msg ?? ''),
     attachments,
     isOwn: message.u?._id === host.user.id,

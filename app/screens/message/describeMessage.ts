@@ -3,6 +3,7 @@ import { formatMessageTime } from '@/lib/dates';
 import { isUnreadable } from '@/lib/e2e';
 import { getContext } from '@/sync/context';
 import { followAttachments } from '@/sync/messages';
+import { findPresent } from '@/sync/people/people';
 
 import { findAuthor } from './findAuthor';
 import type { RowMessage } from './MessageContext';
@@ -15,7 +16,7 @@ export function describeMessage(
   text = message.msg ?? '',
   timeFormat?: string | null,
 ): string {
-  const { alias, name } = findAuthor(message);
+  const { alias, name } = findAuthor({ u: message.u && findPresent(message.u), alias: message.alias });
   const attachments = followAttachments(getContext(), message).read();
   return i18n.t('Message_accessibility', {
     user: alias ? `${alias} @${name}` : name,

@@ -26,7 +26,7 @@ export function startsGroup(
   if (!previous || broadcast || !groupingPeriod) return true;
   if (message.status === MessageStatus.ERROR || previous.status === MessageStatus.ERROR) return true;
   if (message.groupable === false || previous.groupable === false) return true;
-  if (!message.ts || !previous.ts || !message.u || message.u.username !== previous.u?.username) return true;
+  if (!message.ts || !previous.ts || !message.u || message.u._id !== previous.u?._id) return true;
   if ((message.tmid ?? undefined) !== (previous.tmid ?? undefined)) return true;
   const gap = message.ts.getTime() - previous.ts.getTime();
   return gap >= groupingPeriod * 1000 || !isSameDay(message.ts, previous.ts);

@@ -59,8 +59,8 @@ export function NearbyPeople({ isShown }: { isShown: boolean }) {
     });
   useComplaint(pages, tell, isShown);
 
-  const open = useOnePress(({ username, name }: Person) =>
-    goRoom({ item: { username, name, fname: name, t: 'd', search: true, backKey: 'ContactsView' } }),
+  const open = useOnePress(({ _id, username, name }: Person) =>
+    goRoom({ item: { _id, username, name, fname: name, t: 'd', search: true, backKey: 'ContactsView' } }),
   );
 
   return place ? (

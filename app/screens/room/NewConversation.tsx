@@ -9,9 +9,9 @@ type Props = { person: RoomItem & { username: string }; onFound: (room: RoomItem
 
 /** Fills a room's screen until the conversation with a person is found, or begun. */
 export function NewConversation({ person, onFound }: Props) {
-  const { username, fname } = person;
-  const { answer, failure, retry } = useAnswer(username, (context) =>
-    findConversation(context, { username, name: fname ?? undefined }),
+  const { _id, username, fname } = person;
+  const { answer, failure, retry } = useAnswer(_id ?? username, (context) =>
+    findConversation(context, { _id, username, name: fname ?? undefined }),
   );
   const open = useEffectEvent(onFound);
   useEffect(() => {

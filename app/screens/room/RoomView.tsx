@@ -51,7 +51,7 @@ export function RoomView({ route, navigation }: ScreenProps<'RoomView'>) {
         />
       ) : username ? (
         <NewConversation
-          key={username}
+          key={room?._id ?? username}
           person={{ ...room, username }}
           onFound={(found) => navigation.setParams({ ...describeRoom(found), backKey })}
         />

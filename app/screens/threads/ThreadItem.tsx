@@ -9,6 +9,7 @@ import { ThreadSummary } from '@/screens/message/parts/ThreadSummary';
 import { plainPreview } from '@/screens/message/plainPreview';
 import { toggleFollowThread } from '@/screens/room/toggleFollowThread';
 import { Avatar } from '@/screens/shared/Avatar';
+import { usePerson } from '@/screens/shared/usePerson';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { threadTitle } from '@/sync/messages';
@@ -39,7 +40,8 @@ function ThreadRow({ thread, badgeColor, onPress }: Props) {
   useToday();
   const colors = useColors();
   const userId = useAppSelector((state) => getUserSelector(state).id);
-  const author = useAppSelector(({ settings }) => thread.u && getSenderName(thread.u, settings));
+  const person = usePerson(thread.u);
+  const author = useAppSelector(({ settings }) => person && getSenderName(person, settings));
   const title = plainPreview(threadTitle(thread) ?? '');
   const date = thread.ts ? formatDateThreads(thread.ts) : undefined;
   const open = () => onPress(thread);
@@ -59,7 +61,7 @@ function ThreadRow({ thread, badgeColor, onPress }: Props) {
         accessibilityLabel={[author, date, title].filter(Boolean).join(', ')}
         style={styles.handle}
       />
-      <Avatar text={thread.u?.username} size={36} borderRadius={4} />
+      <Avatar text={person?.username} size={36} borderRadius={4} />
       <View style={styles.content}>
         <View aria-hidden style={styles.line}>
           <Text

@@ -4,12 +4,13 @@ import { NavigationService } from '@/navigation/NavigationService';
 import type { replyBroadcast } from '@/store/actions/messages';
 import { MESSAGES } from '@/store/actionTypes';
 
+import { findPresent } from '../people/people';
 import { goRoom } from '../rooms/goRoom';
 
 function handleReply({ message, room }: ReturnType<typeof replyBroadcast>) {
-  const { username, name } = message.u;
+  const { _id, username, name } = findPresent(message.u);
   NavigationService.navigate('RoomsListView');
-  void goRoom({ item: { username, fname: name, t: 'd', search: true }, message, messageRoom: room });
+  void goRoom({ item: { _id, username, fname: name, t: 'd', search: true }, message, messageRoom: room });
 }
 
 /** Answers a message to many in private, to the one who wrote it. */

@@ -12,7 +12,8 @@ export type RoomItem = RoomNaming & {
   /** Of an omnichannel conversation. */
   visitor?: unknown;
   search?: boolean;
-  /** The person to talk to, with `search`. */
+  /** The person to talk to, with `search`: the id where it is known, since a user name may be another one's later. */
+  _id?: string;
   username?: string;
 };
 

@@ -1,10 +1,10 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { readOwnRecord } from '@/client/operations/shapes';
+import { readAccount, readOwnRecord } from '@/client/operations/shapes';
 import type { StreamMessage } from '@/client/types';
-import { assignFields, findRecord, prepareSave, saveBatch } from '@/database';
+import { findRecord, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
-import { id, list, name, text } from '@/lib/shapes';
+import { list, name, text } from '@/lib/shapes';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
 import { updatePermission } from '@/store/actions/permissions';
@@ -13,6 +13,7 @@ import type { User, UserStatus } from '@/store/types';
 import { isOlderThan } from '../catalogues/isOlderThan';
 import { onRolesChanged } from '../catalogues/roles';
 import { isCurrent, type ServerContext } from '../context';
+import { renewPicture, storePeople } from '../people/storePeople';
 import type { FetchedSetting } from '../settings/catalogue';
 import { applySettingChange } from '../settings/serverSettings';
 import { collectPresence, notePresence } from './presence';
@@ -56,11 +57,9 @@ async function followPermission(
   if (isCurrent(context)) store.dispatch(updatePermission(_id, roles));
 }
 
-async function followName({ database }: ServerContext, user: { _id: string }) {
-  if (!id(user._id)) return;
-  const table = database.get('users');
-  const record = await findRecord(table, user._id);
-  await saveBatch(database, () => [prepareSave(table, user._id, record, (row) => assignFields(row, user))]);
+async function followName(context: ServerContext, told: unknown) {
+  const user = readAccount(told);
+  if (user) await storePeople(context, [{ ...renewPicture(), ...user }]);
 }
 
 function followLogged(context: ServerContext, event: string, args: unknown[]) {
@@ -71,7 +70,7 @@ function followLogged(context: ServerContext, event: string, args: unknown[]) {
   if (event.includes('permissions-changed')) {
     return followPermission(context, args[1] as { _id: string; roles: unknown });
   }
-  if (event.includes('Users:NameChanged')) return followName(context, args[0] as { _id: string });
+  if (event.includes('Users:NameChanged')) return followName(context, args[0]);
 }
 
 /** A user's own record, or that of someone whose presence the server tells. */

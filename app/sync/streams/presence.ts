@@ -10,8 +10,9 @@ import { setUser } from '@/store/actions/login';
 import type { ActiveUsers, Presence, UserStatus } from '@/store/types';
 
 import { isOlderThan } from '../catalogues/isOlderThan';
-import { byId, storeRecords } from '../catalogues/storeRecords';
+import { byId } from '../catalogues/storeRecords';
 import { getContext, isCurrent, type ServerContext } from '../context';
+import { storePeople } from '../people/storePeople';
 import { untilAnswered } from '../untilAnswered';
 
 /** People come and go all the time; the screens hear of it no more often than this. */
@@ -19,7 +20,7 @@ const NEWS_INTERVAL = 1000;
 /** The rows of a list that appear together are asked for together. */
 const ASK_AFTER = 2000;
 /** Their ids stand in the address, which a server on the way may refuse when it is long. */
-const ASKED_AT_ONCE = 300;
+export const ASKED_AT_ONCE = 300;
 
 type Timer = ReturnType<typeof setTimeout>;
 type Batches = {
@@ -116,10 +117,11 @@ async function askForWanted(context: ServerContext) {
   const own = activeUsers[store.getState().login.user.id ?? ''];
   if (own) store.dispatch(setUser(own));
   store.dispatch(setActiveUsers(activeUsers));
-  await storeRecords(context, 'users', users).catch(logError);
+  await storePeople(context, users.values()).catch(logError);
 }
 
-async function fetchUsers(context: ServerContext, ids: string[]) {
+/** Whoever is missing in the answer isn't there. */
+export async function fetchUsers(context: ServerContext, ids: string[]) {
   // Older servers answer with everybody who is there.
   const query = isOlderThan(context, '3.0.0') ? undefined : { ids: ids.join(',') };
   const reply = await context.client.get<{ success?: boolean; users?: unknown }>('users.presence', query);

@@ -1,6 +1,7 @@
 import { Text } from 'react-native';
 
 import { events, logEvent } from '@/lib/log';
+import { usePerson } from '@/screens/shared/usePerson';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { useBubbleColors } from '../bubbleColors';
@@ -16,9 +17,10 @@ export function Mention({ name }: { name: string }) {
 
   const everybody = findNamed(name, EVERYBODY, (one) => one);
   const user = everybody ? undefined : findNamed(name, mentions, ({ username }) => username);
+  const person = usePerson(user?.found);
   if (!everybody && !user) return `@${name}`;
 
-  const label = everybody ? everybody.found : user?.found.name || user?.found.username;
+  const label = everybody ? everybody.found : person?.name || person?.username;
   const rid = user?.found._id;
   const openUser = () => {
     logEvent(events.ROOM_MENTION_GO_USER_INFO);

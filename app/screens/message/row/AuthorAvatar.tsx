@@ -5,19 +5,19 @@ import type { RowFacts } from './types';
 
 type Props = { facts: RowFacts; size: number };
 
-export function AuthorAvatar({ facts: { message, isOwn }, size }: Props) {
+export function AuthorAvatar({ facts: { message, author, isOwn }, size }: Props) {
   const { navToRoomInfo } = useMessageContext();
-  const { u, avatar, emoji } = message;
-  if (!u) return null;
+  const { avatar, emoji } = message;
+  if (!author) return null;
   return (
     <Avatar
-      text={avatar ? '' : u.username}
+      text={avatar ? '' : author.username}
       avatar={avatar ?? undefined}
       emoji={emoji ?? undefined}
       size={size}
-      label={u.name || u.username}
+      label={author.name || author.username}
       borderRadius={size / 9}
-      onPress={navToRoomInfo && !isOwn ? () => navToRoomInfo({ t: 'd', rid: u._id }) : undefined}
+      onPress={navToRoomInfo && !isOwn ? () => navToRoomInfo({ t: 'd', rid: author._id }) : undefined}
     />
   );
 }

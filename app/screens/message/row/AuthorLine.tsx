@@ -8,15 +8,14 @@ import { useMessageContext } from '../MessageContext';
 import type { RowFacts } from './types';
 
 /** Who wrote the message, under the name that the sender chose for it. */
-export function AuthorLine({ facts: { message } }: { facts: RowFacts }) {
+export function AuthorLine({ facts: { message, author } }: { facts: RowFacts }) {
   const { bubbleAuxiliary, titleText } = useColors();
   const { navToRoomInfo } = useMessageContext();
-  const { u } = message;
-  if (!u) return null;
-  const { alias, name } = findAuthor(message);
+  if (!author) return null;
+  const { alias, name } = findAuthor({ u: author, alias: message.alias });
   const text = {
     numberOfLines: 1,
-    onPress: navToRoomInfo && (() => navToRoomInfo({ t: 'd', rid: u._id })),
+    onPress: navToRoomInfo && (() => navToRoomInfo({ t: 'd', rid: author._id })),
   };
   const style = [sharedStyles.textMedium, styles.name, { color: titleText }];
   if (!alias) {

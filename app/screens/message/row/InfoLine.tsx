@@ -8,18 +8,20 @@ import { getInfoMessage, SYSTEM_MESSAGE_TYPES_WITH_AUTHOR_NAME } from '../system
 import type { RowFacts } from './types';
 
 /** What the server says of the room. */
-export function InfoLine({ facts: { message, text, isOwn } }: { facts: RowFacts }) {
+export function InfoLine({ facts: { message, author, text, isOwn } }: { facts: RowFacts }) {
   const { bubbleAuxiliary, titleText } = useColors();
   const { navToRoomInfo } = useMessageContext();
-  const { t, role, u } = message;
-  const info = getInfoMessage({ type: t, role, msg: text, author: u });
+  const { t, role } = message;
+  const info = getInfoMessage({ type: t, role, msg: text, author });
   // Such a text goes on from the name.
-  const name = SYSTEM_MESSAGE_TYPES_WITH_AUTHOR_NAME.includes(t ?? '') && (u?.name || u?.username);
+  const name = SYSTEM_MESSAGE_TYPES_WITH_AUTHOR_NAME.includes(t ?? '') && (author?.name || author?.username);
   return (
     <Text style={[sharedStyles.textRegular, styles.info, { color: bubbleAuxiliary }]}>
       {name ? (
         <Text
-          onPress={u && navToRoomInfo && !isOwn ? () => navToRoomInfo({ t: 'd', rid: u._id }) : undefined}
+          onPress={
+            author && navToRoomInfo && !isOwn ? () => navToRoomInfo({ t: 'd', rid: author._id }) : undefined
+          }
           style={[sharedStyles.textMedium, styles.name, { color: titleText }]}
         >
           {`${name} `}

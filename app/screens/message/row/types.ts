@@ -1,10 +1,12 @@
-import type { Attachment } from '@/database';
+import type { Attachment, PersonRef } from '@/database';
 
 import type { RowMessage } from '../MessageContext';
 
 /** What a row finds out about its message, for the parts that draw it. */
 export type RowFacts = {
   message: RowMessage;
+  /** Who wrote it, as they are called now. */
+  author?: PersonRef;
   /** The message's text, translated where that is wanted. */
   text: string;
   /** The text is no message's but the names of files, without markup. */

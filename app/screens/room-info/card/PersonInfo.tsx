@@ -13,6 +13,7 @@ import { useAnswer } from '@/screens/shared/useAnswer';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
+import { findConversation } from '@/sync/rooms/findConversation';
 import type { RoomItem } from '@/sync/rooms/goRoom';
 import { getRoomSummary } from '@/sync/rooms/lookups';
 
@@ -41,11 +42,7 @@ export function PersonInfo({ navigation, route }: ScreenProps<'RoomInfoView'>) {
 
   const startConversation = () =>
     conversation.openRoom(
-      async ({ client }) => {
-        if (stored) return stored;
-        const { room } = await client.createDirectMessage(username!);
-        return { rid: room.rid, t: 'd', name: username, fname: name };
-      },
+      (context) => stored ?? findConversation(context, { _id: userId, username, name }),
       (error) => {
         if (isCancelled(error)) return;
         if (error instanceof Failure) return showFailure(error);

@@ -66,7 +66,7 @@ export function useMemberActions(situation: Situation) {
 
     const talk = () => {
       NavigationService.navigate('RoomsListView');
-      void goRoom({ item: { username, fname: member.name, t: 'd', search: true } });
+      void goRoom({ item: { _id: userId, username, fname: member.name, t: 'd', search: true } });
     };
 
     const ignore = () =>

@@ -50,7 +50,6 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
   const dispatch = useAppDispatch();
   const server = useAppSelector((state) => state.server.server);
   const userId = useAppSelector((state) => getUserSelector(state).id);
-  const username = useAppSelector((state) => getUserSelector(state).username);
   const threadsEnabled = useAppSelector((state) => Boolean(state.settings.Threads_enabled));
 
   const input = useRef<ComposerInputHandle>(null);
@@ -131,7 +130,7 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
         return;
       }
     }
-    const settings = { room, username, server, threadsEnabled };
+    const settings = { room, userId, server, threadsEnabled };
     try {
       await onSubmit(composeMessage({ text, tshow, reply: replying, ...settings }));
     } catch (error) {

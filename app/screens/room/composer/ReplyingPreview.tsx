@@ -6,6 +6,7 @@ import { formatMessageTime } from '@/lib/dates';
 import { getSenderName } from '@/lib/rooms';
 import { attachmentName } from '@/screens/message/parts/attachmentName';
 import { plainPreview } from '@/screens/message/plainPreview';
+import { usePerson } from '@/screens/shared/usePerson';
 import { useAppSelector } from '@/store';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
@@ -21,7 +22,8 @@ export function ReplyingPreview({ message, close }: Props) {
   const colors = useColors();
   const settings = useAppSelector((state) => state.settings);
   const timeFormat = settings.Message_TimeFormat as string | undefined;
-  const author = message.u && String(getSenderName(message.u, settings));
+  const person = usePerson(message.u);
+  const author = person && String(getSenderName(person, settings));
   // A server that keeps the place of what was deleted makes a notice of it.
   const isGone = useIsGone(message) || message.t === 'rm';
   const text = message.msg || message.attachments?.map(attachmentName).find(Boolean) || '';

@@ -12,7 +12,7 @@ const write = (author: string, withMention: boolean, changes = {}) => {
     tshow: true,
     reply,
     room,
-    username: 'me',
+    userId: 'me',
     server,
     threadsEnabled: true,
     ...changes,

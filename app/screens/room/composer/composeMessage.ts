@@ -4,6 +4,7 @@ import { getPermalinkMessage, type RoomNaming } from '@/lib/rooms';
 import { generateTriggerId } from '@/sync/blocks';
 import type { ServerContext } from '@/sync/context';
 import { inTurn } from '@/sync/messages';
+import { findPresent } from '@/sync/people/people';
 import { isEncryptedNow } from '@/sync/rooms/heardNow';
 
 import type { Place } from './drafts';
@@ -27,20 +28,22 @@ type Writing = {
   tshow: boolean;
   reply?: Reply;
   room: RoomNaming;
-  username?: string;
+  /** The user's own. */
+  userId?: string;
   server: string;
   threadsEnabled: boolean;
 };
 
 /** What is sent for a written text. */
 export function composeMessage(writing: Writing): ComposedMessage {
-  const { text, tshow, reply, room, username, server, threadsEnabled } = writing;
+  const { text, tshow, reply, room, userId, server, threadsEnabled } = writing;
   if (!reply) return { text, tshow };
   const { message, withMention } = reply;
   // An answer to a thread's reply, shown in the room too, belongs to that thread.
   if (withMention && threadsEnabled) return { text, tmid: message.tmid || message.id, tshow };
-  const author = message.u?.username;
-  const mention = withMention && room.t !== 'd' && author && author !== username ? `@${author} ` : '';
+  const author = message.u && findPresent(message.u);
+  const isNamed = withMention && room.t !== 'd' && author?.username && author._id !== userId;
+  const mention = isNamed ? `@${author.username} ` : '';
   return {
     text: `[ ](${getPermalinkMessage(server, reply.room ?? room, message.id)}) ${mention} ${text}`,
     tshow,

@@ -14,6 +14,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 
 import { Avatar } from '../../shared/Avatar';
 import { UnreadCountBadge } from '../../shared/UnreadCountBadge';
+import { usePerson } from '../../shared/usePerson';
 import { ROW_HEIGHT } from './constants';
 import { lastMessageText } from './lastMessageText';
 import type { RoomActions } from './RoomAction';
@@ -69,12 +70,16 @@ function RoomRow({
   useToday();
   const colors = useColors();
   const username = useAppSelector((state) => getUserSelector(state).username);
+  const userId = useAppSelector((state) => getUserSelector(state).id);
   const name = useAppSelector((state) => getRoomTitle(item, state.settings, username));
 
   // A room without any activity is stored with the date 0.
   const date = Number(item.roomUpdatedAt) > 0 ? formatDate(Number(item.roomUpdatedAt)) : undefined;
   const hasNews = Boolean(item.alert || item.tunread?.length) && !item.hideUnreadStatus;
   const type = item.t as RoomType;
+  const { lastMessage } = item;
+  // In a conversation between two nobody has to be named.
+  const author = usePerson(type === 'd' ? undefined : lastMessage?.u) ?? lastMessage?.u;
 
   const title = (
     <>
@@ -155,7 +160,7 @@ function RoomRow({
                     { color: hasNews ? colors.bodyText : colors.auxiliaryText },
                   ]}
                 >
-                  {lastMessageText(item.lastMessage, { type, username })}
+                  {lastMessageText(lastMessage && { ...lastMessage, u: author }, { type, userId })}
                 </Text>
                 {badge}
               </View>

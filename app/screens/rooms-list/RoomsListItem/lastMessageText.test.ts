@@ -27,5 +27,5 @@ it.each<[string, string, Partial<LastMessage> | undefined]>([
   ['c', 'demo 开始通话', { u: me, t: 'jitsi_call_started', msg: '' }],
 ])('in a room of type "%s" it reads "%s"', (type, text, message) => {
   const lastMessage = message && { _id: 'm', ...message };
-  expect(lastMessageText(lastMessage, { type, username: 'demo' })).toBe(text);
+  expect(lastMessageText(lastMessage, { type, userId: '1' })).toBe(text);
 });

@@ -6,20 +6,20 @@ import { plainPreview } from '@/screens/message/plainPreview';
 type Options = {
   /** The room's type. */
   type?: string;
-  /** That of the user who is logged in. */
-  username?: string;
+  /** The one who is logged in. */
+  userId?: string;
 };
 
 /** The line under a room's name: who wrote last, and what. */
 export function lastMessageText(
   lastMessage: LastMessage | null | undefined,
-  { type, username }: Options,
+  { type, userId }: Options,
 ): string {
   const author = lastMessage?.u;
   if (!lastMessage || !author || lastMessage.pinned) return i18n.t('No_Message');
   if (lastMessage.t === 'jitsi_call_started') return i18n.t('Started_call', { userBy: author.username });
 
-  const isMine = author.username === username;
+  const isMine = author._id === userId;
   const name = author.name || author.username;
   if (!lastMessage.msg && lastMessage.attachments && Object.keys(lastMessage.attachments).length > 0) {
     return i18n.t('User_sent_an_attachment', { user: isMine ? i18n.t('You') : name });
