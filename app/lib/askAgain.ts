@@ -18,12 +18,16 @@ export function mayPass(error: unknown): boolean {
 }
 
 /** Asks, and asks again for as long as the answer only fails to come and somebody still wants it. */
-export async function askAgain<Answer>(ask: () => Promise<Answer>, isWanted: () => boolean): Promise<Answer> {
+export async function askAgain<Answer>(
+  ask: () => Promise<Answer>,
+  isWanted: () => boolean,
+  isPassing: (error: unknown) => boolean = mayPass,
+): Promise<Answer> {
   for (let failures = 1; ; failures++) {
     try {
       return await ask();
     } catch (error) {
-      if (!mayPass(error)) throw error;
+      if (!isPassing(error)) throw error;
     }
     await pause(pauseAfter(failures));
     if (!isWanted()) throw new Cancelled();

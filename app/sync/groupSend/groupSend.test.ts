@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { act, calm, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
+import { act, calm, disturb, getCalls, logIn, openTestServer, turn, until } from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
@@ -80,6 +80,43 @@ test('what the user has begun to write in one of the rooms stays there', async (
   const send = sendTextToRooms(context, rooms.slice(0, 1), '新年快乐');
   await until(() => send.read().successCount === 1);
   expect((await table.find(rid)).draftMessage).toBe('还没写完');
+});
+
+describe('a line that breaks for a moment', () => {
+  const countFiles = ({ rid }: GroupSendRoom, name: string) =>
+    context.client
+      .getFiles(rid, 'd', 0)
+      .then((answer) => answer.files.filter((file) => file.name === name).length);
+
+  test('keeps a text from nobody', async () => {
+    await turn(context.server, 'down');
+    const send = sendTextToRooms(context, rooms, '明天见');
+    await new Promise((resolve) => setTimeout(resolve, 1500));
+    expect(send.read()).toMatchObject({ successCount: 0, failed: [] });
+    await turn(context.server, 'restore');
+    expect(await send.finished).toEqual([]);
+    expect(await newestOf(rooms[2]!)).toMatchObject({ msg: '明天见' });
+  });
+
+  test('keeps a file from nobody, and brings it to nobody twice', async () => {
+    const { upload } = files;
+    const name = 'cut.txt';
+    let count = 0;
+    files.upload = (request) => {
+      const place = ++count;
+      if (place > 2) return upload(request);
+      const fail = async () => {
+        // The first one arrives, and its answer is lost.
+        if (place === 1) await upload(request).done;
+        throw new Error('Software caused connection abort');
+      };
+      return { done: fail(), cancel() {} };
+    };
+    const file = await files.keep({ uri: 'content', name, type: 'text/plain' });
+    expect(await sendFileToRooms(context, rooms, file).finished).toEqual([]);
+    files.upload = upload;
+    expect(await Promise.all(rooms.map((room) => countFiles(room, name)))).toEqual([1, 1, 1]);
+  });
 });
 
 test('once stopped, it breaks off the upload and leaves out the rooms that wait', async () => {

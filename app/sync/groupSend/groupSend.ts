@@ -4,7 +4,7 @@ import { inOrder } from '@/platform/inOrder';
 
 import type { ServerContext } from '../context';
 import { sendMessage } from '../messages';
-import { loginHeaders, startTransfer } from '../uploads';
+import { uploadThrough } from '../uploads';
 
 export type GroupSendRoom = {
   rid: string;
@@ -105,7 +105,6 @@ export const sendFileToRooms = (
   description?: string,
 ) =>
   sendInTurn(rooms, (rid, setPercent) => {
-    const message = { rid, file, description };
-    const { done, cancel } = startTransfer(context, message, loginHeaders(context), setPercent);
+    const { done, cancel } = uploadThrough(context, { rid, file, description }, setPercent);
     return { done: done.then(() => true), cancel };
   });

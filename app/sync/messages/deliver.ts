@@ -1,5 +1,6 @@
 import type { TextKey } from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
+import { askAgain } from '@/lib/askAgain';
 import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
@@ -43,10 +44,13 @@ export async function holdMessage<T>(id: string, send: () => Promise<T>): Promis
 
 /**
  * Hands a stored message to the server; notes how that went, and answers it. The next one of the room waits for it, since
- * whatever arrives first stands first for everyone; the call's time limit sees to it that none waits for ever.
+ * whatever arrives first stands first for everyone; the call's time limit sees to it that none waits for ever. One of many
+ * that go out together waits for its turn among them, and for a line that breaks: nobody stands by to send each again.
  */
-export const deliver = (context: ServerContext, message: Outgoing, whenDue: InTurn = (job) => job()) =>
-  whenDue(() => inTurn(context, message.rid, () => hand(context, message)));
+export function deliver(context: ServerContext, message: Outgoing, whenDue?: InTurn): Promise<boolean> {
+  const send = () => inTurn(context, message.rid, () => hand(context, message, Boolean(whenDue)));
+  return whenDue ? whenDue(send) : send();
+}
 
 const UNENCRYPTED: TextKey[] = [
   'Encryption_off',
@@ -68,7 +72,7 @@ async function encrypt(context: ServerContext, message: Outgoing) {
   return getEncryption(context).encryptMessage(isSecret ? { ...message, t: E2E_MESSAGE_TYPE } : message);
 }
 
-async function hand(context: ServerContext, message: Outgoing): Promise<boolean> {
+async function hand(context: ServerContext, message: Outgoing, awaitsLine: boolean): Promise<boolean> {
   // A device without room for it now may have some later. Else the message would seem to be on its way for ever.
   const setEnd = (status: MessageStatus): Promise<unknown> =>
     setStatus(context, message._id, MessageStatus.TEMP, status).catch((error) => {
@@ -77,7 +81,9 @@ async function hand(context: ServerContext, message: Outgoing): Promise<boolean>
     });
   let delivered: MessagePayload | undefined;
   try {
-    ({ message: delivered } = await context.client.sendMessage(await encrypt(context, message)));
+    const send = async () => context.client.sendMessage(await encrypt(context, message));
+    const answer = awaitsLine ? askAgain(send, () => isCurrent(context), isUnanswered) : send();
+    ({ message: delivered } = await answer);
   } catch (error) {
     logError(error);
     AppEventEmitter.emit('NOT_SENT', { error });

@@ -11,19 +11,24 @@ import { getRoomSummary } from '../rooms/lookups';
 /** Not every kind of room has a list of its files. */
 const HAS_NONE = [400, 403, 404];
 
+type Sought = {
+  rid: string;
+  file: { name?: string | null; size: number };
+  /** When it was first tried, by the server's clock. */
+  begunAt: Date;
+};
+
 /**
- * The server's files that an upload may have become although no answer came: the page may have ended before, and a phone's
- * system finishes uploads without the app. The oldest comes first. Rejects when the server can't be asked.
+ * The user's files in a room that an upload may have become although no answer came. The oldest comes first. Rejects when the
+ * server can't be asked.
  */
-export async function findArrived(context: ServerContext, path: string): Promise<string[]> {
-  const upload = await findRecord(context.database.get('uploads'), path);
-  if (!upload?.begunAt) return [];
+export async function findSent(context: ServerContext, { rid, file, begunAt }: Sought): Promise<string[]> {
   await awaitLogin();
-  const { rid, t } = await getRoomSummary(context, upload.subscription.id!);
+  const { t } = await getRoomSummary(context, rid);
   const { id: userId } = getUserSelector(store.getState());
   // As names of the server's are read.
-  const wantedName = readName(upload.name);
-  const since = upload.begunAt.getTime();
+  const wantedName = readName(file.name);
+  const since = begunAt.getTime();
   const found: string[] = [];
   for (let offset = 0; ;) {
     const { files, total } = await context.client.getFiles(rid, t!, offset).catch((error) => {
@@ -32,10 +37,16 @@ export async function findArrived(context: ServerContext, path: string): Promise
     });
     const recent = files.filter(({ uploadedAt }) => new Date(uploadedAt).getTime() > since);
     for (const { _id, name, size, user, userId: sender = user?._id } of recent) {
-      if (sender === userId && name === wantedName && (size ?? upload.size) === upload.size)
-        found.unshift(_id);
+      if (sender === userId && name === wantedName && (size ?? file.size) === file.size) found.unshift(_id);
     }
     offset += files.length;
     if (!recent.length || recent.length < files.length || !(offset < total)) return found;
   }
+}
+
+/** The same for an upload that has a row: its page may have ended, and a phone's system finishes uploads without the app. */
+export async function findArrived(context: ServerContext, path: string): Promise<string[]> {
+  const upload = await findRecord(context.database.get('uploads'), path);
+  if (!upload?.begunAt) return [];
+  return findSent(context, { rid: upload.subscription.id!, file: upload, begunAt: upload.begunAt });
 }

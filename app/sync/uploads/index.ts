@@ -11,4 +11,5 @@ export {
   storeNotedFiles,
   type UploadOutcome,
 } from './sendFileMessage';
-export { loginHeaders, type NewFileMessage, startTransfer } from './transfer';
+export type { NewFileMessage } from './transfer';
+export { uploadThrough } from './uploadThrough';

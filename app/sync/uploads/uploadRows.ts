@@ -27,7 +27,7 @@ export const findFailed = (context: ServerContext, rid: string) =>
   uploadsOf(context).query(Q.where('rid', rid), Q.where('error', true)).fetch();
 
 /** By the server's clock. What has arrived before, it has dated as well, and more precisely. */
-const serverTime = (context: ServerContext) =>
+export const serverTime = (context: ServerContext) =>
   new Date(Math.max(context.client.serverTime(), getNews(context).latest));
 
 const titleOf = (room: SubscriptionRecord) => {
