@@ -12,4 +12,12 @@ export { recordVersion } from './recordVersion';
 export { Overtaken } from './overtaken';
 export { isStorageFailure } from './storageFailure';
 export { sanitizeLikeString, sanitizer } from './sanitizers';
-export { assignFields, findRecord, findRecords, prepareCreate, prepareSave, saveBatch } from './writing';
+export {
+  assignFields,
+  findRecord,
+  findRecords,
+  prepareCreate,
+  prepareSave,
+  replaceFields,
+  saveBatch,
+} from './writing';

@@ -84,3 +84,11 @@ export function assignFields(record: Model, values: object): void {
   const source = values as Record<string, unknown>;
   for (const name of Object.keys(values)) if (fields.has(name)) target[name] = source[name];
 }
+
+/** The same for an object that came whole: of the fields that are `told` wherever they have a value, it empties the others. */
+export function replaceFields(record: Model, values: object, told: readonly string[]): void {
+  const stored = record as unknown as Record<string, unknown>;
+  const source = values as Record<string, unknown>;
+  const lacking = told.filter((name) => source[name] === undefined && (stored[name] ?? null) !== null);
+  assignFields(record, { ...values, ...Object.fromEntries(lacking.map((name) => [name, null])) });
+}

@@ -6,7 +6,8 @@ import { MessageStatus } from '@/lib/messageStatus';
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { isMessage } from './buildMessage';
-import { build, fillMessage } from './storeMessages';
+import { fillMessage } from './fillMessage';
+import { build } from './storeMessages';
 import type { MessagePayload } from './types';
 
 type Found = MessageRecord | ThreadMessageRecord;

@@ -105,3 +105,44 @@ test('a thread changes its name also over a reply that still waits to be sent, a
   expect(reply.tmsg).toBe('新');
   expect(+reply.ts).toBeGreaterThan(Date.parse(later.ts));
 });
+
+describe('what the server leaves out is empty', () => {
+  const told = {
+    ...full,
+    ...{ _id: 'm', rid: 'r1', t: undefined, tmid: undefined, pinned: true, editedBy: { username: 'li' } },
+  };
+  const bare = { _id: 'm', rid: 'r1', ts: NOW, u: full.u, msg: '改过' };
+  const read = (context: ServerContext) => context.database.get('messages').find('m');
+
+  test('but for what this device adds, and who starred it', async () => {
+    const context = openDatabase('left-out');
+    await storeMessages(context, 'r1', { update: [told] });
+    const row = await read(context);
+    await saveBatch(context.database, () => [
+      row.prepareUpdate(() => assignFields(row, { autoTranslate: false, tmsg: '标题' })),
+    ]);
+    await storeMessages(context, 'r1', { update: [bare] });
+    expect(row).toMatchObject({ msg: '改过', starred: true, autoTranslate: false, tmsg: '标题', tcount: 0 });
+    const { translations, blocks, tlm, replies, mentions, pinned, editedBy } = row;
+    const left = [translations, blocks, tlm, replies, mentions, pinned, editedBy];
+    expect(left.filter((value) => value !== null && value !== undefined)).toEqual([]);
+    const listed = await context.database
+      .get('threads')
+      .query(Q.where('tcount', Q.notEq(0)))
+      .fetchIds();
+    expect(listed).toEqual([]);
+  });
+
+  test('and a thread with nothing but an own reply that failed is still found', async () => {
+    const context = openDatabase('failed-reply');
+    const { database } = context;
+    await storeMessages(context, 'r1', { update: [told] });
+    const ts = new Date(Date.parse(NOW) + 1000);
+    const reply = prepareCreate(database.get('thread_messages'), 'reply', (row) => {
+      assignFields(row, { rid: 'm', msg: '回复', ts, _updatedAt: ts, status: MessageStatus.ERROR });
+    });
+    await saveBatch(database, () => [reply]);
+    await storeMessages(context, 'r1', { update: [bare] });
+    expect(await read(context)).toMatchObject({ tcount: 1, tlm: ts });
+  });
+});

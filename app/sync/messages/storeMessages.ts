@@ -1,24 +1,16 @@
 import { type Collection, type Model, Q } from '@nozbe/watermelondb';
 
-import {
-  assignFields,
-  type MessageRecord,
-  findRecords,
-  prepareCreate,
-  prepareSave,
-  type StoredMessage,
-  type ThreadMessageRecord,
-  type ThreadRecord,
-} from '@/database';
+import { assignFields, findRecords, prepareCreate, prepareSave, type StoredMessage } from '@/database';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
-import { keepClearText } from '../encryption/keepClearText';
 import { quotesMissing } from '../encryption/quotes';
 import type { Time } from '../syncTime';
 import { buildMessage, isMessage } from './buildMessage';
+import { endThreads } from './endedThreads';
+import { fillMessage, fillReply } from './fillMessage';
 import { findMarkers } from './findMarkers';
 import { findSyncState } from './lookups';
 import { generateLoadMoreId, MESSAGE_TYPE_LOAD_MORE, MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
@@ -65,25 +57,6 @@ export function build(messages: MessagePayload[]): MessagePayload[] {
     }
   });
 }
-
-function assignMessage(row: MessageRecord | ThreadMessageRecord | ThreadRecord, message: MessagePayload) {
-  const isOriginalWanted = row.autoTranslate === false;
-  assignFields(row, keepClearText(row, message));
-  // The user had chosen to see it as it was written.
-  if (isOriginalWanted) row.autoTranslate = false;
-}
-
-export const fillMessage = (row: MessageRecord | ThreadRecord, message: MessagePayload) => {
-  row.subscription.id = message.rid;
-  assignMessage(row, message);
-};
-
-/** Filed under its thread, so that the room's id goes elsewhere. */
-const fillReply = (row: ThreadMessageRecord, message: MessagePayload) => {
-  assignMessage(row, message);
-  row.subscription.id = message.rid;
-  row.rid = message.tmid as string;
-};
 
 const timeOf = ({ ts }: MessagePayload) => new Date(ts as Time).getTime();
 
@@ -245,7 +218,8 @@ async function storePiece(context: ServerContext, rid: string, batch: Batch): Pr
     // The room may have gone since its changes were asked for, with all that they belong to.
     const syncTime = syncedAt || page?.isLatest ? batch.syncTime : undefined;
     const isReply = ({ tmid }: MessagePayload) => !!tmid;
-    const isHead = ({ tlm }: MessagePayload) => !!tlm;
+    const ended = only === 'replies' ? new Set() : await endThreads(context, current);
+    const isHead = ({ _id, tlm }: MessagePayload) => !!tlm || ended.has(_id);
     const gone = removedIds.length ? await findCopies(context, removedIds) : [];
     await nameThreads(context, rid, current, removedIds);
     const changes = await Promise.all([

@@ -27,7 +27,33 @@ function lastActivity(room: RoomPayload, { ts, _updatedAt, lr }: Activity, isOld
   return Math.max(toMilliseconds(room.lm ?? ts ?? _updatedAt), toMilliseconds(lr));
 }
 
-const OMNICHANNEL_FIELDS = ['departmentId', 'servedBy', 'livechatData', 'tags'];
+/** What the server leaves out of a member's part where it has no value. */
+const OWN_FIELDS = [
+  'f',
+  'fname',
+  'prid',
+  'groupMentions',
+  'tunread',
+  'tunreadUser',
+  'tunreadGroup',
+  'autoTranslateLanguage',
+  'hideUnreadStatus',
+  'disableNotifications',
+  'muteGroupMentions',
+  'desktopNotifications',
+  'mobilePushNotifications',
+  'audioNotifications',
+  'audioNotificationValue',
+  'desktopNotificationDuration',
+  'emailNotifications',
+];
+
+const NOTHING_OWN = Object.fromEntries(OWN_FIELDS.map((name) => [name, null]));
+
+/** The server dates what it tells whole. All else is in part, and says nothing of what it lacks. */
+const isWhole = ({ _updatedAt }: { _updatedAt?: Time }) => !!_updatedAt;
+
+const OMNICHANNEL_FIELDS = ['visitor', 'departmentId', 'servedBy', 'livechatData', 'tags'];
 
 /** What a stored room takes over from the record that all members share. */
 export function roomFields(room: RoomPayload, activity: Activity, isOldServer: boolean): RoomFields {
@@ -45,9 +71,9 @@ export function roomFields(room: RoomPayload, activity: Activity, isOldServer: b
     muted: (room.muted ?? []).filter(Boolean),
     sysMes: room.sysMes,
   };
-  if (room.v) fields.visitor = room.v;
-  for (const name of OMNICHANNEL_FIELDS) if (room[name]) fields[name] = room[name];
-  if (!room._updatedAt) return fields;
+  const told: Record<string, unknown> = { ...room, visitor: room.v };
+  for (const name of OMNICHANNEL_FIELDS) if (told[name] || isWhole(room)) fields[name] = told[name];
+  if (!isWhole(room)) return fields;
   return Object.assign(fields, {
     lastMessage: isRecord(room.lastMessage) ? buildMessage(room.lastMessage) : null,
     description: room.description,
@@ -92,6 +118,7 @@ export function merge(
   // Many at once on the first load, where this is far quicker than spreading them into each other.
   return Object.assign(
     {},
+    isWhole(subscription) && NOTHING_OWN,
     subscription,
     {
       ownChangedAt: subscription._updatedAt,
@@ -102,7 +129,7 @@ export function merge(
       // Only here the server tells that it has no copy for the user: the room's own record never holds one.
       E2EKey: subscription.E2EKey || null,
     },
-    room && { roles, ignored },
+    (room || isWhole(subscription)) && { roles, ignored },
     room && roomFields(room, subscription, isOldServer),
   );
 }

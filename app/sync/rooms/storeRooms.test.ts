@@ -6,6 +6,7 @@ import { store } from '@/store';
 import { APP_STATE } from '@/store/actionTypes';
 
 import { type ServerContext, setContext } from '../context';
+import { storeMessages } from '../messages/storeMessages';
 import { getHeardRooms } from './heardRooms';
 import { removeRoom, type RoomChanges, storeRooms } from './storeRooms';
 
@@ -125,6 +126,41 @@ test('a change of the room alone leaves to the user what is the user’s', async
   await change(own);
   await storing;
   expect(await read()).toMatchObject({ ...own, topic: '周会', encrypted: true, teamId: 't' });
+});
+
+test('what the server leaves out of a whole record is empty, what a part lacks stays', async () => {
+  const threads = { tunread: ['m1'], desktopNotifications: 'all', roles: ['owner'] };
+  const desk = { servedBy: { _id: 'li', username: 'li' }, tags: ['退款'] };
+  await save({
+    subscriptions: [subscription({ _updatedAt: NOW, ...threads })],
+    rooms: [room(desk)],
+  });
+  const own = { draftMessage: '还没写完', lastOpen: new Date(NOW), formerE2EKey: 'key' };
+  await change(own);
+  await save({ subscriptions: [subscription()], rooms: [{ _id: 'r1' }] });
+  expect(await read()).toMatchObject({ ...desk, ...own, tunread: ['m1'], desktopNotifications: 'all' });
+  await save({
+    subscriptions: [subscription({ _updatedAt: LATER })],
+    rooms: [room({ _updatedAt: LATER })],
+  });
+  const row = (await read())!;
+  expect(row).toMatchObject({ ...own, roles: [] });
+  const { tunread, desktopNotifications, servedBy, tags } = row;
+  expect([tunread, desktopNotifications, servedBy, tags].filter(Boolean)).toEqual([]);
+});
+
+test('a room’s copy of its last message takes from it only what came with another text', async () => {
+  const later = { translations: { en: 'Hello' }, tlm: NOW, tcount: 1 };
+  const urls = [{ url: 'https://example.com', meta: { title: '例子' } }];
+  await storeMessages(context, 'r1', { update: [message({ ...later, urls })] });
+  const tell = (msg: string, _updatedAt: string) =>
+    save({ subscriptions: [subscription()], rooms: [room({ _updatedAt, lastMessage: message({ msg }) })] });
+  const [row] = await context.database.get('messages').query().fetch();
+  await tell('你好', NOW);
+  expect(row).toMatchObject({ tcount: 1, translations: [{ value: 'Hello' }], urls: [{ title: '例子' }] });
+  await tell('改过', LATER);
+  expect(row).toMatchObject({ msg: '改过', tcount: 1, urls: [] });
+  expect(row!.translations ?? null).toBeNull();
 });
 
 test('while the user’s keys are not at hand, the first copy of a room’s key outlasts those that follow', async () => {

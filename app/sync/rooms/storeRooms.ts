@@ -23,6 +23,7 @@ import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { keepClearText } from '../encryption/keepClearText';
 import { isMessage } from '../messages/buildMessage';
+import { fillLastMessage } from '../messages/fillMessage';
 import { getNews } from '../messages/MessageNews';
 import { earlyRoomFields, merge, roomFields, type RoomFields } from './merge';
 import { leaveOutdated, noteTimes } from './outdated';
@@ -203,10 +204,9 @@ async function readMessages(context: ServerContext, rooms: Iterable<RoomFields>,
   const stored = await findRecords(context.database.get('messages'), unique.keys());
   return () =>
     [...unique.values()].map((message) =>
-      prepareSave(context.database.get('messages'), message._id, stored.get(message._id), (row) => {
-        row.subscription.id = message.rid;
-        assignFields(row, keepClearText(row, message));
-      }),
+      prepareSave(context.database.get('messages'), message._id, stored.get(message._id), (row) =>
+        fillLastMessage(row, message),
+      ),
     );
 }
 
