@@ -85,6 +85,11 @@ export class Server extends BaseServer {
     const head = this.find(message.tmid ?? '');
     if (head) {
       head.tcount = this.all.filter(({ tmid }) => tmid === head._id).length;
+      // Nothing is said of a thread that has none.
+      if (!head.tcount) {
+        delete head.tcount;
+        delete head.tlm;
+      }
       this.tell(head);
     }
     this.tellRoom();

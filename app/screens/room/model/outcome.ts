@@ -26,7 +26,9 @@ function compare(rows: MessageRecord[], all: Message[]): Failure | undefined {
   const missing = expected.find(({ _id }) => !listed.includes(_id));
   if (missing) return fail('missing', missing._id);
   for (const row of stored) {
-    const { msg, ts } = known.get(row.id)!;
+    const { msg, ts, tcount = 0 } = known.get(row.id)!;
+    const isAnswered = rows.some(({ tmid, status }) => tmid === row.id && status);
+    if ((row.tcount ?? 0) !== tcount && !isAnswered) return fail('wrong number of replies', row.id);
     if (row.msg !== msg) return fail('old text', row.id);
     if (row.status) return fail('not marked as sent', row.id);
     if (+row.ts !== +ts) return fail('wrong time', row.id);

@@ -63,6 +63,14 @@ const ROOMS: (Partial<Room> & { _id: string; t: string })[] = [
   { _id: 'disc', t: 'p', name: 'disc', prid: 'chan' },
 ];
 
+/** As servers tell a member's part: without what has no value. */
+const tell = ({ f, tunread, muteGroupMentions, ...member }: Membership) => ({
+  ...member,
+  ...(f && { f }),
+  ...(tunread.length && { tunread }),
+  ...(!!muteGroupMentions && { muteGroupMentions }),
+});
+
 const changesSince = <T extends { _updatedAt: Date }>(present: T[], removed: Removal[], since?: string) => ({
   update: present.filter(({ _updatedAt }) => isAfter(since)(_updatedAt)),
   remove: since ? removed.filter(({ _deletedAt }) => isAfter(since)(_deletedAt)) : [],
@@ -248,7 +256,7 @@ export class Server extends BaseServer {
     const member = this.members.get(rid);
     if (!member) return;
     member._updatedAt = this.now();
-    this.emit('stream-notify-user', 'me/subscriptions-changed', [change, member]);
+    this.emit('stream-notify-user', 'me/subscriptions-changed', [change, tell(member)]);
   }
 
   private tellRoom(room: Room, change = 'updated') {
@@ -279,7 +287,7 @@ export class Server extends BaseServer {
         },
       }),
       'subscriptions.get': ({ updatedSince } = {}) =>
-        changesSince([...this.members.values()], this.removedMembers, updatedSince),
+        changesSince([...this.members.values()].map(tell), this.removedMembers, updatedSince),
       'rooms.get': ({ updatedSince } = {}) =>
         changesSince(
           [...this.members.keys()].map((rid) => this.rooms.get(rid)!),
