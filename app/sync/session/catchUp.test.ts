@@ -1,8 +1,19 @@
 /** @jest-environment node */
-import { act, changeSettings, disturb, logIn, openTestServer, takeCalls, turn, until } from '../testSession';
+import {
+  act,
+  changeSettings,
+  disturb,
+  getCalls,
+  logIn,
+  openTestServer,
+  takeCalls,
+  turn,
+  until,
+} from '../testSession';
 
 import { findRecord } from '@/database';
 import { store } from '@/store';
+import { APP_STATE } from '@/store/actionTypes';
 
 import type { ServerContext } from '../context';
 import { TIMINGS } from '../rooms/roomsWatcher';
@@ -66,4 +77,26 @@ test('all that changed while away comes by itself, whatever each call is answere
     };
     for (const check of Object.values(has)) await until(check);
   }
+});
+
+test('whoever is out of sight stays away after the line was cut', async () => {
+  const url = await openTestServer();
+  const context = await logIn(url);
+  const { id } = store.getState().login.user;
+  const readStatus = async () => {
+    const { users } = await act<{ users: { status: string }[] }>(url, 'second', 'GET users.presence', {
+      ids: id,
+    });
+    return users[0]?.status;
+  };
+  try {
+    store.dispatch({ type: APP_STATE.BACKGROUND });
+    await until(async () => (await readStatus()) === 'away');
+    await reconnect(url, context);
+    await until(async () => (await getCalls(url, 'method UserPresence:away')).length === 2);
+    await until(async () => (await readStatus()) === 'away');
+  } finally {
+    store.dispatch({ type: APP_STATE.FOREGROUND });
+  }
+  await until(async () => (await readStatus()) === 'online');
 });

@@ -1,4 +1,5 @@
 import { AppEventEmitter } from '@/lib/appEvents';
+import { logError } from '@/lib/log';
 import { store } from '@/store';
 import { roomsRequest } from '@/store/actions/rooms';
 
@@ -20,4 +21,6 @@ export function catchUp(context: ServerContext) {
   store.dispatch(roomsRequest());
   loadServerData(context);
   sendUnfinished(context);
+  // The server takes each new session for somebody who is there.
+  if (store.getState().app.background) context.client.setUserPresenceAway().catch(logError);
 }
