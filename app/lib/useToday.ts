@@ -3,17 +3,34 @@ import { AppState } from 'react-native';
 
 const MINUTE = 60_000;
 
-const readDay = () => new Date().toDateString();
+/** The day, and the time zone that it is told in. */
+const readDay = () => `${new Date().toDateString()} ${new Date().getTimezoneOffset()}`;
+
+const followers = new Set<() => void>();
+const tell = () => followers.forEach((follower) => follower());
 
 // Compared by the clock, since a timer until midnight stands still while the device sleeps.
-function subscribe(onChange: () => void) {
-  const timer = setInterval(onChange, MINUTE);
-  const appState = AppState.addEventListener('change', onChange);
+function watchClock() {
+  const timer = setInterval(tell, MINUTE);
+  const appState = AppState.addEventListener('change', tell);
   return () => {
     clearInterval(timer);
     appState.remove();
   };
 }
 
-/** Draws anew whatever says "yesterday" once the day is another. */
-export const useToday = () => useSyncExternalStore(subscribe, readDay);
+let stop: (() => void) | undefined;
+
+function follow(follower: () => void) {
+  followers.add(follower);
+  stop ??= watchClock();
+  return () => {
+    followers.delete(follower);
+    if (followers.size) return;
+    stop?.();
+    stop = undefined;
+  };
+}
+
+/** Draws anew whatever tells a day or a time once the day is another, or whoever reads it is in another time zone. */
+export const useToday = () => useSyncExternalStore(follow, readDay);

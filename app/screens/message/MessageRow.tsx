@@ -3,6 +3,7 @@ import { memo } from 'react';
 import { useRecord } from '@/database';
 import { isUnreadable } from '@/lib/e2e';
 import { MessageStatus } from '@/lib/messageStatus';
+import { useToday } from '@/lib/useToday';
 import { usePerson } from '@/screens/shared/usePerson';
 import { RowBoundary } from '@/ui/RowBoundary';
 
@@ -44,6 +45,7 @@ function Row({
   isSetApart = false,
   highlighted = false,
 }: MessageRowProps) {
+  useToday();
   const { context, isIgnored } = useRowContext(message, host);
   const attachments = useAttachments(message);
   const author = usePerson(message.u);

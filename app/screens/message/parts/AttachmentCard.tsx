@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { Attachment } from '@/database';
 import i18n from '@/i18n';
 import { formatMessageTime } from '@/lib/dates';
+import { useToday } from '@/lib/useToday';
 import { openLink } from '@/navigation/openLink';
 import { useColors, useTheme } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -64,6 +65,7 @@ function useOpening(attachment: Attachment): (() => void) | undefined {
 }
 
 function Title({ attachment: { author_name: author, message_link, ts }, timeFormat }: Props) {
+  useToday();
   const { actionTintColor, bodyText, bubbleAuxiliary } = useColors();
   const time = message_link && ts ? new Date(ts) : undefined;
   if (!author) return null;

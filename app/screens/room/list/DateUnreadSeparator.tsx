@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { formatDay } from '@/lib/dates';
+import { useToday } from '@/lib/useToday';
 import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
@@ -14,6 +15,7 @@ type Props = {
 };
 
 export const DateUnreadSeparator = memo(function DateUnreadSeparator({ ts, unread }: Props) {
+  useToday();
   const { dangerColor, dateChip, dateChipText } = useColors();
   const date = ts && formatDay(ts);
   if (!unread) {

@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { useToday } from '@/lib/useToday';
 import type { MessageHost } from '@/screens/message/MessageHost';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { StatusStrip } from '@/screens/shared/StatusStrip';
@@ -63,11 +64,14 @@ export function RoomMessageList(props: Props) {
 
   const isWhole = stretch.from === 0;
   const userId = host.user.id;
+  const today = useToday();
   const entries = useMemo(() => {
     if (!rows) return undefined;
     const firstUnread = unreadSince ? findFirstUnread(rows, unreadSince, userId) : undefined;
     return toEntries(isWhole && head ? [head, ...rows] : rows, firstUnread);
-  }, [rows, isWhole, head, unreadSince, userId]);
+    // In another time zone other messages are the first of their day.
+    // eslint-disable-next-line react-hooks/exhaustive-deps
+  }, [rows, isWhole, head, unreadSince, userId, today]);
 
   useEffect(() => {
     if (!highlighted) return;

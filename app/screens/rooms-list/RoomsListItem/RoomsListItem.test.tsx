@@ -75,3 +75,23 @@ it('says "yesterday" once the day is over', () => {
   expect(screen.getByText('昨天')).toBeTruthy();
   jest.useRealTimers();
 });
+
+it('tells the time anew for whoever has travelled to another time zone', () => {
+  jest.useFakeTimers({ now: new Date(2024, 4, 16, 12) });
+  const { store } = createStore();
+  const room = { rid: 't', t: 'c', name: 'travel', roomUpdatedAt: new Date(2024, 4, 16, 9, 5) };
+  render(
+    <Provider store={store}>
+      <RoomsListItem item={room} showLastMessage onPress={open} />
+    </Provider>,
+  );
+  expect(screen.getByText('09:05')).toBeTruthy();
+  const zone = [
+    jest.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(-765),
+    jest.spyOn(Date.prototype, 'getHours').mockReturnValue(3),
+  ];
+  act(() => void jest.advanceTimersByTime(60_000));
+  expect(screen.getByText('03:05')).toBeTruthy();
+  zone.forEach((spy) => spy.mockRestore());
+  jest.useRealTimers();
+});
