@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { Dimensions } from 'react-native';
 
 import { debounce } from '@/lib/debounce';
+import { useIsLayoutHeld } from '@/lib/heldLayout';
 import { device } from '@/platform/device';
 import { system } from '@/platform/system';
 
@@ -29,9 +30,10 @@ export function useWindowMetrics() {
   }, []);
 
   const isMasterDetail = getMasterDetail(metrics.width);
+  const isHeld = useIsLayoutHeld();
   useEffect(() => {
-    store.dispatch(setMasterDetail(isMasterDetail));
-  }, [isMasterDetail]);
+    if (!isHeld) store.dispatch(setMasterDetail(isMasterDetail));
+  }, [isMasterDetail, isHeld]);
 
   return useMemo(() => ({ ...metrics, setDimensions }), [metrics]);
 }

@@ -29,7 +29,14 @@ export const sharedStyles = StyleSheet.create({
     // A tablet's app may have a part of the screen only, no wider than a phone.
     minWidth: 330,
   },
-  modalFormSheet: { width: 540, height: 620, maxHeight: '100%', overflow: 'hidden', borderRadius: 10 },
+  modalFormSheet: {
+    width: 540,
+    maxWidth: '100%',
+    height: 620,
+    maxHeight: '100%',
+    overflow: 'hidden',
+    borderRadius: 10,
+  },
   /** A presence mark over the lower corner of an avatar. */
   status: { position: 'absolute', bottom: -2, end: -2, borderRadius: 10 },
   textAlignCenter: { textAlign: 'center' },

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
+import { useHeldLayout } from '@/lib/heldLayout';
 import { showFailure } from '@/lib/showFailure';
 import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
@@ -42,6 +43,7 @@ export function ContactsView({ navigation }: ScreenProps<'ContactsView'>) {
   const [opened, setOpened] = useState<Kind[]>([kind]);
   /** In the order of choosing; none while a press opens. */
   const [chosen, setChosen] = useState<GroupSendRoom[]>();
+  useHeldLayout(Boolean(chosen?.length));
 
   useDrawerButton(navigation, 'rooms-list-view-sidebar', openSettings);
   useLayoutEffect(() => {

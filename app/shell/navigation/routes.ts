@@ -59,6 +59,8 @@ export type Route = {
   options?: StackNavigationOptions | ((props: any) => StackNavigationOptions);
   /** Where each subject has a screen of its own. */
   getId?: (props: any) => string | undefined;
+  /** Something is prepared or under way here, which the other layout would not take over. */
+  holdsLayout?: boolean;
   /** Where it stands; from elsewhere, it opens in the first of them. */
   places: Partial<Record<Layout, Place[]>>;
 };
@@ -174,6 +176,7 @@ export const routes = {
   RoomInfoEditView: route<RoomInfoParams>({
     load: further('RoomInfoEditView'),
     title: 'Room_Info_Edit',
+    holdsLayout: true,
     places: orSheet('ChatsStackNavigator'),
   }),
   RoomMembersView: route<Pick<RoomInfoParams, 'rid' | 'room'>>({
@@ -188,6 +191,7 @@ export const routes = {
   SelectedUsersView: route<SelectedUsersParams>({
     load: further('SelectedUsersView'),
     title: 'Select_Users',
+    holdsLayout: true,
     places: orSheet('ChatsStackNavigator'),
   }),
   InviteUsersView: route<{ rid: string }>({
@@ -251,6 +255,7 @@ export const routes = {
   LivechatEditView: route<LivechatEditParams>({
     load: further('LivechatEditView'),
     title: 'Livechat_edit',
+    holdsLayout: true,
     places: orSheet('ChatsStackNavigator'),
   }),
 
@@ -263,6 +268,7 @@ export const routes = {
   SelectedUsersViewCreateChannel: route<SelectedUsersParams>({
     load: further('SelectedUsersView'),
     title: 'Select_Users',
+    holdsLayout: true,
     places: orSheet('NewMessageStackNavigator'),
   }),
   CreateChannelView: route<{ isTeam?: boolean; teamId?: string } | undefined>({
@@ -270,11 +276,13 @@ export const routes = {
     options: ({ route }: { route: { params?: { isTeam?: boolean } } }) => ({
       title: i18n.t(route.params?.isTeam ? 'Create_Team' : 'Create_Channel'),
     }),
+    holdsLayout: true,
     places: orSheet('ChatsStackNavigator', 'NewMessageStackNavigator'),
   }),
   CreateDiscussionView: route<{ message?: MessageRecord; channel?: KnownRoom } | undefined>({
     load: further('CreateDiscussionView'),
     title: 'Create_Discussion',
+    holdsLayout: true,
     places: orSheet('NewMessageStackNavigator'),
   }),
   AddContactView: route({
@@ -299,6 +307,7 @@ export const routes = {
   SendMessageQueueView: route<{ rooms: GroupSendRoom[] }>({
     load: further('SendMessageQueueView'),
     options: { title: '群发消息' },
+    holdsLayout: true,
     places: both('ContactsStackNavigator'),
   }),
 
@@ -314,6 +323,7 @@ export const routes = {
   AddExistingChannelView: route<{ teamId: string }>({
     load: further('AddExistingChannelView'),
     title: 'Add_Existing_Channel',
+    holdsLayout: true,
     places: orSheet('ChatsStackNavigator'),
   }),
 
@@ -321,10 +331,12 @@ export const routes = {
     load: further('ModalBlockView'),
     // Each form has a screen of its own, also above another.
     getId: ({ params }: { params?: { data?: FormData } }) => params?.data?.viewId,
+    holdsLayout: true,
     places: WHOLE_WINDOW,
   }),
   ShareView: route<ShareParams>({
     load: further('ShareView'),
+    holdsLayout: true,
     places: WHOLE_WINDOW,
   }),
   AttachmentView: route<{ attachment: Attachment }>({
@@ -345,7 +357,9 @@ export const routes = {
   }),
   JitsiMeetView: route<{ url: string; onlyAudio?: boolean; rid: string }>({
     load: further('JitsiMeetView'),
-    options: WITHOUT_HEADER,
+    // A hand that wanders over the picture must not end the call.
+    options: { headerShown: false, gestureEnabled: false },
+    holdsLayout: true,
     places: WHOLE_WINDOW,
   }),
 
@@ -396,6 +410,7 @@ export const routes = {
   UserInfoView: route({
     load: further('UserInfoView'),
     title: 'UserInfo',
+    holdsLayout: true,
     places: PROFILE,
   }),
   InviteFriendView: route({
@@ -426,6 +441,7 @@ export const routes = {
   StatusView: route({
     load: further('StatusView'),
     title: 'Edit_Status',
+    holdsLayout: true,
     places: orSheet('InsideStack'),
   }),
   UserNotificationPrefView: route({

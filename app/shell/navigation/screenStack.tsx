@@ -7,6 +7,7 @@ import {
 import { type ComponentType, memo } from 'react';
 
 import i18n, { useLanguage } from '@/i18n';
+import { useHeldLayout } from '@/lib/heldLayout';
 import * as HeaderButton from '@/ui/HeaderButton';
 import { lazyPart } from '@/ui/lazyPart';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -55,6 +56,11 @@ const closeButton = ({ navigation, route }: StackScreenProps<ParamListBase>): St
   ),
 });
 
+function HeldLayout() {
+  useHeldLayout();
+  return null;
+}
+
 type StackSettings = {
   animation: StackNavigationOptions;
   /** Navigators within, ahead of the screens, which open over them; they draw headers of their own. */
@@ -79,9 +85,10 @@ export function createScreenStack(
       // In a new language every screen draws anew where it stands.
       <Stack.Navigator
         key={language}
-        screenLayout={({ children, options: { title } }) => (
+        screenLayout={({ children, route, options: { title } }) => (
           <OnlyInFront hasHeader label={title}>
             {children}
+            {allRoutes[route.name]?.holdsLayout && <HeldLayout />}
           </OnlyInFront>
         )}
         screenOptions={(props) => {
