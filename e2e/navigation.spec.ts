@@ -111,6 +111,20 @@ test('a room opened from another tab leads back there', async ({ page, server })
   await expect(page.getByTestId('room-view')).toBeHidden();
 });
 
+test("beside the list, the browser's back leads from a person to the tab where they were found", async ({
+  page,
+}) => {
+  await page.setViewportSize(WIDE);
+  await signIn(page);
+  await page.getByText('联系人', { exact: true }).click();
+  await page.getByTestId('directory-view').getByText('方海', { exact: true }).click();
+  await expect(roomTitle(page, '方海')).toBeInViewport();
+  await page.goBack();
+  await expect(page.getByTestId('directory-view')).toBeInViewport();
+  await page.goBack();
+  await expect(roomTitle(page, '方海')).toBeInViewport();
+});
+
 for (const size of [{ width: 390, height: 844 }, WIDE]) {
   test(`the browser's back leads step by step to the first screen, ${size.width} wide`, async ({
     page,

@@ -1,4 +1,5 @@
-type Handler = () => boolean;
+type Key = 'back' | 'escape';
+type Handler = (key: Key) => boolean;
 
 /** A whole screen is a step of its own, which "back" takes without being told; only Escape has to ask it. */
 type Entry = { handler: Handler; isScreen: boolean };
@@ -22,11 +23,11 @@ export const backHandlers = {
   },
 
   /** Asks the latest first, until one has dealt with the press. */
-  press: (key: 'back' | 'escape') =>
+  press: (key: Key) =>
     entries
       .filter(({ isScreen }) => key === 'escape' || !isScreen)
       .reverse()
-      .some(({ handler }) => handler()),
+      .some(({ handler }) => handler(key)),
 
   count: () => entries.filter(({ isScreen }) => !isScreen).length,
   onChange: (listener: () => void) => void listeners.add(listener),

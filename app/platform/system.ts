@@ -33,7 +33,7 @@ export const system: System = {
     SplashScreen.hideAsync().catch(ignoreRefusal);
   },
 
-  onBackPress: (handler) => BackHandler.addEventListener('hardwareBackPress', handler),
+  onBackPress: (handler) => BackHandler.addEventListener('hardwareBackPress', () => handler('back')),
   onEscape: () => ({ remove() {} }),
 
   // The navigation bar needs no colour: the app draws behind it, and the system keeps its buttons legible.

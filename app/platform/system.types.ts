@@ -11,10 +11,11 @@ export type System = {
   lockToPortrait(): void;
   hideSplash(): void;
   /**
-   * The handler answers true when it has dealt with the press; the latest handler is asked first.
+   * The handler answers true when it has dealt with the press; the latest handler is asked first. A browser
+   * asks it also for Escape.
    * To be set only while there is something to close: a browser counts the handlers as steps that can be taken back.
    */
-  onBackPress(handler: () => boolean): Subscription;
+  onBackPress(handler: (key: 'back' | 'escape') => boolean): Subscription;
   /** For a screen over others: "back" leads out of it without help, but a browser's Escape doesn't. */
   onEscape(close: () => void): Subscription;
   /** Colours of the window outside the app's own drawing. */

@@ -1,7 +1,9 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useLayoutEffect, useState } from 'react';
 
 import { NavigationService } from '@/navigation/NavigationService';
 import type { ScreenProps } from '@/navigation/types';
+import { system } from '@/platform/system';
 import { getContext } from '@/sync/context';
 import { describeRoom } from '@/sync/rooms/goRoom';
 import { useColors } from '@/theme';
@@ -37,6 +39,19 @@ export function RoomView({ route, navigation }: ScreenProps<'RoomView'>) {
       if (isBack) setTimeout(() => NavigationService.navigate(backKey));
     });
   }, [navigation, backKey]);
+
+  // Beside the rooms list the room's screen is for good, and never removed.
+  const isLasting = useIsFocused() && navigation.getState().routes[0]?.key === route.key;
+  useEffect(() => {
+    if (!backKey || !isLasting) return;
+    const subscription = system.onBackPress((key) => {
+      if (key === 'escape') return false;
+      navigation.setParams({ backKey: undefined });
+      NavigationService.navigate(backKey);
+      return true;
+    });
+    return () => subscription.remove();
+  }, [navigation, backKey, isLasting]);
 
   return (
     <ThemedSafeAreaView testID="room-view" style={{ backgroundColor: roomBackground }}>

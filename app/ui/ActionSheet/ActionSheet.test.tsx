@@ -88,7 +88,7 @@ it('cancel, backdrop and back key close it without acting; a closed one leaves t
   const onPress = jest.fn();
   const handlers: (() => boolean)[] = [];
   jest.spyOn(system, 'onBackPress').mockImplementation((handler) => {
-    handlers.push(handler);
+    handlers.push(() => handler('back'));
     return { remove: () => void handlers.pop() };
   });
   open({ options: [{ title: 'Copy', icon: 'copy', onPress }], hasCancel: true });
