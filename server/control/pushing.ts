@@ -1,6 +1,6 @@
 import { Reply } from '../calls/reply';
 import { isOnDuty } from '../workspace/desk';
-import { isWritten } from '../workspace/messages';
+import { isNews } from '../workspace/messages';
 import type { User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 
@@ -9,10 +9,17 @@ export function describeNews({ rooms, messages, desk }: Workspace, user: User) {
   const waiting = isOnDuty(user) ? desk.queueOf(user) : [];
   const received = [...rooms.subscriptionsOf(user._id), ...waiting]
     .flatMap(({ rid }) => messages.inRoom(rid))
-    .filter((message) => isWritten(message) && !message.tmid && message.u._id !== user._id);
+    .filter((message) => isNews(message) && !message.tmid && message.u._id !== user._id);
   const last = received.reduce((latest, message) => (message.ts > latest.ts ? message : latest));
   const { t: type, name, fname } = rooms.get(last.rid)!;
-  return { rid: last.rid, type, name: name ?? fname, sender: last.u, messageId: last._id };
+  return {
+    rid: last.rid,
+    type,
+    name: name ?? fname,
+    sender: last.u,
+    messageId: last._id,
+    messageType: last.t,
+  };
 }
 
 /** Browsers get no notifications from here: this page hands an opened one to the app on the other pages. */

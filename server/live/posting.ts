@@ -47,8 +47,13 @@ function wantsNotification(recipient: User, subscription: Subscription, { u, men
   return wanted !== 'mentions' || isMeant;
 }
 
+function describe({ t, msg, attachments }: Message): string {
+  if (t === 'jitsi_call_started') return '发起了通话';
+  return msg || (attachments?.[0]?.title ?? '');
+}
+
 export function notification({ t, name, prid }: Room, fname: string | undefined, message: Message) {
-  const text = message.msg || (message.attachments?.[0]?.title ?? '');
+  const text = describe(message);
   return {
     title: t === 'd' ? message.u.name : fname,
     text: t === 'd' ? text : `${message.u.name}: ${text}`,

@@ -15,6 +15,9 @@ interface Deletion {
 /** By a person; an encrypted message has a type like those of the system. */
 export const isWritten = ({ t }: Message) => !t || t === 'e2e';
 
+/** Everybody in the room is told of it. Of the system's own messages that is the one about a call. */
+export const isNews = (message: Message) => isWritten(message) || message.t === 'jitsi_call_started';
+
 /** Messages, and what each new one does to its room, its thread and the members' unread counts. */
 export class Messages {
   private byId = new Map<string, Message>();
@@ -79,7 +82,7 @@ export class Messages {
     room.msgs += 1;
     const thread = message.tmid ? this.byId.get(message.tmid) : undefined;
     if (thread) this.countReply(thread, message);
-    if (isWritten(message) && (!thread || message.tshow)) this.countMessage(room, message);
+    if (isNews(message) && (!thread || message.tshow)) this.countMessage(room, message);
     if (room.prid) this.countInDiscussion(room, ts);
     return message;
   }
@@ -101,7 +104,7 @@ export class Messages {
     this.deletions.set(room._id, [...this.deletedIn(room._id), { _id, _deletedAt: new Date() }]);
     room.msgs -= 1;
     if (room.lastMessage === message) {
-      room.lastMessage = remaining.findLast((other) => isWritten(other) && (!other.tmid || other.tshow));
+      room.lastMessage = remaining.findLast((other) => isNews(other) && (!other.tmid || other.tshow));
     }
     const thread = this.byId.get(tmid ?? '');
     if (thread) {
