@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
+import { openNotification } from './notifications';
+import { openRoom } from './room';
 import { signIn } from './signIn';
 
 test.use({
@@ -16,6 +18,19 @@ test.use({
 });
 
 const KEEP_ALIVE = 'POST video-conference/jitsi.update-timeout';
+
+/** A press from outside takes longer on a busy machine than the call waits. */
+const leaveAtOnce = () =>
+  new Promise<void>((resolve) => {
+    const observer = new MutationObserver(() => {
+      const button = document.querySelector<HTMLElement>('[data-testid="jitsi-meet-view-leave"]');
+      if (!button) return;
+      observer.disconnect();
+      button.click();
+      resolve();
+    });
+    observer.observe(document.body, { childList: true, subtree: true });
+  });
 
 async function openCallRoom(page: Page) {
   await signIn(page);
@@ -33,8 +48,9 @@ test('joins the call of a room on the conference server, and keeps it alive unti
   const join = page.getByTestId('message-call-join');
 
   // Leaving before it starts calls nobody.
+  const left = page.evaluate(leaveAtOnce);
   await join.click();
-  await page.getByTestId('jitsi-meet-view-leave').click();
+  await left;
   await page.waitForTimeout(1500);
   await expect(page.getByTestId('jitsi-meet-view')).toHaveCount(0);
   expect(await keptAlive()).toBe(0);
@@ -64,6 +80,42 @@ test('joins the call of a room on the conference server, and keeps it alive unti
   await page.clock.fastForward(20_000);
   await page.waitForTimeout(300);
   expect(await keptAlive()).toBe(2);
+});
+
+test('a call on a tablet outlasts a narrow window, and ends for a notification only when its user agrees', async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await signIn(page);
+  await openRoom(page, '周可');
+  await page.getByTestId('room-view-title-周可').click();
+  await page.getByText('视频通话').click();
+  const inCall = page.frameLocator('iframe').getByText('您已加入会议');
+  await expect(inCall).toBeVisible();
+  await page.locator('iframe').evaluate((frame) => frame.setAttribute('data-first', ''));
+
+  await page.setViewportSize({ width: 600, height: 800 });
+  const rid = await server.findConversation('fanghai');
+  const message = { rid, type: 'd', name: 'fanghai', messageType: '' };
+  await openNotification(page, message);
+  await page.getByTestId('dialog').getByText('取消', { exact: true }).click();
+  await expect(page.locator('iframe[data-first]')).toBeVisible();
+
+  await openNotification(page, message);
+  await page.getByTestId('dialog').getByText('离开', { exact: true }).click();
+  await expect(page.locator('iframe')).toHaveCount(0);
+  // Only now there is one column.
+  await expect(page.getByTestId('room-view')).toBeHidden();
+});
+
+test('announces no call where the conference server is out of reach', async ({ page, server }) => {
+  await page.route(/^http:\/\/meet\./, (route) => route.abort());
+  await openCallRoom(page);
+  await page.getByTestId('message-call-join').click();
+  await expect(page.getByText('无法连接通话服务器')).toBeVisible();
+  await expect(page.getByTestId('jitsi-meet-view')).toHaveCount(0);
+  expect(await server.log(KEEP_ALIVE)).toEqual([]);
 });
 
 test('opens no call where the server has them switched off', async ({ page, server }) => {

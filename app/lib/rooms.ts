@@ -1,4 +1,5 @@
 import { encodePart } from './encodePart';
+import { messageWords } from './messageWords';
 import { id as readId } from './shapes';
 
 /** "c" public channel, "p" private group, "d" direct messages, "l" omnichannel conversation. */
@@ -106,12 +107,13 @@ export const isBlocked = (
 
 /** What a thread is called: the text it began with, or the title of what was sent without text. */
 export const makeThreadName = ({
-  msg,
   attachments,
+  ...message
 }: {
   msg?: string | null;
+  t?: unknown;
   attachments?: Record<string, unknown>[];
 }): string | undefined => {
-  const title = msg || attachments?.[0]?.title;
+  const title = messageWords(message) || attachments?.[0]?.title;
   return typeof title === 'string' ? title : undefined;
 };

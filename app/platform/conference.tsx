@@ -20,14 +20,20 @@ function createConference(calls: NativeCalls): Conference {
     ViewProps & Pick<ConferenceViewProps, 'onConferenceJoined' | 'onConferenceTerminated'>
   >(NAME);
 
-  function View({ call, isStarted, ...events }: ConferenceViewProps) {
+  function View({ call, isStarted, onConferenceJoined, onConferenceTerminated }: ConferenceViewProps) {
     useEffect(() => {
       if (!isStarted) return undefined;
       if (call.onlyAudio) calls.audioCall(call.url, call.user);
       else calls.call(call.url, call.user);
       return () => calls.endCall();
     }, [call, isStarted]);
-    return <NativeView style={StyleSheet.absoluteFill} {...events} />;
+    return (
+      <NativeView
+        style={StyleSheet.absoluteFill}
+        onConferenceJoined={onConferenceJoined}
+        onConferenceTerminated={onConferenceTerminated}
+      />
+    );
   }
 
   return { View, canHangUp: true };

@@ -14,6 +14,8 @@ export type ConferenceViewProps = {
   /** The user joins when this becomes true, and leaves when the view goes. */
   isStarted: boolean;
   onConferenceJoined: () => void;
+  /** There is no way to the conference. */
+  onConferenceMissing: () => void;
   onConferenceTerminated: () => void;
 };
 

@@ -1,3 +1,5 @@
+import { useEffect, useRef } from 'react';
+
 import type { Conference, ConferenceCall, ConferenceViewProps } from './conference.types';
 import { frameSandbox } from './frameSandbox';
 
@@ -14,8 +16,27 @@ function pageAddress({ url, onlyAudio, user }: ConferenceCall): string {
   return `${url}#${fragment.join('&')}`;
 }
 
+/** Frames don't tell whether they show their page or the browser's own, which says that it can't be had. */
+async function isReachable({ origin, pathname }: URL): Promise<boolean> {
+  const request = {
+    mode: 'no-cors',
+    cache: 'no-store',
+    credentials: 'omit',
+    referrerPolicy: 'no-referrer',
+  } as const;
+  return fetch(origin + pathname, request).then(
+    () => true,
+    () => false,
+  );
+}
+
 /** The conference server's own page. */
-function Frame({ call, isStarted, onConferenceJoined }: ConferenceViewProps) {
+function Frame({ call, isStarted, onConferenceJoined, onConferenceMissing }: ConferenceViewProps) {
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => void (isShown.current = false);
+  }, []);
   if (!isStarted) return null;
   const address = new URL(call.url);
   const devices = [
@@ -23,6 +44,12 @@ function Frame({ call, isStarted, onConferenceJoined }: ConferenceViewProps) {
     'autoplay',
     ...(call.onlyAudio ? [] : ['camera', 'display-capture', 'fullscreen']),
   ];
+  const onLoad = async () => {
+    const isThere = await isReachable(address);
+    if (!isShown.current) return;
+    if (isThere) onConferenceJoined();
+    else onConferenceMissing();
+  };
   return (
     <iframe
       src={pageAddress(call)}
@@ -30,7 +57,7 @@ function Frame({ call, isStarted, onConferenceJoined }: ConferenceViewProps) {
       sandbox={frameSandbox(address)}
       allow={devices.map((device) => `${device} ${address.origin}`).join('; ')}
       referrerPolicy="no-referrer"
-      onLoad={onConferenceJoined}
+      onLoad={() => void onLoad()}
       style={{ position: 'absolute', inset: 0, width: '100%', height: '100%', border: 0 }}
     />
   );

@@ -8,6 +8,7 @@ import { createSound } from './sound';
 import { installWorklets } from './worklets';
 
 const ONLY_ANDROID = [
+  'BackgroundTimer',
   'ExpoIntentLauncher',
   'ExpoNotificationChannelManager',
   'ExpoNotificationChannelGroupManager',

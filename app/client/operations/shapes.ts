@@ -77,6 +77,7 @@ export const readRoom = record<ServerRoom>(
     usernames: texts,
     muted: texts,
     lm: time as Read<string>,
+    jitsiTimeout: time as Read<string>,
     teamId: text,
     servedBy: record<{ _id: string; username: string }>({ _id: id, username: text }, ['_id']),
     departmentId: id,

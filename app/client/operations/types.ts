@@ -62,6 +62,8 @@ export type ServerRoom = {
   lastMessage?: ServerMessage;
   /** When it was sent. */
   lm?: string;
+  /** When the room's call ends, unless it is kept alive. */
+  jitsiTimeout?: string;
   teamId?: string;
   teamMain?: boolean;
   /** Every member of the team joins it. */

@@ -874,6 +874,8 @@ export const dutch: TextTable = {
   Unsent_lost_at_logout: 'Dit is nog niet verzonden en gaat verloren bij het uitloggen:',
   Call_offered:
     'Je neemt deel aan het videogesprek van “{{room}}” op {{server}}, met microfoon en camera aan. Annuleer als je dat niet wilt.',
+  Call_unreachable: 'De server voor gesprekken is niet bereikbaar. Probeer het later opnieuw.',
+  Call_would_end: 'Je bent in gesprek. Als je doorgaat, verlaat je het.',
   Contact_elsewhere:
     'Het account van deze persoon staat op {{server}}. Als je doorgaat, verlaat je deze werkruimte en schrijf je daar.',
   Login_by_link:

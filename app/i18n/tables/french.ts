@@ -875,6 +875,8 @@ export const french: TextTable = {
   Unsent_lost_at_logout: 'Ceci n’est pas encore envoyé et sera perdu à la déconnexion :',
   Call_offered:
     'Vous allez rejoindre l’appel vidéo de « {{room}} » sur {{server}}, micro et caméra activés. Annulez si vous ne le souhaitez pas.',
+  Call_unreachable: 'Le serveur d’appels est injoignable. Réessayez plus tard.',
+  Call_would_end: 'Vous êtes en communication. Si vous continuez, vous la quitterez.',
   Contact_elsewhere:
     'Le compte de cette personne est sur {{server}}. Si vous continuez, vous quitterez cet espace de travail pour lui écrire là-bas.',
   Login_by_link:

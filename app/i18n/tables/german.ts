@@ -880,6 +880,8 @@ export const german: TextTable = {
   Unsent_lost_at_logout: 'Das ist noch nicht gesendet und geht beim Abmelden verloren:',
   Call_offered:
     'Du nimmst am Videoanruf von „{{room}}“ auf {{server}} teil, mit Mikrofon und Kamera. Brich ab, wenn du das nicht willst.',
+  Call_unreachable: 'Der Server für Anrufe ist nicht erreichbar. Bitte versuche es später noch einmal.',
+  Call_would_end: 'Du bist in einem Anruf. Wenn du fortfährst, verlässt du ihn.',
   Contact_elsewhere:
     'Diese Person hat ihr Konto bei {{server}}. Wenn du fortfährst, verlässt du diesen Arbeitsbereich und schreibst ihr dort.',
   Login_by_link:

@@ -791,6 +791,8 @@ export const italian: TextTable = {
   Unsent_lost_at_logout: 'Questi messaggi non sono ancora stati inviati e andranno persi:',
   Call_offered:
     'Stai per entrare nella videochiamata di «{{room}}» su {{server}}, con microfono e fotocamera accesi. Annulla se non vuoi partecipare.',
+  Call_unreachable: 'Il server delle chiamate non è raggiungibile. Riprova più tardi.',
+  Call_would_end: 'Sei in una chiamata. Se continui, la abbandonerai.',
   Contact_elsewhere:
     "L'account di questa persona è su {{server}}. Se continui, lasci questo spazio di lavoro e le scrivi lì.",
   Login_by_link:

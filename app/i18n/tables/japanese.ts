@@ -561,6 +561,8 @@ export const japanese: TextTable = {
   Unsent_lost_at_logout: 'まだ送信されていません。ログアウトすると失われます:',
   Call_offered:
     '{{server}} の「{{room}}」のビデオ通話に参加します。マイクとカメラがオンになります。参加しない場合はキャンセルしてください。',
+  Call_unreachable: '通話サーバーに接続できません。しばらくしてからもう一度お試しください。',
+  Call_would_end: '通話中です。続けると通話から退出します。',
   Contact_elsewhere:
     '相手のアカウントは {{server}} にあります。続行すると、このワークスペースを離れ、そちらでチャットを開きます。',
   Login_by_link:

@@ -759,6 +759,8 @@ export const portugueseBrazil: TextTable = {
   Unsent_lost_at_logout: 'Isto ainda não foi enviado e será perdido ao sair:',
   Call_offered:
     'Você vai entrar na chamada de vídeo de “{{room}}” em {{server}}, com microfone e câmera ligados. Cancele se não quiser participar.',
+  Call_unreachable: 'Não foi possível acessar o servidor de chamadas. Tente novamente mais tarde.',
+  Call_would_end: 'Você está em uma chamada. Se continuar, sairá dela.',
   Contact_elsewhere:
     'A conta desta pessoa está em {{server}}. Se continuar, você sairá deste espaço de trabalho para conversar com ela lá.',
   Login_by_link: 'Este link entra em {{server}} com a conta que ele contém. Cancele se você não o solicitou.',

@@ -599,6 +599,8 @@ export const portuguesePortugal: TextTable = {
   Unsent_lost_at_logout: 'Isto ainda não foi enviado e perde-se ao sair:',
   Call_offered:
     'Vai entrar na videochamada de «{{room}}» em {{server}}, com o microfone e a câmara ligados. Cancele se não quiser participar.',
+  Call_unreachable: 'Não é possível aceder ao servidor de chamadas. Tente novamente mais tarde.',
+  Call_would_end: 'Está numa chamada. Se continuar, sairá dela.',
   Contact_elsewhere:
     'A conta desta pessoa está em {{server}}. Se continuar, sairá deste espaço de trabalho para conversar com ela lá.',
   Login_by_link: 'Esta ligação inicia sessão em {{server}} com a conta que contém. Cancele se não a pediu.',

@@ -526,6 +526,8 @@ export const spanish: TextTable = {
   Unsent_lost_at_logout: 'Esto aún no se ha enviado y se perderá al cerrar sesión:',
   Call_offered:
     'Vas a entrar en la videollamada de «{{room}}» en {{server}}, con el micrófono y la cámara encendidos. Cancela si no quieres participar.',
+  Call_unreachable: 'No se puede acceder al servidor de llamadas. Inténtalo más tarde.',
+  Call_would_end: 'Estás en una llamada. Si continúas, saldrás de ella.',
   Contact_elsewhere:
     'La cuenta de esta persona está en {{server}}. Si continúas, saldrás de este espacio de trabajo para escribirle allí.',
   Login_by_link:

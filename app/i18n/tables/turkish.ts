@@ -790,6 +790,8 @@ export const turkish: TextTable = {
   Unsent_lost_at_logout: 'Bunlar henüz gönderilmedi ve çıkış yapınca kaybolacak:',
   Call_offered:
     '{{server}} üzerindeki “{{room}}” görüntülü görüşmesine mikrofonun ve kameran açık olarak katılacaksın. İstemiyorsan iptal et.',
+  Call_unreachable: 'Görüşme sunucusuna ulaşılamıyor. Daha sonra yeniden dene.',
+  Call_would_end: 'Bir görüşmedesin. Devam edersen görüşmeden ayrılacaksın.',
   Contact_elsewhere:
     'Bu kişinin hesabı {{server}} üzerinde. Devam ederseniz bu çalışma alanından ayrılıp ona orada yazarsınız.',
   Login_by_link:

@@ -1,8 +1,10 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useMemo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import i18n from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
 import { encodePart } from '@/lib/encodePart';
 import type { ScreenProps } from '@/navigation/types';
 import { conference } from '@/platform/conference';
@@ -30,7 +32,7 @@ export function JitsiMeetView({ navigation, route }: ScreenProps<'JitsiMeetView'
   const { previewBackground, previewTintColor } = useColors();
   const { name, username } = useAppSelector(getUserSelector);
   const server = useAppSelector((state) => state.server.server);
-  const { state, onJoined, stop } = useCall(rid);
+  const { state, onJoined, stop } = useCall(rid, useIsFocused());
 
   useEffect(() => {
     voicePlayer.stop();
@@ -52,6 +54,13 @@ export function JitsiMeetView({ navigation, route }: ScreenProps<'JitsiMeetView'
     leave();
   };
 
+  const onMissing = () => {
+    leave();
+    showErrorAlert(i18n.t('Call_unreachable'));
+  };
+  // A conference of the phone's own may ask something before its user is in it.
+  const isCovered = state === 'waiting' || (state === 'started' && !conference?.canHangUp);
+
   return (
     <View style={[styles.screen, { backgroundColor: previewBackground }]} testID="jitsi-meet-view">
       <ThemedStatusBar barStyle="light-content" backgroundColor={previewBackground} />
@@ -62,10 +71,11 @@ export function JitsiMeetView({ navigation, route }: ScreenProps<'JitsiMeetView'
             call={call}
             isStarted={state !== 'waiting'}
             onConferenceJoined={onJoined}
+            onConferenceMissing={onMissing}
             onConferenceTerminated={onTerminated}
           />
         )}
-        {state !== 'joined' && (
+        {isCovered && (
           <View style={[styles.waiting, { backgroundColor: previewBackground }]}>
             <LoadingIndicator size="large" color={previewTintColor} style={styles.indicator} />
             <Text style={[sharedStyles.textRegular, styles.hint, { color: previewTintColor }]}>

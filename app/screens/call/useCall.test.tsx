@@ -15,7 +15,7 @@ test('a call that opens behind the screen lock starts after it, and one under wa
   const turnLock = (isOpen: boolean) => act(() => void store.dispatch(setLocalAuthenticated(isOpen)));
   const wrapper = ({ children }: { children: ReactNode }) => <Provider store={store}>{children}</Provider>;
   turnLock(false);
-  const { result } = renderHook(() => useCall('r1'), { wrapper });
+  const { result } = renderHook(() => useCall('r1', true), { wrapper });
   const pass = () => act(() => jest.advanceTimersByTime(5000));
   pass();
   expect(result.current.state).toBe('waiting');

@@ -21,7 +21,8 @@ export type MessageContextValue = {
   onDiscussionPress?: () => void;
   replyBroadcast?: () => void;
   /** Joins the room's call. */
-  callJitsi?: () => void;
+  /** Answers once the call has opened, or won't. */
+  callJitsi?: () => Promise<void>;
   /** Absent where room information can't be opened. */
   navToRoomInfo?: (room: { t: string; rid: string }) => void;
   onLinkPress?: (url: string) => void;

@@ -30,6 +30,32 @@ it.each([
   expect(conferenceAddress(room, { ...settings, ...changed })).toBe(address);
 });
 
+it('opens no call over something else, and asks once while its user waits', async () => {
+  store.dispatch(addSettings({ ...settings, Jitsi_Enabled_TokenAuth: true }));
+  const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation();
+  const findPlace = jest.spyOn(NavigationService, 'findPlace').mockReturnValue('room');
+  const answers: ((token: string) => void)[] = [];
+  const client = { methodCallWrapper: () => new Promise((resolve) => answers.push(resolve)) };
+  const context = { client } as unknown as ServerContext;
+  setContext(context);
+
+  const first = callJitsi(context, channel);
+  await callJitsi(context, channel);
+  expect(answers).toHaveLength(1);
+
+  findPlace.mockReturnValue('another room');
+  const second = callJitsi(context, direct);
+  answers[0]!('late');
+  await first;
+  expect(navigate).not.toHaveBeenCalled();
+  await callJitsi(context, direct);
+  expect(answers).toHaveLength(2);
+  answers[1]!('a.b.c');
+  await second;
+  expect(navigate.mock.calls).toEqual([['JitsiMeetView', expect.objectContaining({ rid: direct.rid })]]);
+  jest.restoreAllMocks();
+});
+
 it('calls without a token when none is to be had, and not for a server that was left meanwhile', async () => {
   store.dispatch(addSettings({ ...settings, Jitsi_Enabled_TokenAuth: true }));
   const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation();

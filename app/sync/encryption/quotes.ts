@@ -1,5 +1,6 @@
 import { type Attachment, type PersonRef, readAttachments, readPerson, readTime } from '@/database';
 import { E2E_STATUS, isUnreadable } from '@/lib/e2e';
+import { messageWords } from '@/lib/messageWords';
 import { findMessageId } from '@/lib/rooms';
 
 import type { ServerContext } from '../context';
@@ -11,7 +12,7 @@ const QUOTE_LINK = /\[\s*\]\(([^)\s]+)\)/g;
 /** What the server quotes of a message that it can't read. */
 const CIPHER = /^[A-Za-z\d+/]{60,}={0,2}$/;
 
-type Quoted = Pick<Stored, 'msg' | 'attachments' | 'ts' | 'u'>;
+type Quoted = Pick<Stored, 'msg' | 'attachments' | 'ts' | 'u'> & { t?: string | null };
 type Quoting = { msg?: string | null; t?: unknown; e2e?: unknown; attachments?: unknown };
 
 /** Only the link is known so far, not what was written there. */
@@ -37,10 +38,10 @@ const dropCipher = (attachment: Attachment): Attachment =>
     : attachment;
 
 /** Like the quotes of a server that can read the message. */
-export function toQuote(message_link: string, { msg, attachments = [], ts, u }: Quoted): Attachment {
+export function toQuote(message_link: string, { attachments = [], ts, u, ...message }: Quoted): Attachment {
   return {
     message_link,
-    text: msg ?? '',
+    text: messageWords(message),
     // As above the message itself.
     author_name: u?.name || u?.username || '?',
     ts: new Date(ts),
@@ -65,7 +66,7 @@ const toQuoted = (message: MessagePayload): Quoted | undefined => {
   const ts = readTime(message.ts);
   if (isUnreadable(message) || ts === undefined) return undefined;
   const u: PersonRef | undefined = readPerson(message.u);
-  return { msg: message.msg ?? '', attachments: attachmentsOf(message), ts: new Date(ts), u };
+  return { t: message.t, msg: message.msg ?? '', attachments: attachmentsOf(message), ts: new Date(ts), u };
 };
 
 /**

@@ -22,7 +22,9 @@ import type { RootState } from '@/store/rootReducer';
 import type { LinkParams } from '@/store/types';
 
 import { callJitsi } from '../calls/callJitsi';
+import { hasEndedMeanwhile, tellEnd } from '../calls/endedCall';
 import { isAnnounced } from '../calls/isAnnounced';
+import { leaveCall } from '../calls/leaveCall';
 import { offerCall } from '../calls/offerCall';
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { localAuthenticate } from '../screenLock/localAuthentication';
@@ -37,6 +39,7 @@ import {
   readUserId,
 } from '../session/storedSession';
 import { logIn, wantLogin } from '../session/wantedLogin';
+import { watchScreen } from '../watchScreen';
 import { canOpenRoom, findOwnRoom } from './canOpenRoom';
 import { fallbackNavigation } from './fallbackNavigation';
 import { finishSignIn } from './finishSignIn';
@@ -122,6 +125,7 @@ function* navigateToRoom(context: ServerContext, params: LinkParams, isNotificat
   const own = yield* call(findOwnRoom, context, params);
   if (own) yield* showRoom(context, own, messageId);
   if ((own && !isCall) || (!rid && !path)) return;
+  const isAtOwn = watchScreen();
 
   if (!(yield* waitForLogin(context))) return;
   if (path?.startsWith(INVITE) && !rid) {
@@ -131,9 +135,17 @@ function* navigateToRoom(context: ServerContext, params: LinkParams, isNotificat
   const hasGoneOn = watchUser();
   const room = own ?? (yield* call(canOpenRoom, context, params));
   if (!room?.rid || !isCurrent(context)) return;
-  if (!own && !hasGoneOn()) yield* showRoom(context, room, messageId);
+  if (!own) {
+    if (hasGoneOn()) return;
+    yield* showRoom(context, room, messageId);
+  }
   if (!isCall) return;
+  // Nobody is to be called, or asked to, over something else.
+  const isThere = own ? isAtOwn : watchScreen();
   const isKnown = isNotification && (yield* call(isAnnounced, context, room.rid, messageId));
+  const isOver = isKnown && (yield* call(hasEndedMeanwhile, context, room.rid));
+  if (!isThere()) return;
+  if (isOver) return tellEnd();
   const isAgreed = isKnown && Date.now() - begin < PRESS_LIFE;
   yield* call(isAgreed ? callJitsi : offerCall, context, { ...room, rid: room.rid });
 }
@@ -204,6 +216,7 @@ export function* handleOpen(params: LinkParams, isNotification: boolean) {
     yield* fallbackNavigation();
     return;
   }
+  if (!(yield* call(leaveCall, params))) return;
   let isInside = yield* isLoggedIn(host);
   const isNew = !isInside && (yield* isReachable(host));
   // Who has logged in meanwhile would be led out of their rooms.

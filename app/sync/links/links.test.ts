@@ -175,6 +175,43 @@ it('joins the call of a pressed notification, but asks when nothing proves that 
   expect(calls()).toEqual([]);
 });
 
+it('starts no call that is over by now, and ends none without asking', async () => {
+  const context = await logIn(first);
+  const { rid } = await findRoom(context, '公司公告');
+  await act(first, 'admin', 'POST video-conference/jitsi.update-timeout', { roomId: rid });
+  const query = { roomId: rid, count: 1 };
+  const { messages } = await act<{ messages: { _id: string }[] }>(
+    first,
+    'demo',
+    'GET channels.history',
+    query,
+  );
+  const press = () => {
+    const payload = { host: hostOf(first), rid, type: 'c', name: 'x', messageId: messages[0]!._id };
+    onNotification({ ejson: JSON.stringify({ ...payload, messageType: 'jitsi_call_started' }) });
+  };
+  const room = { _id: rid, t: 'c', jitsiTimeout: new Date(Date.now() - 60_000).toISOString() };
+  await disturb(first, { call: 'GET rooms.info', body: { success: true, room } });
+  press();
+  await until(() => showAlert.mock.calls.length);
+  expect(showAlert.mock.calls[0]![0].message).toBe('通话已结束!');
+  expect(openedRoom()).toMatchObject({ rid });
+  expect(navigate).not.toHaveBeenCalledWith('JitsiMeetView', expect.anything());
+
+  const { navigationRef } = NavigationService;
+  const screen = { key: 'call', name: 'JitsiMeetView', params: { rid: 'elsewhere' } };
+  const isReady = jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+  const getCurrentRoute = jest.spyOn(navigationRef, 'getCurrentRoute').mockReturnValue(screen as never);
+  jest.clearAllMocks();
+  press();
+  await until(() => showAlert.mock.calls.length);
+  expect(navigate).not.toHaveBeenCalled();
+  isReady.mockRestore();
+  getCurrentRoute.mockRestore();
+  showAlert.mock.calls[0]![0].buttons!.find(({ style }) => style === 'destructive')!.onPress!();
+  await until(openedRoom);
+});
+
 it("follows a conference's link to the operator's server, whatever ids others take", async () => {
   const own = await openTestServer();
   const operator = jest.replaceProperty(buildSettings, 'BASE_API_URL', own);

@@ -50,6 +50,8 @@ export const editionLabels = {
   Log_out_anyway: '仍要退出',
   Unsent_lost_at_logout: '以下内容还没有发出，退出登录后会丢失：',
   Call_offered: '您将加入 {{server}} 上“{{room}}”的视频通话，麦克风和摄像头会打开。如果您不想通话，请取消。',
+  Call_unreachable: '无法连接通话服务器，请稍后再试',
+  Call_would_end: '您正在通话中。继续将结束您的通话。',
   Contact_elsewhere: '对方的帐号在 {{server}}。继续后，您会离开当前工作区，到那里与其聊天。',
   Login_by_link: '此链接会用它自带的帐号登录 {{server}}。如果这不是您自己要来的链接，请取消。',
   Login_by_page:

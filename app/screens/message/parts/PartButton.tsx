@@ -1,4 +1,4 @@
-import { StyleSheet, Text } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text } from 'react-native';
 
 import { useColors } from '@/theme';
 import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
@@ -6,19 +6,31 @@ import { sharedStyles } from '@/ui/sharedStyles';
 
 import { MessagePartTouchable } from '../MessagePartTouchable';
 
-type Props = { icon: GlyphName; iconSize?: number; label?: string; onPress?: () => void; testID?: string };
+type Props = {
+  icon: GlyphName;
+  iconSize?: number;
+  label?: string;
+  onPress?: () => void;
+  /** What was asked for is under way; a further press does nothing. */
+  isBusy?: boolean;
+  testID?: string;
+};
 
 /** What a message invites to do. */
-export function PartButton({ icon, iconSize = 16, label, onPress, testID }: Props) {
+export function PartButton({ icon, iconSize = 16, label, onPress, isBusy, testID }: Props) {
   const { tintColor, buttonText } = useColors();
   return (
     <MessagePartTouchable
-      onPress={onPress}
+      onPress={isBusy ? undefined : onPress}
       hitSlop={4}
       style={[styles.button, { backgroundColor: tintColor }]}
       testID={testID}
     >
-      <CustomIcon name={icon} size={iconSize} color={buttonText} />
+      {isBusy ? (
+        <ActivityIndicator size={iconSize} color={buttonText} />
+      ) : (
+        <CustomIcon name={icon} size={iconSize} color={buttonText} />
+      )}
       <Text style={[sharedStyles.textSemibold, styles.label, { color: buttonText }]}>{label}</Text>
     </MessagePartTouchable>
   );

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useIsGone } from '@/database';
 import i18n from '@/i18n';
 import { formatMessageTime } from '@/lib/dates';
+import { messageWords } from '@/lib/messageWords';
 import { getSenderName } from '@/lib/rooms';
 import { attachmentName } from '@/screens/message/parts/attachmentName';
 import { plainPreview } from '@/screens/message/plainPreview';
@@ -26,7 +27,7 @@ export function ReplyingPreview({ message, close }: Props) {
   const author = person && String(getSenderName(person, settings));
   // A server that keeps the place of what was deleted makes a notice of it.
   const isGone = useIsGone(message) || message.t === 'rm';
-  const text = message.msg || message.attachments?.map(attachmentName).find(Boolean) || '';
+  const text = messageWords(message) || message.attachments?.map(attachmentName).find(Boolean) || '';
   return (
     <View style={styles.row} testID="messagebox-replying">
       <View
