@@ -108,9 +108,19 @@ const cases: [string, AppAction[], (state: RootState) => unknown, unknown][] = [
   ],
   [
     'a removed room stays named',
-    [leaveRoom('channel', { rid: 'r1', t: 'c' }), removedRoom()],
-    ({ room }) => [room.rid, room.isDeleting],
-    ['r1', false],
+    [leaveRoom('channel', { rid: 'r1', t: 'c' }), removedRoom('r1')],
+    ({ room }) => [room.rid, room.isDeleting, room.ending],
+    ['r1', false, {}],
+  ],
+  [
+    'of two rooms that are left, the end of the first is not that of the second',
+    [
+      leaveRoom('channel', { rid: 'r1', t: 'c' }),
+      leaveRoom('team', { rid: 'r2', t: 'c' }, ['r3']),
+      removedRoom('r1'),
+    ],
+    ({ room }) => [room.rid, room.isDeleting, room.ending],
+    ['r2', true, { r2: ['r3'] }],
   ],
   [
     'unread counts not given are kept',

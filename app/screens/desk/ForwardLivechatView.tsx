@@ -47,7 +47,7 @@ export function ForwardLivechatView({ navigation, route }: ScreenProps<'ForwardL
   const [context] = useState(getContext);
   const { answer, failure, retry } = useAnswer(rid, (asked) => findTakers(asked, rid));
 
-  const isBusy = ({ room }: RootState) => room.isDeleting && room.rid === rid;
+  const isBusy = ({ room }: RootState) => rid in room.ending;
   const isForwarding = useAppSelector(isBusy);
 
   const forward = (taker: Pick<TransferData, 'userId' | 'departmentId'>) => {

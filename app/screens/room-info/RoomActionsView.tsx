@@ -38,7 +38,7 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
   const version = useAppSelector((state) => state.server.version);
   const canEncrypt = useAppSelector((state) => state.encryption.enabled);
   const username = useAppSelector((state) => getUserSelector(state).username);
-  const isLeaving = useAppSelector((state) => state.room.isDeleting && state.room.rid === route.params.rid);
+  const isLeaving = useAppSelector((state) => route.params.rid in state.room.ending);
   const canTranslate = useAppSelector(({ settings, permissions, login, share }) =>
     canAutoTranslate(settings, permissions, getUserRoles(login.user, share.user)),
   );

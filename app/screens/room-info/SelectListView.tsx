@@ -24,7 +24,7 @@ const NO_ITEMS: SelectListItem[] = [];
 
 /** Rooms to choose from, several or one; the calling screen hands them over and goes on with the choice. */
 export function SelectListView({ navigation, route }: ScreenProps<'SelectListView'>) {
-  const { title, infoText, nextAction, showAlert, isRadio = false, onSearch } = route.params;
+  const { rid = '', title, infoText, nextAction, showAlert, isRadio = false, onSearch } = route.params;
   const colors = useColors();
   // What stands to choose doesn't change under the user's hands.
   const [initial] = useState(route.params.data ?? NO_ITEMS);
@@ -32,7 +32,7 @@ export function SelectListView({ navigation, route }: ScreenProps<'SelectListVie
   const [selected, setSelected] = useState<string[]>([]);
 
   const [isWaiting, setWaiting] = useState(false);
-  const isRemoving = useAppSelector((state) => state.room.isDeleting);
+  const isRemoving = useAppSelector((state) => rid in state.room.ending);
   const isBusy = isWaiting || isRemoving;
 
   useLayoutEffect(() => {

@@ -26,6 +26,8 @@ export type SelectListItem = {
 };
 
 export type SelectListParams = {
+  /** The team that is given up with what is chosen. */
+  rid?: string;
   title: TextKey;
   infoText?: TextKey;
   data?: SelectListItem[];

@@ -33,5 +33,6 @@ export const forwardRoom = (rid: string, transferData: TransferData) => ({
   transferData,
   rid,
 });
-export const removedRoom = () => ({ type: ROOM.REMOVED });
+/** What was asked for has ended, one way or the other. */
+export const removedRoom = (rid: string) => ({ type: ROOM.REMOVED, rid });
 export const userTyping = (rid: string, status = true) => ({ type: ROOM.USER_TYPING, rid, status });

@@ -6,15 +6,22 @@ type State = {
   /** The room that the user last asked to leave, delete, close, forward or return. */
   rid: string | null;
   isDeleting: boolean;
-  /** The rooms of a team that the user asked to leave or delete with it. */
-  alongside: string[];
+  /** All that are being given up, that one and earlier ones, each with the rooms of its team that go along. */
+  ending: Record<string, string[]>;
   /** The rooms with a live subscription, whether seen or not, the most recently opened first. */
   rooms: string[];
   /** By the screens alone: ask `getRoomInFront`, which also knows what else hides them. */
   inFront: RoomInFront | null;
 };
 
-const initialState: State = { rid: null, isDeleting: false, alongside: [], rooms: [], inFront: null };
+const initialState: State = { rid: null, isDeleting: false, ending: {}, rooms: [], inFront: null };
+
+const begin = (state: State, rid: string, alongside: string[] = []): State => ({
+  ...state,
+  rid,
+  isDeleting: true,
+  ending: { ...state.ending, [rid]: alongside },
+});
 
 export default function room(state = initialState, action: AppAction): State {
   switch (action.type) {
@@ -32,13 +39,15 @@ export default function room(state = initialState, action: AppAction): State {
     }
     case ROOM.LEAVE:
     case ROOM.DELETE:
-      return { ...state, rid: action.room.rid, isDeleting: true, alongside: action.selected ?? [] };
+      return begin(state, action.room.rid, action.selected);
     case ROOM.CLOSE:
     case ROOM.FORWARD:
     case ROOM.RETURN:
-      return { ...state, rid: action.rid, isDeleting: true, alongside: [] };
-    case ROOM.REMOVED:
-      return { ...state, isDeleting: false };
+      return begin(state, action.rid);
+    case ROOM.REMOVED: {
+      const { [action.rid]: _, ...ending } = state.ending;
+      return { ...state, isDeleting: state.isDeleting && state.rid !== action.rid, ending };
+    }
     default:
       return state;
   }

@@ -1,11 +1,10 @@
-import { call, put, select, takeEvery } from 'typed-redux-saga';
+import { call, put, takeEvery } from 'typed-redux-saga';
 
 import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { Failure } from '@/platform/failure';
 import { type closeRoom, type forwardRoom, removedRoom, type returnRoom } from '@/store/actions/room';
 import { ROOM } from '@/store/actionTypes';
-import type { RootState } from '@/store/rootReducer';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { leaveScreens } from '../rooms/openScreens';
@@ -33,8 +32,7 @@ function giveUp<Request extends { rid: string }>(
     } catch (error) {
       if (context && isCurrent(context) && !tellIfGone?.()) showFailure(error);
     }
-    const isLatest = yield* select((state: RootState) => state.room.rid === rid);
-    if (isLatest) yield* put(removedRoom());
+    yield* put(removedRoom(rid));
   };
 }
 

@@ -1,7 +1,5 @@
 import { put, takeEvery } from 'typed-redux-saga';
 
-import i18n from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
 import { undoneText } from '@/lib/errorText';
 import { events, logEvent } from '@/lib/log';
 import { TEAM_TYPE } from '@/lib/rooms';
@@ -55,10 +53,11 @@ function explain(error: unknown): string {
 function* handleRequest({ data }: ReturnType<typeof createChannelRequest>) {
   const isGroupChat = 'group' in data;
   const isTeam = !isGroupChat && data.isTeam;
+  const title = isTeam ? 'Create_Team' : 'Create_Channel';
   // Others may be picked for something else while this one waits.
   const names = store.getState().selectedUsers.users.map(({ name }) => name);
   // A group chat has no form of its own: its people are picked, and it is there.
-  if (isGroupChat) yield* put(setLoading(true));
+  if (isGroupChat) yield* put(setLoading(true, data));
   yield* createRoom({
     request: data,
     create: (context) => create(context, data, names),
@@ -67,9 +66,11 @@ function* handleRequest({ data }: ReturnType<typeof createChannelRequest>) {
       logEvent(isGroupChat ? events.SELECTED_USERS_CREATE_GROUP_F : events.CR_CREATE_F);
       return createChannelFailure(error, isTeam);
     },
-    tellFailure: (error) => showErrorAlert(explain(error), i18n.t(isTeam ? 'Create_Team' : 'Create_Channel')),
+    explain,
+    title,
+    subject: isGroupChat ? ['Create_Direct_Messages', names.join(', ')] : [title, data.name],
   });
-  if (isGroupChat) yield* put(setLoading(false));
+  if (isGroupChat) yield* put(setLoading(false, data));
 }
 
 /** Makes channels, teams and group chats. */

@@ -1,7 +1,6 @@
 import { takeEvery } from 'typed-redux-saga';
 
 import i18n from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
 import { undoneText } from '@/lib/errorText';
 import { events, logEvent } from '@/lib/log';
 import { Refusal } from '@/platform/refusal';
@@ -31,7 +30,8 @@ function* handleRequest({ data }: ReturnType<typeof createDiscussionRequest>) {
       logEvent(events.CD_CREATE_F);
       return createDiscussionFailure(error);
     },
-    tellFailure: (error) => showErrorAlert(explain(error)),
+    explain,
+    subject: ['Create_Discussion', data.t_name],
   });
 }
 

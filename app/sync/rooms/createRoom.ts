@@ -1,5 +1,7 @@
 import { call, delay, put, race, select, take } from 'typed-redux-saga';
 
+import i18n, { type TextKey } from '@/i18n';
+import { showErrorAlert } from '@/lib/alert';
 import { logError } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
 import { Failure } from '@/platform/failure';
@@ -44,7 +46,11 @@ type Creation = {
   onSuccess: (room: CreatedRoom) => AppAction;
   onFailure: (error: unknown) => AppAction;
   /** A creation that was called off has failed too. */
-  tellFailure: (error: unknown) => void;
+  explain: (error: unknown) => string;
+  /** Stands above that. */
+  title?: TextKey;
+  /** Says to whoever has left the form what it was about. */
+  subject: [kind: TextKey, name: string];
 };
 
 /** Tells the store how a request ended, unless it follows a later one by now. */
@@ -57,7 +63,7 @@ function* report(request: Creation['request'], end: AppAction) {
 }
 
 /** Has the server make a room, and opens it for whoever still waits for it. */
-export function* createRoom({ request, create, onSuccess, onFailure, tellFailure }: Creation) {
+export function* createRoom({ request, create, onSuccess, onFailure, explain, title, subject }: Creation) {
   const context = getContext();
   if (!context) return;
   const isAwaited = watchScreen();
@@ -72,6 +78,8 @@ export function* createRoom({ request, create, onSuccess, onFailure, tellFailure
     logError(error);
     yield* report(request, onFailure(error));
     yield* delay(ALERT_AFTER);
-    if (isCurrent(context)) tellFailure(error);
+    if (!isCurrent(context)) return;
+    const [kind, name] = subject;
+    showErrorAlert(explain(error), isAwaited() ? title && i18n.t(title) : `${i18n.t(kind)}: ${name}`);
   }
 }

@@ -18,7 +18,7 @@ AppEventEmitter.on('Toast', ({ message }) => toasts.push(message));
 const removed: string[] = [];
 AppEventEmitter.on('ROOM_REMOVED', ({ rid }) => removed.push(rid));
 
-const isDone = () => until(() => !store.getState().room.isDeleting);
+const isDone = () => until(() => !Object.keys(store.getState().room.ending).length);
 
 let url: string;
 let context: ServerContext;
@@ -50,6 +50,26 @@ test('a room that the user leaves goes without an alert, however often it was as
   expect(toasts).toEqual([i18n.t('Left_The_Room_Successfully')]);
   expect(removed).toEqual([]);
   expect(alert).not.toHaveBeenCalled();
+});
+
+test('of two rooms that are left at once neither is told to be taken away', async () => {
+  const names = ['草木染体验营', '读书会'];
+  const rooms = [];
+  for (const name of names) {
+    const { channel } = await act<{ channel: { _id: string } }>(url, 'admin', 'POST channels.create', {
+      name: `${name}二`,
+      members: ['demo'],
+    });
+    rooms.push({ rid: channel._id, t: 'c', name: `${name}二` });
+  }
+  const isStored = async () => (await Promise.all(names.map((name) => findRoom(`${name}二`)))).every(Boolean);
+  await until(isStored);
+  await disturb(url, { call: 'POST channels.leave', delay: 1000, times: 1 });
+  for (const room of rooms) store.dispatch(leaveRoom('channel', room));
+  await isDone();
+  await calm(url);
+  expect(toasts).toHaveLength(2);
+  expect(removed).toEqual([]);
 });
 
 test('the last owner is told why they can’t leave; when somebody else ends it, that is told too', async () => {

@@ -1,4 +1,4 @@
-import { call, put, select, takeEvery } from 'typed-redux-saga';
+import { call, put, takeEvery } from 'typed-redux-saga';
 
 import i18n, { type TextKey } from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
@@ -10,7 +10,6 @@ import type { RoomType } from '@/lib/rooms';
 import { refusalId } from '@/platform/refusal';
 import { type deleteRoom, type leaveRoom, removedRoom } from '@/store/actions/room';
 import { ROOM } from '@/store/actionTypes';
-import type { RootState } from '@/store/rootReducer';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { askForChange } from './heardRooms';
@@ -96,8 +95,7 @@ function follow<Request extends Leaving | Deletion>(way: Way<Request>) {
     logEvent(events[way.event]);
     yield* giveUp(context, request);
     underWay.delete(rid);
-    const isLatest = yield* select((state: RootState) => state.room.rid === rid);
-    if (isLatest) yield* put(removedRoom());
+    yield* put(removedRoom(rid));
   };
 }
 

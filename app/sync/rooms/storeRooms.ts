@@ -87,8 +87,7 @@ const untold = oneFor((_: ServerContext) => new Set<string>());
 /** Whoever leaves or deletes a room knows; others have to be told. */
 function tellRemoved(context: ServerContext, rids: Iterable<string>) {
   if (!isCurrent(context)) return;
-  const { room } = appStore.getState();
-  const own = room.isDeleting ? [room.rid, ...room.alongside] : [];
+  const own = Object.entries(appStore.getState().room.ending).flat(2);
   for (const rid of rids) {
     if (own.includes(rid)) untold(context).add(rid);
     else AppEventEmitter.emit('ROOM_REMOVED', { rid });

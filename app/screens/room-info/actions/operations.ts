@@ -59,14 +59,14 @@ export async function addUsers({ context, rid }: Subject) {
   const names = store.getState().selectedUsers.users.map(({ name }) => name);
   if (!names.length) return showErrorAlert(i18n.t('Choose_people_first'));
   const isAwaited = watchScreen();
-  store.dispatch(setLoading(true));
+  store.dispatch(setLoading(true, names));
   try {
     await context.client.addUsersToRoom(rid, names);
     if (isAwaited()) NavigationService.back();
   } catch (error) {
     showFailure(error);
   } finally {
-    store.dispatch(setLoading(false));
+    store.dispatch(setLoading(false, names));
   }
 }
 
@@ -104,6 +104,7 @@ export async function leaveTeam(subject: Subject) {
   if (!isAwaited()) return;
   if (data.length) {
     return navigation.push('SelectListView', {
+      rid: subject.rid,
       title: 'Leave_Team',
       infoText: 'Select_Team_Channels',
       data,

@@ -61,6 +61,7 @@ export async function askToDeleteTeam(room: SubscriptionRecord, team: string) {
     if (!isCurrent(context)) return;
     if (!rooms.length) return confirm();
     NavigationService.navigate('SelectListView', {
+      rid: asked.rid,
       title: 'Delete_Team',
       infoText: 'Select_channels_to_delete',
       data: rooms.map(({ rid, name, fname, t }) => ({ rid, name, fname, t })),
