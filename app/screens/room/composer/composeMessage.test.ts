@@ -1,3 +1,7 @@
+import { assignFields, getDatabase, prepareCreate, saveBatch } from '@/database';
+import { setContext } from '@/sync/context';
+import { followPerson } from '@/sync/people/people';
+
 import { type Reply, composeMessage } from './composeMessage';
 
 const server = 'https://chat.example';
@@ -31,4 +35,17 @@ it('quotes with a link, and names the author only of a reply that finds no threa
 it('answers a thread’s reply in that thread', () => {
   const message = { id: 'm2', msg: '', ts: new Date(), u: undefined, tmid: 'head' };
   expect(write('second', true, { reply: { message, withMention: true } })).toMatchObject({ tmid: 'head' });
+});
+
+it('names the author as they are called now', async () => {
+  const context = { server, database: getDatabase(server) } as never;
+  setContext(context);
+  await saveBatch(getDatabase(server), () => [
+    prepareCreate(getDatabase(server).get('users'), 'second', (row) =>
+      assignFields(row, { username: 'renamed' }),
+    ),
+  ]);
+  await new Promise<void>((resolve) => followPerson(context, 'second', resolve));
+  expect(write('second', true, { threadsEnabled: false }).text).toBe(`${link}@renamed  hi`);
+  setContext(undefined);
 });
