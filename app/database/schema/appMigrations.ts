@@ -201,5 +201,9 @@ export const appMigrations = schemaMigrations({
       toVersion: 21,
       steps: [addColumns({ table: 'uploads', columns: [text('room_name', OPTIONAL)] })],
     },
+    {
+      toVersion: 22,
+      steps: [addColumns({ table: 'rooms', columns: [text('draft_message', OPTIONAL)] })],
+    },
   ],
 });

@@ -37,7 +37,7 @@ const messageColumns = [
 
 /** Of the database that each server has. */
 export const appSchema = makeSchema({
-  version: 21,
+  version: 22,
   tables: [
     tableSchema({
       name: 'subscriptions',
@@ -123,6 +123,7 @@ export const appSchema = makeSchema({
         text('tags', OPTIONAL),
         text('e2e_key_id', OPTIONAL),
         text('former_e2e_key', OPTIONAL),
+        text('draft_message', OPTIONAL),
         text('avatar_etag', OPTIONAL),
       ],
     }),

@@ -13,6 +13,7 @@ import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 
 import type { ServerContext } from '../context';
+import { changePart } from './draftParts';
 import { getMessageById, getThreadById, getThreadMessageById, titleToKeep } from './lookups';
 import { getNews } from './MessageNews';
 
@@ -33,7 +34,11 @@ export type Outgoing = Omit<NewMessage, 'endsDraft'> & {
   t?: typeof E2E_MESSAGE_TYPE;
 };
 
-export type Writing = { endsDraft: boolean; writtenAt: number };
+export type Writing = {
+  /** The part of the room's draft that it was written from. */
+  draft: string;
+  writtenAt: number;
+};
 
 export type Row = MessageRecord | ThreadMessageRecord;
 
@@ -81,7 +86,7 @@ export const makeSecret = (context: ServerContext, id: string) =>
 export async function storeOutgoing(
   context: ServerContext,
   written: Outgoing,
-  { endsDraft, writtenAt }: Writing,
+  { draft, writtenAt }: Writing,
   showNow?: ShowNow,
 ): Promise<Outgoing> {
   const { _id, rid, msg, tmid, tshow } = written;
@@ -131,7 +136,10 @@ export async function storeOutgoing(
             // It names itself there, as in the rows of earlier releases.
             assignFields(row, { tmid: head.id, _updatedAt: new Date(), status: MessageStatus.SENT });
           }),
-        endsDraft && room?.draftMessage && room.prepareUpdate((row) => void (row.draftMessage = null)),
+        room?.draftMessage &&
+          room.prepareUpdate(
+            (row) => void (row.draftMessage = changePart(row.draftMessage!, draft, '') || null),
+          ),
       ].filter(Boolean) as never,
     );
     return kind.t ? { ...written, t: kind.t } : written;

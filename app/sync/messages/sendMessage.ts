@@ -8,6 +8,7 @@ import { awaitLogin } from '../awaitLogin';
 import type { ServerContext } from '../context';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
 import { deliver, deliverStored, holdMessage, type InTurn } from './deliver';
+import { getOwnParts } from './draftParts';
 import { endNote, noteInstantly } from './instantNotes';
 import {
   findRows,
@@ -42,7 +43,8 @@ export function sendMessage(
     ...(tmid && { tmid, tshow: !!tshow }),
   };
   return holdMessage(message._id, async () => {
-    const writing = { endsDraft, writtenAt: Date.now() };
+    const draft = (endsDraft && getOwnParts(context).get(rid)) || '';
+    const writing = { draft, writtenAt: Date.now() };
     noteInstantly(context, nameOf(message), { ...message, ...writing });
     // Should this fail, the text goes back to its field.
     const stored = await storeOutgoing(context, message, writing, showNow).finally(() =>

@@ -25,12 +25,12 @@ export const nameOf = ({ _id }: Outgoing) => NOTES + _id;
 async function storeNoted(context: ServerContext) {
   const find = (beginning = NOTES) =>
     findNotes<Outgoing & Writing>(context, beginning).filter(({ _id }) => !atWork.has(_id));
-  const store = ({ endsDraft, writtenAt, ...message }: ReturnType<typeof find>[number]) =>
+  const store = ({ draft, writtenAt, ...message }: ReturnType<typeof find>[number]) =>
     runInOnePage(message._id, async () => {
       // Its own page may have been at it until now, or have ended just after.
       if (!find(nameOf(message)).length) return;
       const isStored = (await findRows(context, message._id)).length > 0;
-      if (!isStored) await storeOutgoing(context, message, { endsDraft, writtenAt });
+      if (!isStored) await storeOutgoing(context, message, { draft, writtenAt });
       endNote(context, nameOf(message));
     });
   await Promise.all(find().map(store));

@@ -205,6 +205,21 @@ test('a room that the user left and entered again keeps its record', async () =>
   expect(await read()).toBeUndefined();
 });
 
+test('what was being written in a room is there again for whoever was removed and let in later', async () => {
+  await save({ subscriptions: [subscription()], rooms: [room()] });
+  await change({ draftMessage: '还没写完' });
+  const remove = [() => save({ removedSubscriptions: ['s1'] }), () => removeRoom(context, 'r1')];
+  for (const each of remove) {
+    await each();
+    expect(await read()).toBeUndefined();
+    // Others go on there.
+    await live({ rooms: [room({ encrypted: true })] });
+    await live({ subscriptions: [subscription()], rooms: [room()] });
+    expect(await read()).toMatchObject({ draftMessage: '还没写完', encrypted: false });
+  }
+  expect(await context.database.get('rooms').query().fetchCount()).toBe(0);
+});
+
 test('a removed room takes its messages along, also those that are just being stored', async () => {
   await save({ subscriptions: [subscription()], rooms: [room()] });
   const storing = live({ rooms: [room({ lastMessage: message() })] });

@@ -124,19 +124,22 @@ async function takeApart(context: ServerContext, room: SubscriptionRecord) {
 }
 
 /**
- * The server's copies of a room's key go with the members. One who is let in again may be the only one to have the key, so
- * that it stays here. Answers what prepares that.
+ * The server's copies of a room's key go with the members. One who is let in again may be the only one to have the key, and
+ * nobody else has what was typed: both stay here. Answers what prepares that.
  */
-async function keepKeys({ database }: ServerContext, gone: SubscriptionRecord[]) {
-  const encrypted = gone.filter(({ E2EKey, formerE2EKey }) => formerE2EKey || E2EKey);
+async function keepOwn({ database }: ServerContext, gone: SubscriptionRecord[]) {
+  const kept = gone.filter(
+    ({ E2EKey, formerE2EKey, draftMessage }) => formerE2EKey || E2EKey || draftMessage,
+  );
   const known = await findRecords(
     database.get('rooms'),
-    encrypted.map(({ id }) => id),
+    kept.map(({ id }) => id),
   );
   return () =>
-    encrypted.map(({ id, E2EKey, formerE2EKey }) =>
+    kept.map(({ id, E2EKey, formerE2EKey, draftMessage }) =>
       prepareSave(database.get('rooms'), id, known.get(id), (row) => {
         row.formerE2EKey = formerE2EKey || E2EKey;
+        row.draftMessage = draftMessage;
       }),
     );
 }
@@ -243,7 +246,7 @@ async function storeOnce(context: ServerContext, changes: RoomChanges, options: 
   const prepareMessages = await readMessages(context, merged.values(), openRooms);
   if (!merged.size && !newEarlyRooms.length && !removed.length) return [];
   const gone = (await Promise.all(removed.map((room) => takeApart(context, room)))).flat();
-  const prepareKeys = await keepKeys(context, removed);
+  const prepareOwn = await keepOwn(context, removed);
 
   const countOf = (all: typeof news) => all.subscriptions.length + all.rooms.length;
   const prepare = () => {
@@ -255,6 +258,7 @@ async function storeOnce(context: ServerContext, changes: RoomChanges, options: 
         keepChosen(context.database, rid, fields);
         return prepareSave(context.database.get('subscriptions'), rid, record, (row) => {
           fillSubscription(row, fields);
+          if (!record) row.draftMessage = earlyRooms.get(rid)?.draftMessage ?? null;
           // It comes first in the list until its own record tells of its last message.
           if (isLive && !record && !rooms.has(rid)) row.roomUpdatedAt = new Date();
         });
@@ -265,7 +269,7 @@ async function storeOnce(context: ServerContext, changes: RoomChanges, options: 
           assignFields(row, room),
         ),
       ),
-      ...prepareKeys(),
+      ...prepareOwn(),
       ...[...gone, ...usedEarlyRooms].map((record) => record.prepareDestroyPermanently()),
     ];
   };
@@ -349,9 +353,9 @@ export const removeRoom = (
     const record = await findRecord(database.get('subscriptions'), rid);
     // One that has only just come is not stored yet, but may be open.
     const gone = record ? await takeApart(context, record) : [];
-    const prepareKeys = await keepKeys(context, record ? [record] : []);
+    const prepareOwn = await keepOwn(context, record ? [record] : []);
     await saveBatch(database, () =>
-      isCurrent(context) ? [...prepareKeys(), ...gone.map((each) => each.prepareDestroyPermanently())] : [],
+      isCurrent(context) ? [...prepareOwn(), ...gone.map((each) => each.prepareDestroyPermanently())] : [],
     );
     tellRemoved(context, [rid]);
   });

@@ -3,7 +3,7 @@ import { logIn, openTestServer, until } from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
-import { DatabaseManager, getDatabase, prepareCreate, saveBatch } from '@/database';
+import { DatabaseManager, findRecord, getDatabase, prepareCreate, saveBatch } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 import * as alerts from '@/platform/alert';
 import { store } from '@/store';
@@ -42,6 +42,7 @@ test('the cache is emptied and filled anew, in the same session, and nothing typ
     room!.prepareUpdate((row) => Object.assign(row, { draftMessage: '写了一半', lastOpen: new Date() })),
     keep('failed', MessageStatus.ERROR),
     keep('sent', MessageStatus.SENT),
+    prepareCreate(database.get('rooms'), 'left', (row) => void (row.draftMessage = '被移除了')),
   ]);
   await database.localStorage.set('thread-draft-1', '答了一半');
   const { token } = store.getState().login.user;
@@ -58,6 +59,7 @@ test('the cache is emptied and filled anew, in the same session, and nothing typ
   const [again] = await database.get('subscriptions').query(isAsBefore).fetch();
   expect(again).toMatchObject({ id: room!.id, lastOpen: null });
   expect(await database.localStorage.get('thread-draft-1')).toBe('答了一半');
+  expect((await findRecord(database.get('rooms'), 'left'))?.draftMessage).toBe('被移除了');
   await until(isInside);
   await until(async () => await database.get('permissions').query().fetchCount());
   expect(store.getState().login.user.token).toBe(token);

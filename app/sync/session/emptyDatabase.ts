@@ -44,13 +44,14 @@ export async function emptyDatabase(server: string): Promise<void> {
 /** What was typed and not sent. Nobody else has it. */
 async function findTyped(database: ServerDatabase) {
   const hasDraft = Q.where('draft_message', Q.notEq(null));
-  const [unsent, rooms] = await Promise.all([
+  const [unsent, ...rooms] = await Promise.all([
     fetchUnsent(database),
     database.get('subscriptions').query(hasDraft).fetch(),
+    database.get('rooms').query(hasDraft).fetch(),
   ]);
   const ids: Record<string, string[]> = {};
   for (const { table, id } of unsent.flat()) (ids[table] ??= []).push(id);
-  return { ids, rows: rooms.map(({ table, _raw }) => ({ table, row: { ..._raw, ...AS_NEW } })) };
+  return { ids, rows: rooms.flat().map(({ table, _raw }) => ({ table, row: { ..._raw, ...AS_NEW } })) };
 }
 
 /** Removes of the records what the server can give again. */

@@ -1,6 +1,11 @@
-import { findRecord } from '@/database';
+import { Q } from '@nozbe/watermelondb';
+
+import { findRecord, prepareSave, type RoomRecord, type SubscriptionRecord } from '@/database';
 import { logError } from '@/lib/log';
+import { oneFor } from '@/lib/oneFor';
+import { instantStore } from '@/platform/instantStore';
 import type { ServerContext } from '@/sync/context';
+import { changePart, getOwnParts, hasPart, showDraft } from '@/sync/messages/draftParts';
 import { endNote, findNotes, noteInstantly } from '@/sync/messages/instantNotes';
 import { getMessageById, getThreadMessageById } from '@/sync/messages/lookups';
 
@@ -23,13 +28,35 @@ export const joinTexts = (returned: string, typed: string) => [returned, typed].
 export const partTexts = (returned: string, joined: string) =>
   joined.startsWith(returned) ? joined.slice(returned.length).replace(/^\n/, '') : joined;
 
-const findRoom = ({ database }: ServerContext, rid: string) => findRecord(database.get('subscriptions'), rid);
-
-async function loadStored(context: ServerContext, { rid, tmid }: Place): Promise<string> {
-  const draft = tmid
-    ? await context.database.localStorage.get<string>(threadKey(tmid))
-    : (await findRoom(context, rid))?.draftMessage;
-  return draft ?? '';
+/** Where a draft is stored. What is read is what the file has: another page may have written it a moment ago. */
+function findDraft({ database }: ServerContext, { rid, tmid }: Place) {
+  const { localStorage } = database;
+  // A thread may be open that has no record yet, so its draft stands apart from them.
+  if (tmid) {
+    return {
+      read: async () => (await localStorage.get<string>(threadKey(tmid))) ?? '',
+      write: (text: string) =>
+        text ? localStorage.set(threadKey(tmid), text) : localStorage.remove(threadKey(tmid)),
+    };
+  }
+  const member = database.get('subscriptions');
+  const former = database.get('rooms');
+  return {
+    async read(): Promise<string> {
+      for (const table of [member, former]) {
+        const [row] = await table.query(Q.where('id', rid)).unsafeFetchRaw();
+        if (row) return row.draft_message ?? '';
+      }
+      return '';
+    },
+    async write(text: string) {
+      const fill = (row: SubscriptionRecord | RoomRecord) => void (row.draftMessage = text || null);
+      const room = await findRecord(member, rid);
+      // Whoever was removed may be let in again.
+      const left = room ? null : await findRecord(former, rid);
+      await database.batch(room ? room.prepareUpdate(fill) : prepareSave(former, rid, left, fill));
+    },
+  };
 }
 
 type KeptReply = Pick<Reply, 'room' | 'withMention'> & { id: string };
@@ -51,7 +78,7 @@ export async function findReply(context: ServerContext, place: Place): Promise<R
   const kept = await context.database.localStorage.get<KeptReply>(replyKey(place));
   if (!kept) return undefined;
   const { id, ...reply } = kept;
-  const draft = findNotes<string>(context, nameOf(place))[0] ?? (await loadStored(context, place));
+  const draft = findNotes<Left>(context, nameOf(place))[0]?.text ?? (await findDraft(context, place).read());
   const message =
     draft.trim() && ((await getMessageById(context, id)) ?? (await getThreadMessageById(context, id)));
   if (message) return { ...reply, message };
@@ -59,42 +86,53 @@ export async function findReply(context: ServerContext, place: Place): Promise<R
   return undefined;
 }
 
-async function saveDraft(context: ServerContext, { rid, tmid }: Place, read: () => string) {
-  const { database } = context;
-  if (tmid) {
-    // A thread may be open that has no record yet, so its draft stands apart from them.
-    const { localStorage } = database;
-    const text = read();
-    await (text ? localStorage.set(threadKey(tmid), text) : localStorage.remove(threadKey(tmid)));
-    return;
-  }
-  await database.write(async () => {
-    const room = await findRoom(context, rid);
-    // Only now: it may have been sent while this had to wait, and would stand in the field again.
-    const text = read();
-    if (!room || (room.draftMessage ?? '') === text) return;
-    await room.update((record) => void (record.draftMessage = text || null));
-  });
-}
+/** What a page that ended had not stored yet, and which part of the stored draft that was to replace. */
+type Left = { text: string; part: string };
+
+/** A sign to the other pages, which may show what has just been changed or sent. */
+const CHANGED = 'draft-changed';
+
+export const onDraftElsewhere = (onChange: () => void) => instantStore.follow(CHANGED, onChange);
+
+/** By room or thread, the latest text on its way to the database. */
+const getStoring = oneFor((_: ServerContext) => new Map<string, Promise<unknown>>());
 
 /** Stores what is being typed, soon and at the latest when the place is left. */
 export function keepDraft(context: ServerContext, place: Place) {
+  const draft = findDraft(context, place);
+  const parts = getOwnParts(context);
+  const storing = getStoring(context);
+  const id = place.tmid ?? place.rid;
+  const getPart = () => parts.get(id) ?? '';
   /** What isn't stored yet. Once it is, another page may have a newer text. */
   let text: string | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let loading: Promise<string> | undefined;
+
+  const store = async () => {
+    // Else at once: the app may be about to sleep.
+    if (loading) await loading.catch(() => {});
+    await context.database.write(async () => {
+      // Only now: it may have been sent while this had to wait, and would stand in the field again.
+      const saved = text;
+      if (saved === undefined) return;
+      const [stored, part] = [await draft.read(), getPart()];
+      if (!hasPart(stored, part) || saved !== showDraft(part)) {
+        const next = changePart(stored, part, saved);
+        if (next !== stored) await draft.write(next);
+        parts.set(id, saved);
+        instantStore.set(CHANGED, `${Date.now()}`);
+      }
+      if (saved !== text) return;
+      text = undefined;
+      endNote(context, nameOf(place));
+    });
+  };
 
   const save = () => {
     clearTimeout(timer);
     timer = undefined;
-    if (text === undefined) return;
-    let saved = text;
-    saveDraft(context, place, () => (saved = text ?? saved))
-      .then(() => {
-        if (saved !== text) return;
-        text = undefined;
-        endNote(context, nameOf(place));
-      })
-      .catch(logError);
+    if (text !== undefined) storing.set(id, store().catch(logError));
   };
 
   const note = (next: string) => {
@@ -103,17 +141,35 @@ export function keepDraft(context: ServerContext, place: Place) {
   };
 
   return {
-    async load(): Promise<string> {
-      const [latest] = findNotes<string>(context, nameOf(place));
-      if (latest === undefined) return loadStored(context, place);
-      note(latest);
-      return latest;
+    load(): Promise<string> {
+      const load = async () => {
+        // The user may be back before it is stored what stood here.
+        await storing.get(id);
+        const stored = await draft.read();
+        parts.set(id, stored);
+        const [left] = findNotes<Left>(context, nameOf(place));
+        const latest = showDraft(left ? changePart(stored, left.part, left.text) : stored);
+        if (text !== undefined) text = joinTexts(latest, text);
+        else if (left) note(latest);
+        return latest;
+      };
+      loading = load().finally(() => (loading = undefined));
+      return loading;
     },
     note,
     /** Stores the text now. The page may end before the database has it. */
     flush() {
-      if (text !== undefined) noteInstantly(context, nameOf(place), text);
+      if (text !== undefined) noteInstantly(context, nameOf(place), { text, part: getPart() } satisfies Left);
       save();
+    },
+    /** What stands here may have been finished or sent in another page. Answers what it was and what it is now. */
+    async findChange(): Promise<{ from: string; to: string } | undefined> {
+      const part = getPart();
+      const stored = await draft.read();
+      // What is being typed stays.
+      if (text !== undefined || getPart() !== part || hasPart(stored, part)) return undefined;
+      parts.set(id, stored);
+      return { from: showDraft(part), to: showDraft(stored) };
     },
   };
 }

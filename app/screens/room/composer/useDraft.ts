@@ -5,7 +5,7 @@ import { logError } from '@/lib/log';
 import type { ServerContext } from '@/sync/context';
 
 import type { ComposerInputHandle } from './ComposerInput.types';
-import { joinTexts, keepDraft, returnToDraft } from './drafts';
+import { joinTexts, keepDraft, onDraftElsewhere, returnToDraft } from './drafts';
 
 /** The latest open field of each place: a text may come back after the user has left and returned. */
 const openFields = new Map<string, RefObject<ComposerInputHandle | null>>();
@@ -33,10 +33,18 @@ export function useDraft(
       .load()
       .then((draft) => input.current?.change((typed) => joinTexts(draft, typed)))
       .catch(logError);
+    const follow = async () => {
+      const change = await keeper.findChange();
+      if (change) input.current?.change((shown) => (shown === change.from ? change.to : shown));
+    };
+    const look = () => void follow().catch(logError);
+    const stopHearing = onDraftElsewhere(look);
     const states = AppState.addEventListener('change', (state) => {
-      if (state !== 'active') keeper.flush();
+      if (state === 'active') look();
+      else keeper.flush();
     });
     return () => {
+      stopHearing();
       states.remove();
       keeper.flush();
     };
