@@ -103,7 +103,12 @@ test('a text reaches everybody though its sender leaves, and what fails is told'
       { call, status: 400, body: { success: false } },
     ],
   });
-  await page.getByTestId('messagebox-input').filter({ visible: true }).fill('明天放假');
+  const field = page.getByTestId('messagebox-input').filter({ visible: true });
+  await field.fill('明天放假');
+  // Back to those chosen, and on.
+  await page.goBack();
+  await page.getByTestId('contacts-view-group-send').click();
+  await expect(field).toHaveValue('明天放假');
   await page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
   await expect(tasks(page)).toContainText('成功:0');
   await page.goBack();

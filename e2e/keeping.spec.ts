@@ -117,6 +117,21 @@ test('a page left open does not bring back what was typed before another one wen
   await beside.reload();
   await openRoom(beside, '周可');
   await expect(composer(beside)).toHaveValue('先写后写');
+
+  // What is sent from one page doesn't stand in the other, which keeps a text of its own.
+  await openRoom(page, '周可');
+  await expect(composer(page)).toHaveValue('先写后写');
+  await beside.getByTestId('messagebox-send-message').filter({ visible: true }).click();
+  await expect(composer(page)).toHaveValue('');
+  await composer(page).fill('另一段很长的文字');
+  await page.waitForTimeout(1000);
+  await composer(beside).fill('好');
+  await beside.waitForTimeout(1000);
+  await beside.getByTestId('messagebox-send-message').filter({ visible: true }).click();
+  await beside.waitForTimeout(1000);
+  await page.getByTestId('header-back').click();
+  await openRoom(page, '周可');
+  await expect(composer(page)).toHaveValue('另一段很长的文字');
 });
 
 test('site data removed under an open page has it begin anew, once, with what was typed', async ({

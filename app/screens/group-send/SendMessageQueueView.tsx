@@ -5,6 +5,8 @@ import type { ScreenProps } from '@/navigation/types';
 import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 import { Composer } from '@/screens/room/composer/Composer';
 import type { ComposerInputHandle } from '@/screens/room/composer/ComposerInput.types';
+import { GROUP_SEND } from '@/screens/room/composer/drafts';
+import { useDraft } from '@/screens/room/composer/useDraft';
 import { AttachmentStrip } from '@/screens/share/AttachmentStrip';
 import { getContext } from '@/sync/context';
 import { sendFileToRooms, sendTextToRooms } from '@/sync/groupSend/groupSend';
@@ -24,6 +26,8 @@ export function SendMessageQueueView({ route }: ScreenProps<'SendMessageQueueVie
   const [context] = useState(getContext);
   const { backgroundColor, auxiliaryText } = useColors();
   const input = useRef<ComposerInputHandle>(null);
+  // Whoever goes back to choose others finds the text again.
+  const draft = useDraft(input, context, GROUP_SEND);
   const list = useRef<ScrollView>(null);
   const [tasks, setTasks] = useState<GroupSendTask[]>([]);
   const { attachments, receive, remove, take } = usePendingFiles();
@@ -85,6 +89,7 @@ export function SendMessageQueueView({ route }: ScreenProps<'SendMessageQueueVie
         input={input}
         testID="messagebox-input"
         context={context}
+        onChangeText={draft.note}
         onSend={sendText}
         onSendFiles={attachments.length > 0 ? sendFiles : undefined}
         onChooseFiles={receive}

@@ -53,7 +53,7 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
   const threadsEnabled = useAppSelector((state) => Boolean(state.settings.Threads_enabled));
 
   const input = useRef<ComposerInputHandle>(null);
-  const draft = useDraft(input, context, rid, tmid);
+  const draft = useDraft(input, context, { rid, tmid });
   const [typing] = useState(() => createTypingSignal((isTyping) => dispatch(userTyping(rid, isTyping))));
   useEffect(() => typing.end, [typing]);
 

@@ -14,6 +14,9 @@ import type { Reply } from './composeMessage';
 /** A room, or a thread in it. */
 export type Place = { rid: string; tmid?: string };
 
+/** Whoever it goes to. Like a thread it needs no record. */
+export const GROUP_SEND: Place = { rid: '', tmid: 'group-send' };
+
 /** So much typing is lost at worst when the app dies. */
 const SAVE_DELAY = 500;
 
@@ -145,9 +148,12 @@ export function keepDraft(context: ServerContext, place: Place) {
       const load = async () => {
         // The user may be back before it is stored what stood here.
         await storing.get(id);
-        const stored = await draft.read();
-        parts.set(id, stored);
         const [left] = findNotes<Left>(context, nameOf(place));
+        const stored = await draft.read().catch((error) => {
+          if (!left) throw error;
+          return left.part;
+        });
+        parts.set(id, stored);
         const latest = showDraft(left ? changePart(stored, left.part, left.text) : stored);
         if (text !== undefined) text = joinTexts(latest, text);
         else if (left) note(latest);

@@ -5,7 +5,7 @@ import { logError } from '@/lib/log';
 import type { ServerContext } from '@/sync/context';
 
 import type { ComposerInputHandle } from './ComposerInput.types';
-import { joinTexts, keepDraft, onDraftElsewhere, returnToDraft } from './drafts';
+import { joinTexts, keepDraft, onDraftElsewhere, type Place, returnToDraft } from './drafts';
 
 /** The latest open field of each place: a text may come back after the user has left and returned. */
 const openFields = new Map<string, RefObject<ComposerInputHandle | null>>();
@@ -13,13 +13,12 @@ const openFields = new Map<string, RefObject<ComposerInputHandle | null>>();
 /** Keeps the field's text with its place: over a restart, and when a text comes back after the user has left. */
 export function useDraft(
   input: RefObject<ComposerInputHandle | null>,
-  context: ServerContext,
-  rid: string,
-  tmid?: string,
+  context: ServerContext | undefined,
+  { rid, tmid }: Place,
 ) {
-  const keeper = useMemo(() => keepDraft(context, { rid, tmid }), [context, rid, tmid]);
+  const keeper = useMemo(() => context && keepDraft(context, { rid, tmid }), [context, rid, tmid]);
 
-  const place = JSON.stringify([context.server, rid, tmid]);
+  const place = JSON.stringify([context?.server, rid, tmid]);
 
   useEffect(() => {
     openFields.set(place, input);
@@ -29,6 +28,7 @@ export function useDraft(
   }, [place, input]);
 
   useEffect(() => {
+    if (!keeper) return;
     keeper
       .load()
       .then((draft) => input.current?.change((typed) => joinTexts(draft, typed)))
@@ -51,11 +51,11 @@ export function useDraft(
   }, [keeper, input]);
 
   return {
-    note: (text: string) => keeper.note(text),
+    note: (text: string) => keeper?.note(text),
     giveBack(text: string) {
       const field = openFields.get(place)?.current;
       if (field) field.change((typed) => joinTexts(text, typed));
-      else returnToDraft(context, { rid, tmid }, text).catch(logError);
+      else if (context) returnToDraft(context, { rid, tmid }, text).catch(logError);
     },
   };
 }
