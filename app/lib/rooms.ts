@@ -107,13 +107,14 @@ export const isBlocked = (
 
 /** What a thread is called: the text it began with, or the title of what was sent without text. */
 export const makeThreadName = ({
+  msg,
+  t,
   attachments,
-  ...message
 }: {
   msg?: string | null;
   t?: unknown;
   attachments?: Record<string, unknown>[];
 }): string | undefined => {
-  const title = messageWords(message) || attachments?.[0]?.title;
+  const title = messageWords({ msg, t }) || attachments?.[0]?.title;
   return typeof title === 'string' ? title : undefined;
 };

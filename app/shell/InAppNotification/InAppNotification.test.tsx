@@ -83,10 +83,10 @@ it('goes when the user opens that room by another way', () => {
   expect(screen.queryByText('你好')).toBeNull();
 });
 
-it('opens the room at the message, and goes', () => {
+it('opens the room at the message, and goes', async () => {
   renderHost();
   receive('你好');
-  fireEvent.press(screen.getByTestId('in-app-notification-open'));
+  await act(async () => void fireEvent.press(screen.getByTestId('in-app-notification-open')));
   expect(goRoom).toHaveBeenCalledWith(
     expect.objectContaining({
       item: { rid: 'r1', name: 'li.lei', t: 'd', prid: undefined },

@@ -8,6 +8,7 @@ import { plainPreview } from '@/screens/message/plainPreview';
 import { ROW_HEIGHT } from '@/screens/rooms-list/RoomsListItem';
 import { Avatar } from '@/screens/shared/Avatar';
 import { useAppSelector } from '@/store';
+import { leaveCall } from '@/sync/calls/leaveCall';
 import { goRoom } from '@/sync/rooms/goRoom';
 import { useColors } from '@/theme';
 import { useOrientation } from '@/theme/dimensions';
@@ -30,10 +31,12 @@ export function InAppNotificationBanner({ notification, onClose, disabled }: Pro
   const fallback = type === 'd' ? sender?.username : payload.name;
   const name = title || fallback;
 
-  const open = () => {
+  const open = async () => {
+    onClose();
+    // It may have come before the call that now lies behind it.
+    if (!(await leaveCall({ rid }))) return;
     NavigationService.navigate('RoomsListView');
     void goRoom({ item: { rid, name, t: type, prid }, jumpToMessageId: _id });
-    onClose();
   };
 
   return (
@@ -50,7 +53,7 @@ export function InAppNotificationBanner({ notification, onClose, disabled }: Pro
       ]}
     >
       <Touchable
-        onPress={open}
+        onPress={() => void open()}
         disabled={disabled}
         hitSlop={HIT_SLOP}
         style={styles.content}

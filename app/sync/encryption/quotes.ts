@@ -38,10 +38,10 @@ const dropCipher = (attachment: Attachment): Attachment =>
     : attachment;
 
 /** Like the quotes of a server that can read the message. */
-export function toQuote(message_link: string, { attachments = [], ts, u, ...message }: Quoted): Attachment {
+export function toQuote(message_link: string, { msg, t, attachments = [], ts, u }: Quoted): Attachment {
   return {
     message_link,
-    text: messageWords(message),
+    text: messageWords({ msg, t }),
     // As above the message itself.
     author_name: u?.name || u?.username || '?',
     ts: new Date(ts),

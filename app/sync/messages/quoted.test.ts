@@ -60,6 +60,13 @@ test('a quote shows what the quoted message says, as long as that is stored', as
   stop();
 });
 
+test('a call, of which the server tells no words, is quoted as one', async () => {
+  await store('call', { msg: '', t: 'jitsi_call_started' });
+  const { read, stop } = follow('call');
+  expect(read().text).toBe('视频通话');
+  stop();
+});
+
 test('what is stored and was not read yet is read for the quote', async () => {
   await store('old', { msg: '原话' });
   messages._cache.unsafeClear();
