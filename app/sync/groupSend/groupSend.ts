@@ -4,7 +4,7 @@ import { inOrder } from '@/platform/inOrder';
 
 import type { ServerContext } from '../context';
 import { sendMessage } from '../messages';
-import { uploadThrough } from '../uploads';
+import { uploadThrough } from '../uploads/uploadThrough';
 
 export type GroupSendRoom = {
   rid: string;

@@ -12,4 +12,3 @@ export {
   type UploadOutcome,
 } from './sendFileMessage';
 export type { NewFileMessage } from './transfer';
-export { uploadThrough } from './uploadThrough';
