@@ -22,7 +22,7 @@ export class RoomRecord extends OfflineRecord {
   @field('e2e_key_id') e2eKeyId!: string | null;
   /** The copy of the key that the user had as a member. */
   @field('former_e2e_key') formerE2EKey!: string | null;
-  /** What the user had written and not sent. */
+  /** What the user had written and not sent. Null where the row isn't there for that. */
   @field('draft_message') draftMessage!: string | null;
   @field('avatar_etag') avatarETag!: string | null;
 }

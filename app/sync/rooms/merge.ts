@@ -90,9 +90,10 @@ export function roomFields(room: RoomPayload, activity: Activity, isOldServer: b
 
 /** The same from what was kept of a room that was heard of before the user belonged to it. */
 export function earlyRoomFields(room: RoomRecord): RoomFields {
-  // Of one that the user has left only the key was kept. What has been heard of it since names that key.
-  if (room.formerE2EKey && !room.e2eKeyId) return {};
   const { ro, broadcast, encrypted, e2eKeyId, avatarETag } = room;
+  // Of one that the user has left only the key and the draft were kept. What has been heard of it since names that key, and
+  // nobody may take a room for clear that none has spoken of.
+  if (!e2eKeyId && (room.formerE2EKey || (room.draftMessage !== null && !encrypted))) return {};
   const { v: visitor, departmentId, servedBy, livechatData, tags } = room;
   return {
     ro,

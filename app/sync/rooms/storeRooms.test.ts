@@ -208,15 +208,15 @@ test('a room that the user left and entered again keeps its record', async () =>
 test('what was being written in a room is there again for whoever was removed and let in later', async () => {
   await save({ subscriptions: [subscription()], rooms: [room()] });
   await change({ draftMessage: '还没写完' });
-  const remove = [() => save({ removedSubscriptions: ['s1'] }), () => removeRoom(context, 'r1')];
-  for (const each of remove) {
-    await each();
-    expect(await read()).toBeUndefined();
-    // Others go on there.
-    await live({ rooms: [room({ encrypted: true })] });
-    await live({ subscriptions: [subscription()], rooms: [room()] });
-    expect(await read()).toMatchObject({ draftMessage: '还没写完', encrypted: false });
-  }
+  // Nobody has said yet that it isn't encrypted.
+  await save({ removedSubscriptions: ['s1'] });
+  await live({ subscriptions: [subscription()] });
+  expect(await read()).toMatchObject({ draftMessage: '还没写完', encrypted: null });
+
+  await removeRoom(context, 'r1');
+  await live({ rooms: [room({ encrypted: true })] });
+  await live({ subscriptions: [subscription()] });
+  expect(await read()).toMatchObject({ draftMessage: '还没写完', encrypted: true });
   expect(await context.database.get('rooms').query().fetchCount()).toBe(0);
 });
 

@@ -258,7 +258,7 @@ async function storeOnce(context: ServerContext, changes: RoomChanges, options: 
         keepChosen(context.database, rid, fields);
         return prepareSave(context.database.get('subscriptions'), rid, record, (row) => {
           fillSubscription(row, fields);
-          if (!record) row.draftMessage = earlyRooms.get(rid)?.draftMessage ?? null;
+          if (!record) row.draftMessage = earlyRooms.get(rid)?.draftMessage || null;
           // It comes first in the list until its own record tells of its last message.
           if (isLive && !record && !rooms.has(rid)) row.roomUpdatedAt = new Date();
         });

@@ -1,6 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { findRecord, prepareSave, type RoomRecord, type SubscriptionRecord } from '@/database';
+import { findRecord, prepareSave } from '@/database';
 import { logError } from '@/lib/log';
 import { oneFor } from '@/lib/oneFor';
 import { instantStore } from '@/platform/instantStore';
@@ -53,11 +53,14 @@ function findDraft({ database }: ServerContext, { rid, tmid }: Place) {
       return '';
     },
     async write(text: string) {
-      const fill = (row: SubscriptionRecord | RoomRecord) => void (row.draftMessage = text || null);
       const room = await findRecord(member, rid);
-      // Whoever was removed may be let in again.
       const left = room ? null : await findRecord(former, rid);
-      await database.batch(room ? room.prepareUpdate(fill) : prepareSave(former, rid, left, fill));
+      await database.batch(
+        room
+          ? room.prepareUpdate((row) => void (row.draftMessage = text || null))
+          : // Whoever was removed may be let in again.
+            prepareSave(former, rid, left, (row) => void (row.draftMessage = text)),
+      );
     },
   };
 }
