@@ -72,8 +72,10 @@ export function createChatClient(options: ChatClientOptions) {
       socket.checkAndReopen();
       socket.probe();
     },
-    /** Calls off every request under way; each rejects with `Cancelled`. */
+    /** Calls off every request under way, save for texts; each rejects with `Cancelled`. */
     abort: calls.abort,
+    /** For the end of the session: what was written in it reaches the server no more. */
+    abortTexts: calls.abortTexts,
 
     serverTime: calls.serverTime,
     getPublic: calls.getPublic,

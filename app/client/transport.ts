@@ -50,6 +50,7 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
   /** By which the server's clock is ahead of the device's. */
   let ahead = 0;
   let controller = new AbortController();
+  const texts = new AbortController();
 
   const serverHeaders = (answer?: TwoFactorAnswer) => ({
     ...network.headers,
@@ -63,6 +64,7 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
     body: object | undefined,
     answer: TwoFactorAnswer | undefined,
     limit?: number,
+    { signal } = controller,
   ) => {
     const hadLine = socket.isOpen;
     return socket
@@ -75,7 +77,7 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
             ...serverHeaders(answer),
             ...(login && { 'X-Auth-Token': login.authToken, 'X-User-Id': login.userId }),
           },
-          signal: controller.signal,
+          signal,
           limit,
           onDated: (time) => void (ahead = time - Date.now()),
         }),
@@ -88,6 +90,14 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
       });
   };
 
+  const makePost =
+    (getController: () => AbortController) =>
+    <Reply>(endpoint: string, body?: object, limit?: number) =>
+      secondFactor.run((answer) => {
+        const address = restAddress(server, endpoint);
+        return answerOf(endpoint, call<Reply>('POST', address, body, answer, limit, getController()));
+      });
+
   const transport: Transport = {
     server,
     environment,
@@ -99,10 +109,8 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
     del: (endpoint, body) =>
       answerOf(endpoint, call('DELETE', restAddress(server, endpoint), body, secondFactor.latest)),
 
-    post: <Reply>(endpoint: string, body?: object, limit?: number) =>
-      secondFactor.run((answer) =>
-        answerOf(endpoint, call<Reply>('POST', restAddress(server, endpoint), body, answer, limit)),
-      ),
+    post: makePost(() => controller),
+    postText: makePost(() => texts),
 
     methodCall: <Result>(method: string, ...params: unknown[]) =>
       secondFactor.run((answer) => {
@@ -175,6 +183,7 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
       controller.abort();
       controller = new AbortController();
     },
+    abortTexts: () => texts.abort(),
   };
 }
 

@@ -26,6 +26,8 @@ export type Transport = {
    * hasn't answered after `limit` milliseconds is called off, and fails like a request without a network.
    */
   post<Reply>(endpoint: string, body?: object, limit?: number): Promise<Reply>;
+  /** Like `post`, for what the user has written: leaving the server doesn't call it off. */
+  postText<Reply>(endpoint: string, body?: object, limit?: number): Promise<Reply>;
   methodCall<Result>(method: string, ...params: unknown[]): Promise<Result>;
   /** A server method over whichever way the server wants it. */
   methodCallWrapper<Result>(method: string, ...params: unknown[]): Promise<Result>;

@@ -11,7 +11,7 @@ const SENDING_LIMIT = 20_000;
 
 /** Sent twice under the same id, it is still one message. */
 export const sendMessage = (transport: Transport, message: NewMessage) =>
-  transport.post<Success & { message?: ServerMessage }>('chat.sendMessage', { message }, SENDING_LIMIT);
+  transport.postText<Success & { message?: ServerMessage }>('chat.sendMessage', { message }, SENDING_LIMIT);
 
 type EditedMessage = { id: string; msg: string; rid: string };
 
@@ -22,7 +22,7 @@ export const editMessage = async (
   encrypt: (message: EditedMessage) => Promise<{ msg: string; rid: string }>,
 ) => {
   const { rid, msg } = await encrypt(message);
-  return transport.post<Success & { message?: ServerMessage }>('chat.update', {
+  return transport.postText<Success & { message?: ServerMessage }>('chat.update', {
     roomId: rid,
     msgId: message.id,
     text: msg,

@@ -28,6 +28,7 @@ const setUp = ({ answer, version = '3.13.0' }: { answer?: unknown; version?: str
     plainPost: record('plainPost'),
     del: record('del'),
     post: record('post'),
+    postText: record('post'),
     methodCall: record('methodCall'),
     methodCallWrapper: record('method'),
     editionRequest: record('edition'),

@@ -1,7 +1,10 @@
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
+import { nameServer } from '@/lib/nameServer';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import type { GroupSend, GroupSendRoom } from '@/sync/groupSend/groupSend';
+import { isBeingLeft } from '@/sync/session/forgetServer';
+import { readUserId } from '@/sync/session/storedSession';
 
 import type { GroupSendTask } from './TaskCard';
 
@@ -13,10 +16,17 @@ function nameSome(rooms: GroupSendRoom[]): string {
   return names.join(', ');
 }
 
+/** Whoever has gone on to another workspace is told which one it was. After a logout nobody is. */
+async function tell(context: ServerContext, message: string) {
+  const { server } = context;
+  if (isCurrent(context)) showErrorAlert(message, i18n.t('Oops'));
+  else if (!isBeingLeft(server) && (await readUserId(server))) showErrorAlert(message, nameServer(server));
+}
+
 async function tellFailedText(context: ServerContext, send: GroupSend) {
   const failed = await send.finished;
-  if (!failed.length || !isCurrent(context)) return;
-  showErrorAlert(i18n.t('Group_text_failed', { n: failed.length, names: nameSome(failed) }), i18n.t('Oops'));
+  if (!failed.length) return;
+  await tell(context, i18n.t('Group_text_failed', { n: failed.length, names: nameSome(failed) }));
 }
 
 /** Files are sent only while their screen is there, texts go on to the end. Whom either doesn't reach then has to be told. */
@@ -34,6 +44,5 @@ export function leaveTasks(context: ServerContext, tasks: GroupSendTask[], rooms
       [...failed, ...waiting].forEach((room) => leftOut.add(room));
     } else void tellFailedText(context, send);
   }
-  if (!leftOut.size || !isCurrent(context)) return;
-  showErrorAlert(i18n.t('Not_received_by', { names: nameSome([...leftOut]) }), i18n.t('Oops'));
+  if (leftOut.size) void tell(context, i18n.t('Not_received_by', { names: nameSome([...leftOut]) }));
 }

@@ -7,6 +7,7 @@ import { MessageStatus } from '@/lib/messageStatus';
 import { pause } from '@/lib/pause';
 import { Failure, isUnanswered } from '@/platform/failure';
 import { runInOnePage } from '@/platform/onePage';
+import { Refusal } from '@/platform/refusal';
 
 import { awaitLogin } from '../awaitLogin';
 import { isCurrent, type ServerContext } from '../context';
@@ -27,18 +28,26 @@ const LAST_MOMENT = 500;
 /** Runs a job when its turn has come. */
 export type InTurn = <T>(job: () => Promise<T>) => Promise<T>;
 
-/** What this page is sending. */
-export const atWork = new Set<string>();
+/** What this page is sending, and for which opening of its server. */
+export const atWork = new Map<string, ServerContext>();
+
+/** Whoever comes back to a server may have to go on with what they left there, and finds it like another page's. */
+export const isAtWork = (context: ServerContext, id: string) => atWork.get(id) === context;
+
+/** To be called as a session ends: nothing that was written in it is sent any more, wherever the user has been since. */
+export function callOffTexts(server: string) {
+  for (const context of atWork.values()) if (context.server === server) context.client.abortTexts();
+}
 
 /** Tells this page and others, which would else take a message for abandoned, that it is being sent. Nothing waits for that. */
-export async function holdMessage<T>(id: string, send: () => Promise<T>): Promise<T> {
-  atWork.add(id);
+export async function holdMessage<T>(context: ServerContext, id: string, send: () => Promise<T>): Promise<T> {
+  atWork.set(id, context);
   const work = send();
   runInOnePage(id, () => work.catch(() => {})).catch(logError);
   try {
     return await work;
   } finally {
-    atWork.delete(id);
+    if (isAtWork(context, id)) atWork.delete(id);
   }
 }
 
@@ -48,7 +57,7 @@ export async function holdMessage<T>(id: string, send: () => Promise<T>): Promis
  * that go out together waits for its turn among them, and for a line that breaks: nobody stands by to send each again.
  */
 export function deliver(context: ServerContext, message: Outgoing, whenDue?: InTurn): Promise<boolean> {
-  const send = () => inTurn(context, message.rid, () => hand(context, message, Boolean(whenDue)));
+  const send = () => inTurn(context.database, message.rid, () => hand(context, message, Boolean(whenDue)));
   return whenDue ? whenDue(send) : send();
 }
 
@@ -86,8 +95,13 @@ async function hand(context: ServerContext, message: Outgoing, awaitsLine: boole
     ({ message: delivered } = await answer);
   } catch (error) {
     logError(error);
-    AppEventEmitter.emit('NOT_SENT', { error });
-    tellUnencrypted(message, error);
+    if (isCurrent(context)) {
+      AppEventEmitter.emit('NOT_SENT', { error });
+      tellUnencrypted(message, error);
+    } else if (!(error instanceof Refusal)) {
+      // Its user has gone on. It does so, too, once they are back.
+      return false;
+    }
     if (isUnanswered(error)) await pause(LAST_MOMENT);
     await setEnd(MessageStatus.ERROR);
     return false;
@@ -96,6 +110,13 @@ async function hand(context: ServerContext, message: Outgoing, awaitsLine: boole
   await setEnd(MessageStatus.SENT);
   return true;
 }
+
+/** Answers false where the user has left the server before: what waits there goes on at the return, as after a page's end. */
+export const isLetIn = (context: ServerContext) =>
+  awaitLogin(context).then(
+    () => true,
+    () => false,
+  );
 
 /** Hands over what stands in rows that wait. */
 export async function deliverStored(
@@ -115,6 +136,5 @@ export async function deliverStored(
     ...(stored.t === E2E_MESSAGE_TYPE && { t: E2E_MESSAGE_TYPE }),
     ...(tmid && { tmid, tshow: 'tshow' in stored && !!stored.tshow }),
   };
-  await awaitLogin();
-  return deliver(context, message);
+  return (await isLetIn(context)) && deliver(context, message);
 }

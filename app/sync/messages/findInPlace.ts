@@ -28,7 +28,7 @@ async function areNeighboursStored(context: ServerContext, rid: string, { ts }: 
 /** Loads what is missing around a stored message, for as long as a connection is to be hoped for. */
 async function complete(context: ServerContext, home: string, load: () => Promise<void>) {
   const loadLate = async () => {
-    await awaitLogin();
+    await awaitLogin(context);
     await load();
   };
   // Reported where it fails. The message itself is there.

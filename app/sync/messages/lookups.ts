@@ -29,9 +29,9 @@ export async function findSyncState(context: ServerContext, rid: string) {
 }
 
 /** A message as the server has it. An opened notification asks for one when the app has just been started. */
-export async function fetchSingleMessage({ client }: ServerContext, id: string): Promise<ServerMessage> {
-  await awaitLogin();
-  return (await client.getSingleMessage(id)).message;
+export async function fetchSingleMessage(context: ServerContext, id: string): Promise<ServerMessage> {
+  await awaitLogin(context);
+  return (await context.client.getSingleMessage(id)).message;
 }
 
 /** Whether the server has refused a single message, as it does where there is none. */

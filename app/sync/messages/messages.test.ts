@@ -340,6 +340,7 @@ test('what an ended run was sending goes on once the server can be reached, unle
   // As the next run has it.
   const next = { ...context };
   await failUnfinished(next);
+  setContext(next);
   // A further start must still find it under way.
   expect(row.status).toBe(MessageStatus.TEMP);
   sendUnfinished(next);
@@ -395,6 +396,7 @@ test('what is sent while the server is being opened waits for nothing of its own
   const { url, context, rid } = await start();
   await disturb(url, { call: 'POST chat.sendMessage', delay: 300 });
   const next = { ...context };
+  setContext(next);
   const sending = sendMessage(next, { rid, msg: '马上' });
   await until(() => findText(context, rid, '马上'));
   const begin = Date.now();

@@ -4,10 +4,9 @@ import { MessageStatus } from '@/lib/messageStatus';
 import { pause } from '@/lib/pause';
 import { randomString } from '@/lib/randomString';
 
-import { awaitLogin } from '../awaitLogin';
 import type { ServerContext } from '../context';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
-import { deliver, deliverStored, holdMessage, type InTurn } from './deliver';
+import { deliver, deliverStored, holdMessage, type InTurn, isLetIn } from './deliver';
 import { getOwnParts } from './draftParts';
 import { endNote, noteInstantly } from './instantNotes';
 import {
@@ -42,7 +41,7 @@ export function sendMessage(
     ...(context.database.recall('subscriptions', rid)?.encrypted && { t: E2E_MESSAGE_TYPE }),
     ...(tmid && { tmid, tshow: !!tshow }),
   };
-  return holdMessage(message._id, async () => {
+  return holdMessage(context, message._id, async () => {
     const draft = (endsDraft && getOwnParts(context).get(rid)) || '';
     const writing = { draft, writtenAt: Date.now() };
     noteInstantly(context, nameOf(message), { ...message, ...writing });
@@ -50,7 +49,7 @@ export function sendMessage(
     const stored = await storeOutgoing(context, message, writing, showNow).finally(() =>
       endNote(context, nameOf(message)),
     );
-    await awaitLogin();
+    if (!(await isLetIn(context))) return false;
     // What was written before it goes first.
     await Promise.race([awaitUnfinished(context, rid), pause(LONGEST_WAIT)]);
     return deliver(context, stored, whenDue);
@@ -80,7 +79,9 @@ export async function resendMessage(
   shownThread?: string,
 ): Promise<boolean> {
   try {
-    return await holdMessage(id, async () => deliverStored(context, await takeUp(context, id), shownThread));
+    return await holdMessage(context, id, async () =>
+      deliverStored(context, await takeUp(context, id), shownThread),
+    );
   } catch (error) {
     logError(error);
     return false;

@@ -12,7 +12,7 @@ import { runInOnePage } from '@/platform/onePage';
 import { isCurrent, type ServerContext } from '../context';
 import { untilAnswered } from '../untilAnswered';
 import { storeNotedFiles } from '../uploads';
-import { atWork, deliverStored } from './deliver';
+import { deliverStored, isAtWork } from './deliver';
 import { endNote, findNotes, onNoteElsewhere } from './instantNotes';
 import { findRows, type Outgoing, type Row, setStatus, storeOutgoing, type Writing } from './outgoing';
 import { storeMessages } from './storeMessages';
@@ -24,7 +24,7 @@ export const nameOf = ({ _id }: Outgoing) => NOTES + _id;
 /** Stores what a page that ended had no time for. */
 async function storeNoted(context: ServerContext) {
   const find = (beginning = NOTES) =>
-    findNotes<Outgoing & Writing>(context, beginning).filter(({ _id }) => !atWork.has(_id));
+    findNotes<Outgoing & Writing>(context, beginning).filter(({ _id }) => !isAtWork(context, _id));
   const store = ({ draft, writtenAt, ...message }: ReturnType<typeof find>[number]) =>
     runInOnePage(message._id, async () => {
       // Its own page may have been at it until now, or have ended just after.
@@ -36,12 +36,15 @@ async function storeNoted(context: ServerContext) {
   await Promise.all(find().map(store));
 }
 
-/** As long as it may take to load a page anew. What was written before may not be meant any more. */
+/**
+ * As long as it may take to load a page anew, or to look into another workspace. What was written before may not be meant any
+ * more.
+ */
 const GOES_ON_WITHIN = 60_000;
 
 const isRecent = ({ _updatedAt }: Row) => Date.now() - Number(_updatedAt) < GOES_ON_WITHIN;
 
-/** Finds what was being sent when the app, or another page of it, ended. */
+/** Finds what was being sent when the app or another page of it ended, or its user left the server. */
 async function findUnfinished(context: ServerContext): Promise<Row[]> {
   // Not waited for: another page may be uploading them for long.
   storeNotedFiles(context).catch(logError);
@@ -51,7 +54,7 @@ async function findUnfinished(context: ServerContext): Promise<Row[]> {
       context.database.get(table).query(Q.where('status', MessageStatus.TEMP), Q.sortBy('ts', Q.asc)).fetch(),
     ),
   );
-  const abandoned = waiting.flat().filter(({ id }) => !atWork.has(id));
+  const abandoned = waiting.flat().filter(({ id }) => !isAtWork(context, id));
   return [...new Map(abandoned.map((row) => [row.id, row])).values()];
 }
 
@@ -78,8 +81,17 @@ async function findDeleted(context: ServerContext, rid: string): Promise<string[
   }
 }
 
+type Resumption = {
+  resending?: Promise<ReturnType<typeof goOn>>;
+  /** What was recent as the server was opened. It is given the time that this one takes to answer. */
+  awaiting: Set<string>;
+};
+const getResumption = oneFor((_: ServerContext): Resumption => ({ awaiting: new Set() }));
+
 /** Goes on with what was written just before its page ended. */
 function goOn(context: ServerContext, rows: Row[]) {
+  const { awaiting } = getResumption(context);
+  const begin = Date.now();
   const deleted = new Map<string, Promise<string[]>>();
 
   const finish = (row: Row) =>
@@ -93,18 +105,15 @@ function goOn(context: ServerContext, rows: Row[]) {
       if (!deleted.has(rid)) deleted.set(rid, findDeleted(context, rid));
       const gone = await Promise.race([deleted.get(rid)!, pause(GOES_ON_WITHIN).then((): string[] => [])]);
       if (gone.includes(id)) await storeMessages(context, rid, { remove: [{ _id: id }] });
-      else if (isRecent(row)) await deliverStored(context, await findWaiting());
+      else if (Date.now() - begin < GOES_ON_WITHIN) await deliverStored(context, await findWaiting());
       else await setStatus(context, id, MessageStatus.TEMP, MessageStatus.ERROR);
     }).catch(logError);
 
   return rows.map((row) => ({
     rid: row.subscription.id,
-    isDone: isRecent(row) ? finish(row) : fail(context, row),
+    isDone: isRecent(row) || awaiting.has(row.id) ? finish(row) : fail(context, row),
   }));
 }
-
-type Resumption = { resending?: Promise<ReturnType<typeof goOn>> };
-const getResumption = oneFor((_: ServerContext): Resumption => ({}));
 
 /**
  * To be called as a server is opened, before anything is sent there. What may go on by itself is given time until the server
@@ -116,7 +125,13 @@ export async function failUnfinished(context: ServerContext): Promise<void> {
   const { resending } = resumption;
   const rows = await findUnfinished(context);
   const recent = rows.filter(isRecent);
-  if (recent.length) setTimeout(() => resumption.resending === resending && failAll(recent), GOES_ON_WITHIN);
+  const giveUp = () => {
+    for (const { id } of recent) resumption.awaiting.delete(id);
+    // Whoever has gone on finds out at the return.
+    if (isCurrent(context) && resumption.resending === resending) void failAll(recent);
+  };
+  for (const { id } of recent) resumption.awaiting.add(id);
+  if (recent.length) setTimeout(giveUp, GOES_ON_WITHIN);
   await failAll(rows.filter((row) => !recent.includes(row)));
 }
 

@@ -1,8 +1,8 @@
-import { AppEventEmitter } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 import { store } from '@/store';
 import { roomsRequest } from '@/store/actions/rooms';
 
+import { tellLogin } from '../awaitLogin';
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { startEncryption } from '../encryption/ownKeys';
@@ -16,7 +16,7 @@ import { loadServerData } from './loadServerData';
 export function catchUp(context: ServerContext) {
   startEncryption(context);
   // First, for the missed messages of the room that the user has open.
-  AppEventEmitter.emit('LOGGED_IN');
+  tellLogin(context);
   void getEncryption(context).retryWaiting();
   store.dispatch(roomsRequest());
   loadServerData(context);

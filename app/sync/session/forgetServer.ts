@@ -6,11 +6,13 @@ import { BASIC_AUTH_KEY, CERTIFICATE_KEY, CURRENT_SERVER, INVITE_KEY, LEAVING_KE
 import { clientCertificate } from '@/platform/clientCertificate';
 import { runInOnePage } from '@/platform/onePage';
 import { shareBridge } from '@/platform/shareBridge';
+import { store } from '@/store';
 
 import { getContext, leaveContext, type ServerContext } from '../context';
 import { findDrafts } from '../encryption/draftKeys';
 import { getEncryption } from '../encryption/Encryption';
 import { readGeneratedPassword } from '../encryption/ownKeys';
+import { callOffTexts } from '../messages/deliver';
 import { liftLock } from '../screenLock/localAuthentication';
 import { leaveChats } from '../screenLock/presence';
 import { cancelUpload } from '../uploads';
@@ -36,6 +38,7 @@ type Ending = { isTold: Promise<unknown> };
 async function endSession({ server, client }: ServerContext): Promise<Ending> {
   const session = await noteEnd(server, client);
   client.abort();
+  client.abortTexts();
   client.disconnect();
   if (!session) return { isTold: Promise.resolve() };
   const { isTold, isFinished } = finishSession(session, client);
@@ -43,8 +46,30 @@ async function endSession({ server, client }: ServerContext): Promise<Ending> {
   return { isTold: withinLimit(isTold.catch(() => {})) };
 }
 
+/** The next start is to lead nowhere else than where the user has gone meanwhile, here or in another page. */
+async function forgetCurrent(server: string) {
+  if ((await PreferenceStore.getStringAsync(CURRENT_SERVER)) !== server) return;
+  const { server: chosen } = store.getState().server;
+  if (!chosen || chosen === server) await PreferenceStore.removeItem(CURRENT_SERVER);
+}
+
+const leaving = new Set<string>();
+
+/** Whether the user is being logged out of a server. What is still there of the session is to let nobody in again. */
+export const isBeingLeft = (server: string) => leaving.has(server);
+
+const whileLeaving = (forget: (server: string) => Promise<void>) => async (server: string) => {
+  leaving.add(server);
+  try {
+    await forget(server);
+  } finally {
+    leaving.delete(server);
+  }
+};
+
 /** Takes a server out of use. Answers what was at work for it. */
 async function leave(server: string): Promise<ServerContext | undefined> {
+  callOffTexts(server);
   if (getContext()?.server !== server) return undefined;
   const context = leaveContext();
   // Nobody has its chats before them any more, which the next one to come would count as.
@@ -56,7 +81,7 @@ async function leave(server: string): Promise<ServerContext | undefined> {
  * Forgets a session that the user did not end, and the chats with it: the device may be lost. Only what was typed and not
  * sent yet stays, until the same person logs in again or another has it removed.
  */
-export async function forgetSession(server: string) {
+export const forgetSession = whileLeaving(async (server) => {
   const context = await leave(server);
   const ending = context && (await endSession(context));
   await clearCache(server).catch(logError);
@@ -67,16 +92,16 @@ export async function forgetSession(server: string) {
   // Without a password that the user has saved, the keys could not be opened again, nor without them a room's only key.
   const isOnlyCopy = !!(await readGeneratedPassword(server)) || (await findDrafts(server)).length > 0;
   if (!isOnlyCopy) await removeEncryptionKeys(server);
-  await PreferenceStore.removeItem(CURRENT_SERVER);
+  await forgetCurrent(server);
   liftLock(server);
   await ending?.isTold;
-}
+});
 
 /** Another page that starts meanwhile lets this one end it. */
 const inOnePage = (job: () => Promise<void>) => runInOnePage('logout', job);
 
 /** Ends the session on the server, and leaves nothing of it on the device. */
-export async function forgetServer(server: string) {
+export const forgetServer = whileLeaving(async (server) => {
   let ending: Ending | undefined;
   await inOnePage(async () => {
     // The app may end in the midst.
@@ -87,7 +112,7 @@ export async function forgetServer(server: string) {
   await ending?.isTold;
   // Until then the server may have asked for it.
   await clientCertificate.setCertificate(null, server).catch(logError);
-}
+});
 
 /** Ends a logout that the end of the app has cut off: to be awaited at the start, before anybody is let in. */
 export async function finishLogout() {
@@ -119,7 +144,7 @@ async function leaveNothing(server: string): Promise<Ending | undefined> {
     () => remove(`${BASIC_AUTH_KEY}-${server}`),
     () => remove(`${CERTIFICATE_KEY}-${server}`),
     () => remove(`${INVITE_KEY}-${server}`),
-    () => remove(CURRENT_SERVER),
+    () => forgetCurrent(server),
   );
   // Other pages begin anew when the chats go, and must not find the session then.
   await run(

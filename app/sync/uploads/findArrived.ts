@@ -23,9 +23,9 @@ type Sought = {
  * server can't be asked.
  */
 export async function findSent(context: ServerContext, { rid, file, begunAt }: Sought): Promise<string[]> {
-  await awaitLogin();
-  const { t } = await getRoomSummary(context, rid);
   const { id: userId } = getUserSelector(store.getState());
+  await awaitLogin(context);
+  const { t } = await getRoomSummary(context, rid);
   // As names of the server's are read.
   const wantedName = readName(file.name);
   const since = begunAt.getTime();

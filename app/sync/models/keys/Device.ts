@@ -109,7 +109,7 @@ export class Device {
     void app.getEncryption(context).retryWaiting();
     app.store.dispatch(app.roomsRequest());
     app.sendUnfinished(context);
-    app.AppEventEmitter.emit('LOGGED_IN');
+    app.tellLogin(context);
   }
 
   async reconnect() {

@@ -117,7 +117,14 @@ export class Line {
       while (!this.isUp) await sleep(50);
       return this.callFrom(name, undefined, args);
     };
-    const transport = { get: rest, post: rest, plainPost: rest, del: rest, methodCall: method };
+    const transport = {
+      get: rest,
+      post: rest,
+      postText: rest,
+      plainPost: rest,
+      del: rest,
+      methodCall: method,
+    };
     const subscription = { unsubscribe: async () => {} };
     return {
       ...app.bindOperations({ server: URL, ...transport, methodCallWrapper: method } as never),
@@ -137,6 +144,7 @@ export class Line {
       logout: async () => {},
       stopAsking() {},
       disconnect() {},
+      abortTexts() {},
       abort: () => {
         this.underWay.forEach((reject) => reject(new app.Cancelled()));
         this.underWay.clear();

@@ -15,6 +15,7 @@ export { unsubscribeRoom } from '@/store/actions/room';
 export { roomsRequest } from '@/store/actions/rooms';
 export { addSettings } from '@/store/actions/settings';
 export { APP, APP_STATE } from '@/store/actionTypes';
+export { tellLogin } from '@/sync/awaitLogin';
 export { getContext, setContext } from '@/sync/context';
 export { decryptRSA, importPrivateKey } from '@/sync/encryption/cipher';
 export { getEncryption } from '@/sync/encryption/Encryption';

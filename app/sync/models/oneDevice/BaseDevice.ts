@@ -1,5 +1,4 @@
 import { getDatabase } from '@/database';
-import { AppEventEmitter } from '@/lib/appEvents';
 import * as onePage from '@/platform/onePage';
 import { store, watch } from '@/store';
 import { connectSuccess } from '@/store/actions/connect';
@@ -8,6 +7,7 @@ import { unsubscribeRoom } from '@/store/actions/room';
 import { roomsRequest } from '@/store/actions/rooms';
 import { APP, APP_STATE } from '@/store/actionTypes';
 
+import { tellLogin } from '../../awaitLogin';
 import { type ServerContext, setContext } from '../../context';
 import { atWork } from '../../messages/deliver';
 import { failUnfinished, sendUnfinished } from '../../messages/unfinished';
@@ -54,7 +54,7 @@ export abstract class BaseDevice<Server extends BaseServer & { connect(): object
       this.server.hear('login', {});
       store.dispatch(roomsRequest());
       sendUnfinished(this.context);
-      AppEventEmitter.emit('LOGGED_IN');
+      tellLogin(this.context);
     });
   }
 

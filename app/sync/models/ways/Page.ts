@@ -52,7 +52,8 @@ export class Page {
   private isOpening = false;
   private tellEnd = () => {};
   context?: Context;
-  private login?: Login;
+  /** Each opening of a server has a login of its own, and keeps it once the user has gone on. */
+  private line: { login?: Login } = {};
   private awaited = new Set<string>();
   /** In the session in which it has looked for what arrived unheard. */
   private lookedAs?: Login;
@@ -76,6 +77,13 @@ export class Page {
   }
   get isIn() {
     return !!this.slot && !!this.context && !this.isBusy && !!this.user.token;
+  }
+
+  private get login() {
+    return this.line.login;
+  }
+  private set login(login) {
+    this.line.login = login;
   }
 
   /** Lets the page do something, whose end nobody waits for. */
@@ -165,7 +173,7 @@ export class Page {
     app.store.dispatch(app.connectSuccess());
     app.store.dispatch(app.loginSuccess(user as never));
     app.sendUnfinished(context!);
-    app.AppEventEmitter.emit('LOGGED_IN');
+    app.tellLogin(this.context!);
     this.start(() => this.loadRooms());
   }
 
@@ -235,11 +243,14 @@ export class Page {
   private connectTo(url: string) {
     const { app, life } = this.slot!;
     const server = this.servers.find((each) => each.url === url)!;
+    const line: typeof this.line = {};
+    this.line = line;
     const underWay = new Set<() => void>();
+    const texts = new Set<() => void>();
 
-    const call = <T>(name: string, work: (login: Login) => T) =>
+    const call = <T>(name: string, work: (login: Login) => T, calls = underWay) =>
       browser.answer(life, async () => {
-        const { login } = this;
+        const { login } = line;
         let isOff = false;
         let callOff!: (error: Error) => void;
         const calledOff = new Promise<never>((_, reject) => (callOff = reject));
@@ -247,7 +258,7 @@ export class Page {
           isOff = true;
           callOff(new app.Cancelled());
         };
-        underWay.add(stop);
+        calls.add(stop);
         const isHeard = () => !isOff && !life.isOver && !!login && server.sessions.has(login.token);
         try {
           const taken = server.take(name, () => isHeard() && { of: work(login!) });
@@ -257,7 +268,7 @@ export class Page {
         } catch (error) {
           throw error instanceof CutOff ? app.networkFailure('cut off') : error;
         } finally {
-          underWay.delete(stop);
+          calls.delete(stop);
         }
       });
 
@@ -273,7 +284,8 @@ export class Page {
         msg: string;
         tmid?: string;
       }) => {
-        const stored = await call('text', ({ id }) => server.store({ _id, rid, msg, tmid, u: { _id: id } }));
+        const store = ({ id }: Login) => server.store({ _id, rid, msg, tmid, u: { _id: id } });
+        const stored = await call('text', store, texts);
         return stored ? { message: payload(stored) } : {};
       },
       get: (_name: string, { roomId }: { roomId: string }) =>
@@ -283,11 +295,12 @@ export class Page {
       getRoomInfo: async (_id: string) => ({ room: { _id, encrypted: false } }),
       onStreamData: () => ({ stop() {} }),
       headersFor: () => ({}),
-      getLogin: () => this.login && { userId: this.login.id, authToken: this.login.token },
+      getLogin: () => line.login && { userId: line.login.id, authToken: line.login.token },
       takeLogin() {},
       removePushToken: async () => {},
       logout: () => call('logout', ({ token }) => server.sessions.delete(token)),
       abort: () => underWay.forEach((stop) => stop()),
+      abortTexts: () => texts.forEach((stop) => stop()),
       disconnect() {},
       stopAsking() {},
     };

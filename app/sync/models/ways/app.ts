@@ -11,6 +11,7 @@ export { loginSuccess, logout, setUser } from '@/store/actions/login';
 export { selectServerRequest } from '@/store/actions/server';
 export { shareSelectServer, shareSetUser } from '@/store/actions/share';
 export { APP } from '@/store/actionTypes';
+export { tellLogin } from '@/sync/awaitLogin';
 export { getContext, isCurrent, setContext } from '@/sync/context';
 export { sendTextToRooms } from '@/sync/groupSend/groupSend';
 export { deleteLocalMessage, resendMessage, sendMessage } from '@/sync/messages';
