@@ -24,12 +24,12 @@ function* initLocalSettings() {
   }
 }
 
-/** The stored session's server, if it is one that the app resumes by itself. */
+/** The server of a stored session with which the app begins: the operator's, wherever the user was last. */
 async function findServerToResume(): Promise<string | undefined> {
   const current = await PreferenceStore.getStringAsync(CURRENT_SERVER);
   if (!current) return undefined;
-  if (!(await readUserId(current))) return findServerWithUser();
-  return current === BASE_API_URL ? current : undefined;
+  if (await readUserId(BASE_API_URL)) return BASE_API_URL;
+  return (await readUserId(current)) ? undefined : findServerWithUser();
 }
 
 function* restore() {

@@ -28,6 +28,7 @@ import { leaveCall } from '../calls/leaveCall';
 import { offerCall } from '../calls/offerCall';
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { localAuthenticate } from '../screenLock/localAuthentication';
+import { isBeingLeft } from '../session/forgetServer';
 import { leavesServer } from '../session/leavesServer';
 import { offerServer } from '../session/offerServer';
 import { openApp } from '../session/openApp';
@@ -212,7 +213,7 @@ export function* handleOpen(params: LinkParams, isNotification: boolean) {
   const host = params.host
     ? yield* call(findAddress, params.host)
     : params.isCall && (yield* call(findCallServer, params.path));
-  if (!host) {
+  if (!host || isBeingLeft(host)) {
     yield* fallbackNavigation();
     return;
   }

@@ -347,9 +347,32 @@ test('whoever goes to another server while an account is being deleted stays the
   expect(getContext()?.server).toBe(other);
 });
 
-test('a stored session on a server other than the built-in one is not resumed', async () => {
+test('a start opens the session on the built-in server, also without it and after a visit to another one', async () => {
+  const [own, other] = [await openTestServer(), await openTestServer()];
+  await logIn(own);
+  await logIn(other);
+  await turn(own, 'down');
+  const operator = jest.replaceProperty(buildSettings, 'BASE_API_URL', own);
+  store.dispatch(appInit());
+  await until(() => getContext()?.server === own && root() === ROOT_INSIDE);
+  operator.restore();
+
+  store.dispatch(selectServerRequest(other));
+  await until(() => getContext()?.server === other && store.getState().login.isAuthenticated);
+  // Nobody is logged in on the built-in one.
   store.dispatch(appInit());
   await until(() => root() === ROOT_OUTSIDE);
+});
+
+test('whoever opens another workspace while a logout is still being told begins there the next time', async () => {
+  const [url, other] = [await openTestServer(), await openTestServer()];
+  await logIn(other);
+  await logIn(url);
+  store.dispatch(logout());
+  store.dispatch(selectServerRequest(other));
+  await until(async () => !(await readUserId(url)) && getContext()?.server === other);
+  await until(() => store.getState().login.isAuthenticated);
+  expect(await PreferenceStore.getStringAsync(CURRENT_SERVER)).toBe(other);
 });
 
 test('an answer on the version that comes after the logout brings no server back', async () => {
