@@ -48,7 +48,7 @@ const statusesHere = async () => {
 // Each test logs in at several servers.
 jest.setTimeout(60_000);
 
-afterAll(logOutEverywhere);
+afterEach(logOutEverywhere);
 
 test('a text written in each workspace while it still connects arrives there after the return', async () => {
   const urls = [await openTestServer(), await openTestServer()];

@@ -1,8 +1,6 @@
 import { findRecord } from '@/database';
 import { name as readName } from '@/lib/shapes';
 import { refusalStatus } from '@/platform/refusal';
-import { store } from '@/store';
-import { getUserSelector } from '@/store/selectors';
 
 import { awaitLogin } from '../awaitLogin';
 import type { ServerContext } from '../context';
@@ -23,7 +21,6 @@ type Sought = {
  * server can't be asked.
  */
 export async function findSent(context: ServerContext, { rid, file, begunAt }: Sought): Promise<string[]> {
-  const { id: userId } = getUserSelector(store.getState());
   await awaitLogin(context);
   const { t } = await getRoomSummary(context, rid);
   // As names of the server's are read.
@@ -37,7 +34,8 @@ export async function findSent(context: ServerContext, { rid, file, begunAt }: S
     });
     const recent = files.filter(({ uploadedAt }) => new Date(uploadedAt).getTime() > since);
     for (const { _id, name, size, user, userId: sender = user?._id } of recent) {
-      if (sender === userId && name === wantedName && (size ?? file.size) === file.size) found.unshift(_id);
+      if (sender === context.database.person && name === wantedName && (size ?? file.size) === file.size)
+        found.unshift(_id);
     }
     offset += files.length;
     if (!recent.length || recent.length < files.length || !(offset < total)) return found;
