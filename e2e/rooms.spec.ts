@@ -170,10 +170,11 @@ test('a search finds people to talk to, and each starts anew', async ({ page, se
     await field.fill('白鹭');
     await row(page, '白鹭').click();
     await expect(page.getByTestId('room-view-title-白鹭')).toBeInViewport();
+    // The screen is there before the room.
+    await expect.poll(() => server.log('POST im.create')).toHaveLength(1);
     await page.getByLabel('返回').click();
   };
   await search();
-  expect((await server.log()).map(({ call }) => call)).toContain('POST im.create');
   // By now there is a room with her.
   await expect(row(page, '白鹭')).toBeVisible();
   await search();
