@@ -23,7 +23,7 @@ import { setAllPreferences } from './actions/preferences';
 import { removeRoles, setRoles, updateRoles } from './actions/roles';
 import { leaveRoom, removedRoom, subscribeRoom, unsubscribeRoom } from './actions/room';
 import { closeServerDropdown, closeSortDropdown, roomsFailure, roomsRefresh } from './actions/rooms';
-import { addUser, removeUser } from './actions/selectedUsers';
+import { addUser, removeUser, reset, setLoading } from './actions/selectedUsers';
 import { selectServerRequest, selectServerSuccess } from './actions/server';
 import { updateUnreadNumber } from './actions/unread';
 import { addUserTyping, removeUserTyping } from './actions/usersTyping';
@@ -40,12 +40,20 @@ const ben = { _id: '3', name: 'ben' };
 const waiting = { _id: 'q1', rid: 'r1' };
 const user = { id: 'u1', token: 't' };
 
+const [first, second] = [['ann'], ['ben']];
+
 const cases: [string, AppAction[], (state: RootState) => unknown, unknown][] = [
   [
     'a start without text clears the old one',
     [appStart({ root: 'loading', text: 'Wait' }), appStart({ root: 'outside' })],
     ({ app }) => [app.root, app.text],
     ['outside', undefined],
+  ],
+  [
+    'what was left for another choice of people doesn’t end the wait for that one',
+    [setLoading(true, first), reset(), setLoading(true, second), setLoading(false, first)],
+    ({ selectedUsers }) => selectedUsers.loading,
+    true,
   ],
   [
     'the restore resets the login but keeps the root, and opens no lock',

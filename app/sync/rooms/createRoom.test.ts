@@ -87,6 +87,16 @@ test.each([
   expect(store.getState().createChannel.isFetching).toBe(false);
 });
 
+test('whoever has left the form is told what could not be created', async () => {
+  const place = jest
+    .spyOn(NavigationService, 'findPlace')
+    .mockReturnValueOnce('form')
+    .mockReturnValue('list');
+  store.dispatch(createChannelRequest({ ...form, name: '读书会' }));
+  expect(await told()).toEqual(['同名项目组已存在', '创建项目组: 读书会']);
+  place.mockRestore();
+});
+
 test('what was called off or answered with nothing is told as a failure', async () => {
   AppEventEmitter.on('TWO_FACTOR', ({ cancel }) => cancel());
   const body = { success: false, errorType: 'totp-required', details: { method: 'totp' } };
