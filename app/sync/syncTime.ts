@@ -6,7 +6,7 @@ export type Time = Date | string | number;
 /** Changes of one moment may become visible on the server one after the other. */
 const OVERLAP = 1000;
 /** Whatever was changed longer before an answer stands in it. */
-const SETTLED_AFTER = 60_000;
+export const SETTLED_AFTER = 60_000;
 
 /** Servers tell their time by the second. */
 const GRAIN = 2000;

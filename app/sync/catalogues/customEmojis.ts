@@ -10,9 +10,9 @@ import { byId, findNewestChange, storeRecords } from './storeRecords';
 type Emoji = { _id: string; name: string; aliases?: string[]; extension: string; _updatedAt: string };
 type Changes = { update?: Emoji[]; remove?: { _id: string }[] };
 
-async function fetchChanges(context: ServerContext): Promise<Changes> {
+async function fetchChanges(context: ServerContext, isWhole: boolean): Promise<Changes> {
   const { client } = context;
-  const updatedSince = await findNewestChange(context, 'custom_emojis');
+  const updatedSince = isWhole ? undefined : await findNewestChange(context, 'custom_emojis');
   if (isOlderThan(context, '0.75.0')) {
     const { emojis } = await client.get<{ emojis: Emoji[] }>('emoji-custom');
     const all = readIdentified<Emoji>(emojis) ?? [];
@@ -22,10 +22,10 @@ async function fetchChanges(context: ServerContext): Promise<Changes> {
   return emojis;
 }
 
-/** Loads what has changed since the last time. */
-export async function getCustomEmojis(context: ServerContext) {
-  const { update, remove } = await fetchChanges(context);
-  const isStored = await storeRecords(context, 'custom_emojis', byId(update), byId(remove).keys());
+/** Loads what has changed since the last time, or all there is. */
+export async function getCustomEmojis(context: ServerContext, isWhole = false) {
+  const { update, remove } = await fetchChanges(context, isWhole);
+  const isStored = await storeRecords(context, 'custom_emojis', byId(update), byId(remove).keys(), isWhole);
   if (isStored) await setCustomEmojis(context);
 }
 

@@ -55,22 +55,22 @@ const SUPPORTED_PERMISSIONS = [
 type Permission = { _id: string; roles: string[]; _updatedAt?: string };
 type Changes = { update?: Permission[]; delete?: { _id: string }[]; remove?: { _id: string }[] };
 
-async function fetchChanges(context: ServerContext): Promise<Changes> {
+async function fetchChanges(context: ServerContext, isWhole: boolean): Promise<Changes> {
   const { client } = context;
   if (isOlderThan(context, '0.73.0')) {
     const { permissions } = await client.get<{ permissions?: Permission[] }>('permissions.list');
     return { update: permissions };
   }
-  const updatedSince = await findNewestChange(context, 'permissions');
+  const updatedSince = isWhole ? undefined : await findNewestChange(context, 'permissions');
   return client.get<Changes>('permissions.listAll', { updatedSince });
 }
 
-/** Loads what has changed since the last time. */
-export async function getPermissions(context: ServerContext) {
-  const changes = await fetchChanges(context);
+/** Loads what has changed since the last time, or all there is. */
+export async function getPermissions(context: ServerContext, isWhole = false) {
+  const changes = await fetchChanges(context, isWhole);
   // Servers differ in what they call the list of the removed ones.
   const gone = [...byId(changes.delete).keys(), ...byId(changes.remove).keys()];
-  const isStored = await storeRecords(context, 'permissions', byId(changes.update), gone);
+  const isStored = await storeRecords(context, 'permissions', byId(changes.update), gone, isWhole);
   if (isStored) await setPermissions(context);
 }
 

@@ -20,18 +20,20 @@ export async function findNewestChange(
 }
 
 /**
- * Creates or updates a record for each thing told, by its id, and removes those that are gone. Answers whether anything
- * was stored: not when there is nothing to store, nor when the server has been left meanwhile.
+ * Creates or updates a record for each thing told, by its id, and removes those that are gone, with `isWhole` all that are not
+ * told. Answers whether anything was stored: not when there is nothing to store, nor when the server has been left meanwhile.
  */
 export async function storeRecords(
   context: ServerContext,
   table: TableName,
   told: Map<string, object>,
   gone: Iterable<string> = [],
+  isWhole = false,
 ): Promise<boolean> {
   const removed = new Set(gone);
   if (!told.size && !removed.size) return false;
   const collection = context.database.get(table);
+  if (isWhole) for (const id of await collection.query().fetchIds()) if (!told.has(id)) removed.add(id);
   const records = await findRecords(collection, [...told.keys(), ...removed]);
   const prepare = () => [
     ...[...told]

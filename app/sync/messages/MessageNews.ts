@@ -24,6 +24,12 @@ class MessageNews {
     this.deletedAt.set(_id, toMilliseconds(_deletedAt) || Infinity);
   }
 
+  /** For a server that was restored from a backup, and tells again what was true before. */
+  forget() {
+    this.changedAt.clear();
+    this.deletedAt.clear();
+  }
+
   isDeleted = (id: string) => this.deletedAt.has(id);
 
   /** Answers what tells, later too, whether this is still the latest that is known of the message. */

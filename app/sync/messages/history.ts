@@ -1,5 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
+import type { MessageRecord } from '@/database';
 import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
@@ -9,12 +10,13 @@ import { refusalId } from '@/platform/refusal';
 
 import type { ServerContext } from '../context';
 import { getRoomSummary } from '../rooms/lookups';
-import { nextSyncTime, type Time, unlessToCome } from '../syncTime';
+import { nextSyncTime, SETTLED_AFTER, type Time, unlessToCome } from '../syncTime';
 import { isMessage } from './buildMessage';
 import { findMarkers } from './findMarkers';
 import { inTurnByRoom } from './inTurnByRoom';
 import { fetchSingleMessage, findSyncState, isMissing } from './lookups';
 import { MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK } from './markers';
+import { getNews } from './MessageNews';
 import type { Stretch } from './roomKnowledge';
 import { type Page, storeMessages } from './storeMessages';
 import type { MessagePayload } from './types';
@@ -58,6 +60,24 @@ function readPage(reply: PageReply | null | undefined, isUsuallyReversed?: boole
   return { messages, isFull: messages.length > 0 && reply.messages.length >= PAGE_SIZE };
 }
 
+const isGone = (context: ServerContext, id: string) =>
+  fetchSingleMessage(context, id).then(
+    () => false,
+    (error) => {
+      if (!isMissing(error)) throw error;
+      return true;
+    },
+  );
+
+/** Of what an app said to this user alone, which is kept here only, the author's id is its own. */
+const isKeptByServer = ({ id, u }: MessageRecord) => u?._id !== id;
+
+/** Servers leave out notices that their settings hide. */
+const IS_WRITTEN = [
+  Q.where('status', MessageStatus.SENT),
+  Q.or(Q.where('t', null), Q.where('t', E2E_MESSAGE_TYPE)),
+];
+
 /**
  * Single messages are stored long before the page that they stand in, and nobody may have heard since that they were deleted.
  * Those that the server doesn't have any more.
@@ -74,19 +94,13 @@ async function findGone(
     .query(
       Q.where('rid', rid),
       Q.where('ts', Q.between(Math.max(from, 0), Math.min(to, Number.MAX_SAFE_INTEGER))),
-      Q.where('status', MessageStatus.SENT),
-      // Servers leave out notices that their settings hide.
-      Q.or(Q.where('t', null), Q.where('t', E2E_MESSAGE_TYPE)),
+      ...IS_WRITTEN,
     )
     .fetch();
   const gone: { _id: string }[] = [];
-  for (const { id, u } of stored) {
-    // What an app said to this user alone is kept here only, with its own id as its author's.
-    if (ids.has(id) || u?._id === id) continue;
-    await fetchSingleMessage(context, id).catch((error) => {
-      if (!isMissing(error)) throw error;
-      gone.push({ _id: id });
-    });
+  for (const message of stored) {
+    const { id } = message;
+    if (!ids.has(id) && isKeptByServer(message) && (await isGone(context, id))) gone.push({ _id: id });
   }
   return gone;
 }
@@ -140,6 +154,11 @@ export const loadMessagesForRoom = reported(
   },
 );
 
+async function loadNewest(context: ServerContext, rid: string, room: { t?: string } | null) {
+  const t = (room?.t as RoomType | undefined) ?? (await getRoomSummary(context, rid)).t;
+  if (t) await loadMessagesForRoom(context, { rid, t });
+}
+
 /** Loads what was written around a message from long ago. */
 export const loadSurroundingMessages = reported(
   async (context: ServerContext, { messageId, rid }: { messageId: string; rid: string }): Promise<void> => {
@@ -179,6 +198,22 @@ export const loadNextMessages = reported(
   },
 );
 
+/**
+ * The newest message that stands here, and since when to ask for changes so that the server tells it again. One that doesn't
+ * has lost it: it was restored from a backup.
+ */
+async function findNewest(context: ServerContext, rid: string) {
+  const rows = await context.database
+    .get('messages')
+    .query(Q.where('rid', rid), ...IS_WRITTEN, Q.where('tmid', null), Q.sortBy('ts', Q.desc), Q.take(10))
+    .fetch();
+  const newest = rows.find(isKeptByServer);
+  if (!newest) return undefined;
+  const markers = await findMarkers(context, rid);
+  const since = Math.max(+newest.ts - SETTLED_AFTER, ...markers.map(({ ts }) => +ts + 1));
+  return since < +newest.ts ? { id: newest.id, since } : undefined;
+}
+
 type Missed = {
   rid: string;
   lastOpen?: Date | null;
@@ -189,23 +224,32 @@ type Missed = {
 /** Asks for all that has changed in a room since it was last up to date, or since an earlier time. */
 export const loadMissedMessages = reported(
   async (context: ServerContext, { rid, lastOpen, from = -Infinity }: Missed): Promise<void> => {
-    const { syncedAt } = await findSyncState(context, rid);
-    const since = lastOpen && syncedAt ? new Date(Math.min(+lastOpen, +syncedAt)) : (lastOpen ?? syncedAt);
-    if (!since) return;
+    const { room, syncedAt } = await findSyncState(context, rid);
+    const wanted = [lastOpen, syncedAt].flatMap((time) => (time ? +time : []));
+    if (!wanted.length) return;
+    const newest = await findNewest(context, rid);
+    const since = Math.min(...wanted);
     const { result } = await context.client.get<SyncReply>('chat.syncMessages', {
       roomId: rid,
-      lastUpdate: since.toISOString(),
+      lastUpdate: new Date(Math.min(since, newest?.since ?? since)).toISOString(),
     });
     if (!result) throw new Error('The server did not answer with what was missed');
     const deleted = readIdentified(result.deleted) ?? [];
-    const isWanted = (message: MessagePayload) =>
-      timeOf(message) >= from || new Date(message._updatedAt as Time) > (syncedAt ?? 0);
+    const told = [...(result.updated ?? []), ...deleted].map((message) => message?._id);
+    const { isDeleted } = getNews(context);
+    // What has changed since some moment doesn't tell what else was lost.
+    if (newest && !told.includes(newest.id) && !isDeleted(newest.id) && (await isGone(context, newest.id)))
+      return loadNewest(context, rid, room);
+    const isWanted = (message: MessagePayload) => {
+      const changedAt = +new Date(message._updatedAt as Time);
+      return !(changedAt <= since) && (timeOf(message) >= from || changedAt > +(syncedAt ?? 0));
+    };
     const updated = oldestFirst((result.updated ?? []).filter(isMessage)).filter(isWanted);
     const syncTime = syncedAt ? nextSyncTime(context, [...updated, ...deleted], syncedAt) : undefined;
     // With it has come all that was written after that moment. It lies far back once an old message was marked as unread,
     // and closes the gaps since.
-    const oldest = updated.find((message) => timeOf(message) >= +since);
-    const page = oldest && { from: +since + 0.5, to: Infinity, oldest };
+    const oldest = updated.find((message) => timeOf(message) >= since);
+    const page = oldest && { from: since + 0.5, to: Infinity, oldest };
     await storeMessages(context, rid, { update: updated, remove: deleted, page, syncTime });
   },
 );
@@ -234,8 +278,7 @@ export const loadLatestMessages = (
   inTurn(context, rid, async () => {
     const { room, syncedAt } = await findSyncState(context, rid);
     if (syncedAt) return loadMissedMessages(context, { rid });
-    const type = (room?.t as RoomType | undefined) ?? t ?? (await getRoomSummary(context, rid)).t;
-    if (type) await loadMessagesForRoom(context, { rid, t: type });
+    await loadNewest(context, rid, room ?? { t });
   });
 
 /** Loads all replies of a thread. */

@@ -204,6 +204,30 @@ test('changes are asked for since no earlier than the latest page begins: others
   expect(isInPage).toEqual([true, true]);
 });
 
+test('a message goes that the server has lost with its last state, whatever has changed since', async () => {
+  const { context, rid, room, write } = await start();
+  await write('还在');
+  await loadLatestMessages(context, { rid });
+  const [newest] = (await rowsOf(context, rid)).slice(-1);
+  const lost = prepareCreate(context.database.get('messages'), 'lost', (row) => {
+    row.subscription.id = rid;
+    Object.assign(row, {
+      msg: '没了',
+      ts: new Date(+newest!.ts + 1),
+      u: newest!.u,
+      status: MessageStatus.SENT,
+    });
+  });
+  await saveBatch(context.database, () => [
+    lost,
+    room.prepareUpdate((row) => void (row.lastOpen = new Date(+newest!.ts + 500))),
+  ]);
+  await write('后来');
+  await loadLatestMessages(context, { rid });
+  const texts = await textsOf(context, rid);
+  expect(texts.slice(-2)).toEqual(['还在', '后来']);
+});
+
 test('around an old message the gaps close both ways', async () => {
   const { context, rid, onServer } = await start('mist-launch');
   const all = (await onServer()).map(({ _id }) => _id);

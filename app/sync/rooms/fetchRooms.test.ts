@@ -1,3 +1,5 @@
+import { getDatabase } from '@/database';
+
 import type { ServerContext } from '../context';
 import { fetchRooms } from './fetchRooms';
 import { RoomNews } from './RoomNews';
@@ -15,7 +17,10 @@ test.each([
     remove: [],
   });
   const client = { get, serverTime: () => NOW + 2000 };
-  const answer = await fetchRooms({ client } as unknown as ServerContext, new Date(NOW - 60_000));
+  const answer = await fetchRooms(
+    { client, database: getDatabase('http://fetch') } as unknown as ServerContext,
+    new Date(NOW - 60_000),
+  );
   const news = new RoomNews();
   news.addSubscription(told);
   expect(answer(news).subscriptions).toMatchObject([{ unread }]);

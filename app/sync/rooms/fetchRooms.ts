@@ -1,3 +1,5 @@
+import { Q } from '@nozbe/watermelondb';
+
 import { id, readIdentified } from '@/lib/shapes';
 
 import type { ServerContext } from '../context';
@@ -33,6 +35,22 @@ function addNews<Entry extends { _id: string }>(
   return [...all.values()];
 }
 
+/** So many of the rooms that changed last are told again. */
+const TOLD_AGAIN = 5;
+
+/** The rooms that changed last, and when they did. */
+async function findLatest({ client, database }: ServerContext) {
+  const rows = await database
+    .get('subscriptions')
+    .query(
+      Q.where('own_changed_at', Q.between(1, client.serverTime())),
+      Q.sortBy('own_changed_at', Q.desc),
+      Q.take(TOLD_AGAIN),
+    )
+    .fetch();
+  return rows.map(({ id: rid, _id, ownChangedAt }) => ({ rid, _id, changedAt: +ownChangedAt! }));
+}
+
 /** On a slow line thousands of rooms take minutes, and would take them again if they were given up. */
 const ALL_ROOMS_LIMIT = 600_000;
 
@@ -40,7 +58,11 @@ const ALL_ROOMS_LIMIT = 600_000;
  * Answers what is to be stored, given what the live stream has told since the server was asked. That may be newer than the
  * answer, and counts: also where the device had no room for it.
  */
-export type RoomsAnswer = (news: RoomNews) => RoomChanges & { syncTime?: Date };
+export type RoomsAnswer = (news: RoomNews) => RoomChanges & {
+  syncTime?: Date;
+  /** The server has lost what it told last: it was restored from a backup, and must be asked for everything. */
+  isRestored: boolean;
+};
 
 /** Asks for what changed since a time, or for everything. */
 export async function fetchRooms(
@@ -50,7 +72,9 @@ export async function fetchRooms(
   const { client, database } = context;
   const stored = since ? [] : await database.get('subscriptions').query().fetchIds();
 
-  const query = since ? { updatedSince: since.toISOString() } : undefined;
+  const latest = since ? await findLatest(context) : [];
+  const times = latest.map(({ changedAt }) => changedAt - 1);
+  const query = since ? { updatedSince: new Date(Math.min(+since, ...times)).toISOString() } : undefined;
   const [subscriptionsReply, roomsReply] = await Promise.all([
     client.get<Partial<Reply<SubscriptionPayload>>>('subscriptions.get', query, ALL_ROOMS_LIMIT),
     client.get<Partial<Reply<RoomPayload>>>('rooms.get', query, ALL_ROOMS_LIMIT),
@@ -68,8 +92,14 @@ export async function fetchRooms(
   const missing = stored.filter((rid) => !present.has(rid));
   const syncTime =
     subscriptionsTime && roomsTime && (subscriptionsTime < roomsTime ? subscriptionsTime : roomsTime);
+  const gone = new Set(subscriptions.remove.map(({ _id }) => _id));
+  const changes = new Map(subscriptions.update.map((each) => [each.rid, timeOf(each)]));
+  const lost = latest.filter(
+    ({ rid, _id, changedAt }) => !gone.has(_id) && !((changes.get(rid) ?? 0) >= changedAt),
+  );
   return (news) => ({
     syncTime,
+    isRestored: lost.some(({ rid }) => !news.subscriptions.has(rid) && !news.removed.has(rid)),
     subscriptions: addNews(context, subscriptions.update, news.subscriptions, ({ rid }) => rid).filter(
       ({ rid }) => !news.removed.has(rid),
     ),

@@ -62,7 +62,7 @@ test('the first load takes everything, later ones what has changed since', async
   expect(await context.database.get('subscriptions').query().fetchIds()).not.toContain(left.id);
   const calls = await getCalls(url, 'GET subscriptions.get');
   expect(calls[0]).toEqual({});
-  expect(calls.at(-1)!.updatedSince).toBe(first!.toISOString());
+  expect(Date.parse(calls.at(-1)!.updatedSince!)).toBeLessThanOrEqual(+first!);
 
   const ghost = prepareCreate(context.database.get('subscriptions'), 'ghost', () => {});
   await saveBatch(context.database, () => [ghost]);

@@ -20,6 +20,7 @@ import { getHeardNow } from './heardNow';
 import { getHeardRooms } from './heardRooms';
 import { downloadRooms, endDownload } from './roomsDownload';
 import { findIncomplete, storeRooms } from './storeRooms';
+import { trustAnew } from './trustAnew';
 
 export const TIMINGS = {
   /** For a load. Each that takes longer gives the next one twice the time: the line may be slow, or the answer lost. */
@@ -43,7 +44,7 @@ async function storeTime(context: ServerContext, syncTime: Date) {
  * Brings the stored rooms up to date with the server, as it was when the live stream had begun that often. Answers how
  * often it had: the rooms may have been on their way for longer.
  */
-function* loadRooms(context: ServerContext, allData: boolean, renewals: number) {
+function* loadRooms(context: ServerContext, allData: boolean, renewals: number): Generator<any, number, any> {
   const fullLoadKey = context.server + TEAMS_MIGRATION_KEY;
   const wasLoaded = yield* call(PreferenceStore.getBoolAsync, fullLoadKey);
   const record = yield* call(findServerRecord, context.server);
@@ -55,6 +56,11 @@ function* loadRooms(context: ServerContext, allData: boolean, renewals: number) 
   const answer = yield* call(() => download.answer);
   const heard = getHeardRooms(context);
   const changes = answer(heard.sinceLoad);
+  if (changes.isRestored) {
+    endDownload(context, download);
+    yield* call(trustAnew, context);
+    return yield* call(loadRooms, context, true, renewals);
+  }
   heard.store();
   const { server, room } = yield* select((state: RootState) => state);
   yield* call(storeRooms, context, changes, { version: server.version, openRooms: room.rooms });

@@ -78,8 +78,8 @@ const changesSince = <T extends { _updatedAt: Date }>(present: T[], removed: Rem
 
 /** A server with several rooms and their one user who has the app. */
 export class Server extends BaseServer {
-  readonly rooms = new Map<string, Room>();
-  readonly members = new Map<string, Membership>();
+  rooms = new Map<string, Room>();
+  members = new Map<string, Membership>();
   private all: Message[] = [];
   private deletions: (Removal & { rid: string })[] = [];
   private removedRooms: Removal[] = [];
@@ -102,6 +102,17 @@ export class Server extends BaseServer {
       Object.assign(room, { lm: ts, lastMessage: this.write(room, LI, { ts }) });
     }
   }
+
+  private get state() {
+    const { rooms, members, all, deletions, removedRooms, removedMembers } = this;
+    return { rooms, members, all, deletions, removedRooms, removedMembers };
+  }
+
+  private backup?: Server['state'];
+  backUp = () => void (this.backup = structuredClone(this.state));
+
+  /** All that has happened since the backup is lost. */
+  goBack = () => void Object.assign(this, structuredClone(this.backup));
 
   private enter(room: Room, ts: Date) {
     const { _id, t, prid, teamId, teamMain } = room;

@@ -109,7 +109,7 @@ const ELSEWHERE: Record<string, (world: World, rid: string) => unknown> = {
 /** In a room, on the device. */
 const HERE: typeof ELSEWHERE = {
   open: ({ device }, rid) => device.open(rid),
-  beside: ({ server }, rid) => storeBeside(server, rid),
+  beside: ({ server }, rid) => (mockDisk.failures ? undefined : storeBeside(server, rid)),
   switch: (world, rid) =>
     press(world, rid, (row) =>
       saveNotificationPreference(world.device.context, row, 'muteGroupMentions', !row.muteGroupMentions),
@@ -162,6 +162,15 @@ const ALONE: Record<string, (world: World) => unknown> = {
   cut: ({ server }) => server.cut(),
   back({ server, device }) {
     if (server.isUp) return;
+    server.restore();
+    device.connect();
+  },
+  backup: ({ server }) => server.backUp(),
+  async restored({ server, device }) {
+    server.cut();
+    await pass(2 * MINUTE);
+    server.goBack();
+    device.seen.clear();
     server.restore();
     device.connect();
   },
@@ -241,6 +250,13 @@ export function generate({ below, pick }: Chance): Settings & { steps: Step[] } 
         ['wait', '700'],
         ...meanwhile,
       ];
+    }
+    if (!below(12)) {
+      // Lost for ever: the server is restored from a backup.
+      const lost = Array.from({ length: 1 + below(3) }, () =>
+        step(pick(['say', 'own', 'open', 'readelse', 'favelse', 'begin'])),
+      );
+      return [['backup'], ...lost, ['wait', '1500'], ['restored']];
     }
     if (below(8)) return [step(pick(names))];
     // Cut off for a while, and with luck something fails on the return.
