@@ -16,16 +16,21 @@ import {
 } from './records';
 import { appMigrations } from './schema/appMigrations';
 import { appSchema } from './schema/appSchema';
+import { appSchema as releasedApp } from './schema/appSchema.released';
 import { serversMigrations } from './schema/serversMigrations';
 import { serversSchema } from './schema/serversSchema';
+import { serversSchema as releasedServers } from './schema/serversSchema.released';
 import { SqliteAdapter } from './SqliteAdapter';
 import { prepareCreate, saveBatch } from './writing';
 
-/** The schema as an earlier release had it: without what the migrations have added since. */
-function schemaAt(version: number, schema: AppSchema, { sortedMigrations }: SchemaMigrations): AppSchema {
-  const tables = structuredClone(schema.tables) as Record<string, { columns: Record<string, unknown> }>;
+/**
+ * The schema as an earlier release had it: the last one's, without what its migrations had added since. Made from today's,
+ * it would have each column whose migration was forgotten.
+ */
+function schemaAt(version: number, released: AppSchema, { sortedMigrations }: SchemaMigrations): AppSchema {
+  const tables = structuredClone(released.tables) as Record<string, { columns: Record<string, unknown> }>;
   for (const { toVersion, steps } of sortedMigrations) {
-    if (toVersion <= version) continue;
+    if (toVersion <= version || toVersion > released.version) continue;
     for (const step of steps) {
       if (step.type === 'create_table') delete tables[step.schema.name];
       if (step.type === 'add_columns') {
@@ -81,42 +86,48 @@ const openApp = (dbName: string) =>
     modelClasses: [SubscriptionRecord],
   });
 
-it.each([2, 5])('brings a servers database of version %i up to date', async (version) => {
-  const { name } = await makeFile(schemaAt(version, serversSchema, serversMigrations), {
-    users: [
-      { id: 'u1', token: 'old-token', username: '小明', roles: '["user"]' },
-      { id: 'u2', token: null, username: 'second' },
-    ],
-    servers: [{ id: 'https://a.example', name: 'A', rooms_updated_at: 1700000000000 }],
-  });
+it.each([2, 5, releasedServers.version])(
+  'brings a servers database of version %i up to date',
+  async (version) => {
+    const { name } = await makeFile(schemaAt(version, releasedServers, serversMigrations), {
+      users: [
+        { id: 'u1', token: 'old-token', username: '小明', roles: '["user"]' },
+        { id: 'u2', token: null, username: 'second' },
+      ],
+      servers: [{ id: 'https://a.example', name: 'A', rooms_updated_at: 1700000000000 }],
+    });
 
-  const database = openServers(name);
-  const users = await database.get('users').query().fetch();
-  expect(users.map(({ id, username, roles }) => [id, username, roles])).toEqual([
-    ['u1', '小明', ['user']],
-    ['u2', 'second', undefined],
-  ]);
-  const [server] = await database.get('servers').query().fetch();
-  expect(server).toMatchObject({ name: 'A', roomsUpdatedAt: new Date(1700000000000), E2E_Enable: null });
+    const database = openServers(name);
+    const users = await database.get('users').query().fetch();
+    expect(users.map(({ id, username, roles }) => [id, username, roles])).toEqual([
+      ['u1', '小明', ['user']],
+      ['u2', 'second', undefined],
+    ]);
+    const [server] = await database.get('servers').query().fetch();
+    expect(server).toMatchObject({ name: 'A', roomsUpdatedAt: new Date(1700000000000), E2E_Enable: null });
 
-  await openServers('new-servers.db').get('users').query().fetch();
-  expect(await layout(name)).toEqual(await layout('new-servers.db'));
-});
+    await openServers('new-servers.db').get('users').query().fetch();
+    expect(await layout(name)).toEqual(await layout('new-servers.db'));
+  },
+);
 
-it.each([1, 10])('brings an app database of version %i up to date with its rows', async (version) => {
-  const { name } = await makeFile(schemaAt(version, appSchema, appMigrations), {
-    subscriptions: [{ id: 'r1', rid: 'r1', name: '开发组', open: 1 }],
-  });
-  // Two pages that start at once after an update: one of them finds it done.
-  const [room, again] = await Promise.all(
-    [openApp(name), openApp(name)].map((page) => page.get('subscriptions').find('r1')),
-  );
-  expect(room).toMatchObject({ name: '开发组', open: true, teamId: '', teamMain: null, groupMentions: 0 });
-  expect(again!.name).toBe('开发组');
+it.each([1, 10, releasedApp.version])(
+  'brings an app database of version %i up to date with its rows',
+  async (version) => {
+    const { name } = await makeFile(schemaAt(version, releasedApp, appMigrations), {
+      subscriptions: [{ id: 'r1', rid: 'r1', name: '开发组', open: 1 }],
+    });
+    // Two pages that start at once after an update: one of them finds it done.
+    const [room, again] = await Promise.all(
+      [openApp(name), openApp(name)].map((page) => page.get('subscriptions').find('r1')),
+    );
+    expect(room).toMatchObject({ name: '开发组', open: true, teamId: '', teamMain: null, groupMentions: 0 });
+    expect(again!.name).toBe('开发组');
 
-  await openApp('new-app.db').get('subscriptions').query().fetch();
-  expect(await layout(name)).toEqual(await layout('new-app.db'));
-});
+    await openApp('new-app.db').get('subscriptions').query().fetch();
+    expect(await layout(name)).toEqual(await layout('new-app.db'));
+  },
+);
 
 it('removes messages whose ids are refused by now, and has a room loaded anew that may lack a place to load more', async () => {
   const ids = ['a', '中文', 'load-more-a', 'load-more-中文', 'L'.repeat(1001)];
@@ -127,7 +138,7 @@ it('removes messages whose ids are refused by now, and has a room loaded anew th
   }));
   messages[3]!.t = 'load_more';
   const rooms = ['r1', 'r2'].map((id) => ({ id, rid: id, last_open: 1700000000000 }));
-  const { name, connection } = await makeFile(schemaAt(15, appSchema, appMigrations), {
+  const { name, connection } = await makeFile(schemaAt(15, releasedApp, appMigrations), {
     subscriptions: rooms,
     messages,
   });
@@ -138,6 +149,23 @@ it('removes messages whose ids are refused by now, and has a room loaded anew th
   ]);
   const left = await connection.run('select id from messages order by id');
   expect(left).toEqual([{ id: 'a' }, { id: 'load-more-中文' }, { id: '中文' }]);
+});
+
+it('gives the buttons of apps to the replies in threads, where they were missing', async () => {
+  const blocks = '[{"type":"actions"}]';
+  const { name, connection } = await makeFile(releasedApp, {
+    messages: [
+      { id: 'poll', blocks },
+      { id: 'text', blocks: null },
+    ],
+    thread_messages: [{ id: 'poll' }, { id: 'text' }, { id: 'elsewhere' }],
+  });
+  await openApp(name).get('subscriptions').query().fetch();
+  expect(await connection.run('select id, blocks from thread_messages order by id')).toEqual([
+    { id: 'elsewhere', blocks: null },
+    { id: 'poll', blocks },
+    { id: 'text', blocks: null },
+  ]);
 });
 
 it('uses the database of a later release as it is', async () => {
@@ -255,7 +283,7 @@ it('goes on where a page of an early release has put its own tables in the place
   const rooms = page.get('subscriptions');
   await rooms.find('r1');
   const tables = Object.keys(appSchema.tables).map((table) => `drop table "${table}"`);
-  const early = encodeSchema(schemaAt(12, appSchema, appMigrations))
+  const early = encodeSchema(schemaAt(12, releasedApp, appMigrations))
     .split(';')
     .filter(Boolean);
   const sqls = [...tables, 'drop table "local_storage"', ...early, 'pragma user_version = 12'];

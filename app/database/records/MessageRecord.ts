@@ -19,6 +19,5 @@ export class MessageRecord extends StoredMessage {
   /** Of a reply: the head of its thread, what that is called, and whether the reply shows in the room too. */
   @field('tmid') tmid!: string | null;
   @field('tmsg') tmsg!: string | null;
-  @json('blocks') blocks?: unknown[];
   @field('tshow') tshow!: boolean | null;
 }

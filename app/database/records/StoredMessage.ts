@@ -31,6 +31,8 @@ export abstract class StoredMessage extends OfflineRecord {
   @field('emoji') emoji!: string | null;
   @json('attachments', readAttachments) attachments?: Attachment[];
   @json('urls', readPreviews) urls?: LinkPreview[];
+  /** What an app put in place of a text. */
+  @json('blocks') blocks?: unknown[];
   /** When it was written or last changed here, by the device's clock. */
   @date('_updated_at') _updatedAt!: Date;
   @field('status') status!: MessageStatus | null;

@@ -205,5 +205,17 @@ export const appMigrations = schemaMigrations({
       toVersion: 22,
       steps: [addColumns({ table: 'rooms', columns: [text('draft_message', OPTIONAL)] })],
     },
+    {
+      toVersion: 23,
+      steps: ['threads', 'thread_messages'].flatMap((table) => [
+        addColumns({ table, columns: [text('blocks', OPTIONAL)] }),
+        // Where the room has the message too, it has them already.
+        unsafeExecuteSql(
+          `update "${table}" set "blocks" = ` +
+            `(select "blocks" from "messages" where "messages"."id" = "${table}"."id") ` +
+            `where "id" in (select "id" from "messages" where "blocks" is not null);`,
+        ),
+      ]),
+    },
   ],
 });

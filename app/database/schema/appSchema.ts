@@ -15,6 +15,7 @@ const messageColumns = [
   text('emoji', OPTIONAL),
   text('attachments', OPTIONAL),
   text('urls', OPTIONAL),
+  text('blocks', OPTIONAL),
   number('status', OPTIONAL),
   boolean('pinned', OPTIONAL),
   boolean('starred', OPTIONAL),
@@ -37,7 +38,7 @@ const messageColumns = [
 
 /** Of the database that each server has. */
 export const appSchema = makeSchema({
-  version: 22,
+  version: 23,
   tables: [
     tableSchema({
       name: 'subscriptions',
@@ -135,7 +136,6 @@ export const appSchema = makeSchema({
         text('parse_urls'),
         text('tmid', OPTIONAL),
         text('tmsg', OPTIONAL),
-        text('blocks', OPTIONAL),
         boolean('tshow', OPTIONAL),
       ],
     }),
