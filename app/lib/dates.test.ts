@@ -1,6 +1,6 @@
 import { setLanguage } from '@/i18n';
 
-import { formatDate, formatDateThreads } from './dates';
+import { formatDate, formatDateThreads, formatMessageTime } from './dates';
 
 beforeAll(() => {
   jest.useFakeTimers({ now: new Date(2024, 4, 16, 15, 30) }); // A Thursday.
@@ -17,4 +17,8 @@ it.each([
   ['tomorrow, by another clock', new Date(2024, 4, 17, 0, 1), '2024/05/17', '2024年5月17日'],
 ])('%s', (_, date, short, long) => {
   expect([formatDate(date), formatDateThreads(date)]).toEqual([short, long]);
+});
+
+it('writes a time as the administrator chose it', () => {
+  expect(formatMessageTime(new Date(2024, 7, 28, 9, 5), 'MMM Do, LT')).toBe('8月 28日, 09:05');
 });

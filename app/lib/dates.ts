@@ -1,9 +1,12 @@
 import dayjs from 'dayjs';
+import advancedFormat from 'dayjs/plugin/advancedFormat';
 import calendar from 'dayjs/plugin/calendar';
 import localizedFormat from 'dayjs/plugin/localizedFormat';
 
 import i18n from '@/i18n';
 
+// Administrators may write their time format with it, such as "Do".
+dayjs.extend(advancedFormat);
 dayjs.extend(calendar);
 dayjs.extend(localizedFormat);
 
