@@ -20,6 +20,7 @@ import { useReply } from './composer/useReply';
 import { explainRefusedReply } from './explainRefusedReply';
 import { useReadOnly } from './isReadOnly';
 import { isNewerMarker } from './list/entries';
+import { findHiddenTypes } from './list/hiddenTypes';
 import { RoomMessageList, type RoomMessageListHandle } from './list/RoomMessageList';
 import { useMessageActions, useMessageErrorActions } from './messageActions';
 import { ReactionPicker } from './reactions/ReactionPicker';
@@ -85,7 +86,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
   useRoomRemoval(rid, room);
   useRoomCommands(list, room, (message) => replyInit(message, false));
 
-  const hidden = Array.isArray(room.sysMes) ? room.sysMes : hiddenBySetting;
+  const hiddenTypes = findHiddenTypes(room.sysMes, hiddenBySetting);
   const send: MessageBoxProps['onSubmit'] = async ({ text, ...answer }) => {
     logEvent(events.ROOM_SEND_MESSAGE);
     forgetUnread();
@@ -121,7 +122,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
         <RoomMessageList
           ref={list}
           context={context}
-          shown={{ rid, tmid, hiddenTypes: Array.isArray(hidden) ? (hidden as string[]) : [], withReplies }}
+          shown={{ rid, tmid, hiddenTypes, withReplies }}
           host={host}
           {...firstLoad}
           // That nothing of it can be read any more is no failure then, and the footer tells why.

@@ -40,15 +40,15 @@ async function fetchSettings(ask: Ask, ids: SettingId[], suffix = ''): Promise<F
   return readIdentified(reply.settings) ?? [];
 }
 
-/** One entry of the server's list stands for two kinds of message here. */
-const expandHidden = (types: unknown[]) =>
+/** One entry of what a server or room hides stands for two types of message. */
+export const expandHidden = (types: string[]) =>
   types.flatMap((type) => (type === 'mute_unmute' ? ['user-muted', 'user-unmuted'] : [type]));
 
 export function parseSettings(settings: FetchedSetting[]): Settings {
   return Object.fromEntries(
     settings.map(({ _id, value }) => [
       _id,
-      _id === 'Hide_System_Messages' ? expandHidden(Array.isArray(value) ? value : []) : value,
+      _id === 'Hide_System_Messages' ? expandHidden(Array.isArray(value) ? (value as string[]) : []) : value,
     ]),
   );
 }
