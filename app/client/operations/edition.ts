@@ -150,13 +150,21 @@ export const getUserRooms = async (
   return { ...checked({ rooms: readRooms })(reply), isPartial: reply.total > reply.rooms.length };
 };
 
-/** The project groups that someone has made. */
-export const getUserProjectGroups = async (transport: Transport, userId: string) => {
-  const reply = await transport.editionRequest<Answer & { channels: ServerRoom[] }>({
-    path: `channels.list.by.uid?userId=${encodeURIComponent(userId)}`,
-    auth: ownLogin(transport),
-  });
-  return checked({ channels: readRooms })(accepted(reply)).channels;
+/** The project groups that someone has made; null where the server doesn't tell, as any but the operator's. */
+export const getUserProjectGroups = async (
+  transport: Transport,
+  userId: string,
+): Promise<ServerRoom[] | null> => {
+  try {
+    const reply = await transport.editionRequest<Answer & { channels: ServerRoom[] }>({
+      path: `channels.list.by.uid?userId=${encodeURIComponent(userId)}`,
+      auth: ownLogin(transport),
+    });
+    return checked({ channels: readRooms })(accepted(reply)).channels;
+  } catch (error) {
+    if (error instanceof Refusal) return null;
+    throw error;
+  }
 };
 
 /** `ids` are joined by commas. */

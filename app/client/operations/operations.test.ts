@@ -1,4 +1,5 @@
 import { BASE_API_URL } from '@/platform/buildSettings';
+import { Refusal } from '@/platform/refusal';
 import type { Transport } from '../types';
 import { bindOperations } from '.';
 import { CREATION_LIMIT } from './creationLimit';
@@ -185,6 +186,13 @@ test('what the operator refuses is no success', async () => {
   await expect(operations.onePassResister({ token: 'carrier' })).rejects.toMatchObject({ msg: refusal.msg });
   await expect(operations.deleteUser({ token: auth })).rejects.toMatchObject({ msg: refusal.msg });
   await expect(operations.getUserInfoByIds('a,b')).resolves.toEqual([]);
+});
+
+test('a server that keeps no project groups tells none, and one that is out of reach has failed', async () => {
+  const askWith = (answer: unknown) => setUp({ answer }).operations.getUserProjectGroups('u');
+  await expect(askWith(new Refusal({ code: 404, msg: '无此url' }))).resolves.toBeNull();
+  await expect(askWith({ success: false })).resolves.toBeNull();
+  await expect(askWith(new Error('网络异常'))).rejects.toThrow('网络异常');
 });
 
 test('a code request that fails answers a text to show', async () => {

@@ -18,8 +18,8 @@ type Props = Pick<Partial<ServerUser>, 'username' | 'customFields'> & {
   /** Opens the conversation; nothing while it isn't known. */
   onMessage?: () => void;
   isOpening: boolean;
-  /** The project groups that the person has made, once they are known. */
-  groups?: ServerRoom[];
+  /** The project groups that the person has made, once they are known; null where the server doesn't tell. */
+  groups?: ServerRoom[] | null;
   onGroupPress: (id: string) => void;
   /** Why they are not known yet. */
   failure?: string;
@@ -60,10 +60,12 @@ export function PersonCard({
             onMessage={onMessage}
             isOpening={isOpening}
           />
-          {groups ? <GroupsHeading /> : null}
+          {groups === undefined ? null : <GroupsHeading />}
         </>
       }
-      ListEmptyComponent={groups ? <NoGroups /> : <FirstLoad failure={failure} onRetry={onRetry} />}
+      ListEmptyComponent={
+        groups === undefined ? <FirstLoad failure={failure} onRetry={onRetry} /> : groups && <NoGroups />
+      }
       renderItem={({ item }) => <GroupRow group={item} onPress={() => onGroupPress(item._id)} />}
     />
   );
