@@ -62,6 +62,8 @@ export type AppEvents = {
   CHANGE_PASSCODE: PasscodeRequest;
   /** The session stands, for the first time or again: what waited for the server or failed may go on. */
   LOGGED_IN: void;
+  /** The user has named the person who invited them. */
+  INVITER_NAMED: void;
   /** The user's rooms are listed, or it shows that there are none. */
   ROOMS_SHOWN: void;
   /** The app shows its user something else than they were at. What that offered to do goes with it. */

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Keyboard, StyleSheet, Text, View } from 'react-native';
 
 import { showErrorAlert } from '@/lib/alert';
+import { AppEventEmitter } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 import type { ScreenProps } from '@/navigation/types';
 import { tellRefusal } from '@/screens/room-info/card/noAccess';
@@ -79,8 +80,9 @@ function InviteCodeForm({ onBound }: { onBound: () => void }) {
     if (!context || !code || isSaving) return;
     setSaving(true);
     try {
-      if (await context.client.bindInviter(code)) onBound();
-      else setRefused(true);
+      if (!(await context.client.bindInviter(code))) return setRefused(true);
+      AppEventEmitter.emit('INVITER_NAMED');
+      onBound();
     } catch (error) {
       logError(error);
       showErrorAlert(REQUEST_FAILED.message, REQUEST_FAILED.title);
