@@ -15,9 +15,9 @@ import { NavigationService } from '@/navigation/NavigationService';
 import * as alert from '@/platform/alert';
 import * as buildSettings from '@/platform/buildSettings';
 import { store } from '@/store';
-import { ROOT_INSIDE, ROOT_SET_USERNAME } from '@/store/actions/app';
+import { ROOT_INSIDE, ROOT_LOADING, ROOT_SET_USERNAME } from '@/store/actions/app';
 import { deepLinkingOpen } from '@/store/actions/deepLinking';
-import { registerRequest } from '@/store/actions/login';
+import { logout, registerRequest } from '@/store/actions/login';
 import { selectServerRequest, serverRequest } from '@/store/actions/server';
 
 import { getContext, type ServerContext } from '../context';
@@ -341,4 +341,22 @@ it('leads nobody away who is choosing a name', async () => {
   stop();
   operator.restore();
   expect(new Set(roots)).toEqual(new Set([ROOT_SET_USERNAME]));
+});
+
+it('leads nobody back into a workspace that they are leaving', async () => {
+  const [url, other] = [await openTestServer(), await openTestServer()];
+  await logIn(other);
+  await logIn(url);
+  await disturb(url, { call: 'POST logout', delay: 1000 });
+  const seen = new Set<string>();
+  store.dispatch(logout());
+  const stop = store.subscribe(() => {
+    const { app, server } = store.getState();
+    if (app.root !== ROOT_LOADING) seen.add(`${app.root} ${server.server}`);
+  });
+  store.dispatch(deepLinkingOpen({ host: hostOf(url), rid: 'GENERAL', path: 'channel/general' }, true));
+  await until(() => getContext()?.server === other && store.getState().login.isAuthenticated);
+  stop();
+  expect([...seen]).toEqual([`${ROOT_INSIDE} ${other}`]);
+  expect(await readUserId(url)).toBeNull();
 });
