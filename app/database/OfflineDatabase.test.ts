@@ -1,11 +1,12 @@
 import { Q } from '@nozbe/watermelondb';
 
+import { createSearch } from '@/lib/searchText';
 import { sqliteDriver } from '@/platform/sqlite/driver';
 
+import { holdsText } from './holdsText';
 import { OfflineDatabase } from './OfflineDatabase';
 import { Overtaken } from './overtaken';
 import { MessageRecord, SubscriptionRecord, ThreadMessageRecord, UploadRecord } from './records';
-import { sanitizeLikeString } from './sanitizers';
 import { appMigrations } from './schema/appMigrations';
 import { appSchema } from './schema/appSchema';
 import { SqliteAdapter } from './SqliteAdapter';
@@ -84,19 +85,32 @@ describe('records', () => {
 
   it('finds rooms as typed, in any script, with no wildcard of the user', async () => {
     const { rooms, storeRoom } = openPage(newFile());
-    for (const name of ['产品 讨论', '产品讨论', '100% sure', '1000 sure', 'O’Brien'])
-      await storeRoom(name, { name });
+    const names = [
+      ...['产品 讨论', '产品讨论', '100% sure', '1000 sure', 'O’Brien', 'Проект Альфа', 'ПРИВЕТ'],
+      ...['Übersicht', 'ΟΔΟΣ', 'İstanbul', 'IŞIK', 'STRAẞE', '𠮷野家'],
+    ];
+    for (const name of names) await storeRoom(name, { name });
     const search = async (typed: string) => {
-      const pattern = `%${sanitizeLikeString(typed)}%`;
-      return (await rooms.query(Q.where('name', Q.like(pattern)), Q.sortBy('name')).fetch()).map(
-        ({ id }) => id,
-      );
+      const found = await rooms.query(holdsText(['fname', 'name'], typed), Q.sortBy('name')).fetchIds();
+      // Lists in memory are searched in the same way.
+      expect(names.filter(createSearch(typed)).sort()).toEqual(found.sort());
+      return found;
     };
     expect(await search('产品讨')).toEqual(['产品讨论']);
     expect(await search('品 讨')).toEqual(['产品 讨论']);
     expect(await search('100%')).toEqual(['100% sure', '1000 sure']);
     expect(await search("o'b")).toEqual(['O’Brien']);
-    expect(sanitizeLikeString(null)).toBeUndefined();
+    expect(await search('проект')).toEqual(['Проект Альфа']);
+    expect(await search('Привет')).toEqual(['ПРИВЕТ']);
+    expect(await search('ÜBERSICHT'.normalize('NFD'))).toEqual(['Übersicht']);
+    expect(await search('οδος')).toEqual(['ΟΔΟΣ']);
+    expect(await search('istanbul')).toEqual(['İstanbul']);
+    expect(await search('ışık')).toEqual(['IŞIK']);
+    expect(await search('straße')).toEqual(['STRAẞE']);
+    expect(await search('𠮷野')).toEqual(['𠮷野家']);
+    expect(await search("'*[")).toEqual(names.toSorted());
+    expect(await search(']^-')).toEqual(names.toSorted());
+    expect(await search('')).toEqual(names.toSorted());
   });
 
   it('finds a room by what belongs to it, and the other way round', async () => {

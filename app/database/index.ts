@@ -5,13 +5,14 @@ export {
   type ServerDatabase,
   type TableName,
 } from './DatabaseManager';
+export { beginsWithText, holdsText } from './holdsText';
 export { useIsGone, useQuery, useRecord } from './hooks';
 export * from './records';
 export { RecordFacts } from './RecordFacts';
 export { recordVersion } from './recordVersion';
 export { Overtaken } from './overtaken';
 export { isStorageFailure } from './storageFailure';
-export { sanitizeLikeString, sanitizer } from './sanitizers';
+export { sanitizer } from './sanitizers';
 export {
   assignFields,
   findRecord,

@@ -3,13 +3,7 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
 import { Keyboard, StyleSheet, Text, View } from 'react-native';
 
-import {
-  DatabaseManager,
-  sanitizeLikeString,
-  saveBatch,
-  type ServerHistoryRecord,
-  useQuery,
-} from '@/database';
+import { DatabaseManager, holdsText, saveBatch, type ServerHistoryRecord, useQuery } from '@/database';
 import i18n from '@/i18n';
 import { showConfirmationAlert } from '@/lib/alert';
 import { AppEventEmitter } from '@/lib/appEvents';
@@ -43,7 +37,7 @@ const findHistory = (text: string) =>
     .get('servers_history')
     .query(
       Q.where('username', Q.notEq(null)),
-      ...(text ? [Q.where('url', Q.like(`%${sanitizeLikeString(text)}%`))] : []),
+      ...(text ? [holdsText(['url'], text)] : []),
       Q.sortBy('updated_at', Q.desc),
       Q.take(HISTORY_LENGTH),
     );

@@ -25,11 +25,12 @@ export function usePeopleSearch(text: string): Found {
     if (!context || !wanted) return;
     const query = { text: wanted, filterRooms: false };
     let isWanted = true;
-    localSearch(context, query)
+    const atHand = localSearch(context, query);
+    atHand
       .then((people) => {
         // Until the server has answered too, nobody is no result: what was found before stays.
         if (isWanted && people.length) setFound({ people, isComplete: false });
-        return search(context, query);
+        return search(context, query, atHand);
       })
       .then((people) => isWanted && setFound({ people, isComplete: true }))
       .catch((error) => {

@@ -51,10 +51,10 @@ export function useRoomSearch(): Found & { retry: () => void } {
     const show = (isComplete: boolean) => (rooms: SearchResult[]) => {
       if (isWanted) setFound({ rooms: rooms.filter(({ rid }) => rid !== ownName), isComplete });
     };
-    const atHand = localSearch(context, { text }).then(show(false)).catch(logError);
+    const atHand = localSearch(context, { text });
+    atHand.then(show(false)).catch(logError);
     const stopAsking = afterTyping(() => {
-      void atHand
-        .then(() => search(context, { text }))
+      search(context, { text }, atHand)
         .then(show(true))
         .catch((error) => {
           logError(error);

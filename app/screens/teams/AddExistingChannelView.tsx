@@ -2,7 +2,7 @@ import { Q } from '@nozbe/watermelondb';
 import { useLayoutEffect, useMemo, useState } from 'react';
 import { FlatList } from 'react-native';
 
-import { sanitizeLikeString, useQuery } from '@/database';
+import { holdsText, useQuery } from '@/database';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
@@ -31,14 +31,13 @@ const MOST = 50;
 function useCandidates(text: string) {
   const permission = useAppSelector(({ permissions }) => permissions['add-team-channel']);
   const ownRoles = useAppSelector(({ login, share }) => getUserRoles(login.user, share.user));
-  const pattern = Q.like(`%${sanitizeLikeString(text.trim())}%`);
   const { rows } = useQuery(
     getContext()
       ?.database.get('subscriptions')
       .query(
         Q.where('team_id', ''),
         Q.where('t', Q.oneOf(['c', 'p'])),
-        Q.or(Q.where('name', pattern), Q.where('fname', pattern)),
+        holdsText(['name', 'fname'], text.trim()),
         Q.sortBy('room_updated_at', Q.desc),
       ),
     { subject: 'candidates' },

@@ -1,7 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 import { useEffect, useMemo, useState } from 'react';
 
-import { sanitizeLikeString, type ThreadRecord, useQuery } from '@/database';
+import { holdsText, type ThreadRecord, useQuery } from '@/database';
 import { usePages } from '@/screens/shared/usePages';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -37,7 +37,7 @@ export function useThreads({ rid, text, filter }: Options) {
       .query(
         Q.where('rid', rid),
         Q.where('tcount', Q.notEq(0)),
-        ...(text ? [Q.where('msg', Q.like(`%${sanitizeLikeString(text)}%`))] : []),
+        ...(text ? [holdsText(['msg'], text)] : []),
         Q.sortBy('tlm', Q.desc),
       ),
     { columns: COLUMNS, subject: rid },

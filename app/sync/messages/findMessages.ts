@@ -1,6 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { type MessageRecord, prepareCreate, sanitizeLikeString, type ThreadMessageRecord } from '@/database';
+import { holdsText, type MessageRecord, prepareCreate, type ThreadMessageRecord } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 
 import type { ServerContext } from '../context';
@@ -35,7 +35,7 @@ async function findStored({ database }: ServerContext, rid: string, text: string
       .get(table)
       .query(
         Q.where(roomColumn, rid),
-        Q.where('msg', Q.like(`%${sanitizeLikeString(text)}%`)),
+        holdsText(['msg'], text),
         Q.where('status', MessageStatus.SENT),
         Q.or(Q.where('t', null), Q.and(Q.where('t', 'e2e'), Q.where('e2e', 'done'))),
       )

@@ -1,8 +1,9 @@
 import { Q } from '@nozbe/watermelondb';
 
 import type { ServerRoom, ServerUser } from '@/client/operations/types';
-import { type LastMessage, readLastMessage, sanitizeLikeString, SubscriptionRecord } from '@/database';
+import { holdsText, type LastMessage, readLastMessage, SubscriptionRecord } from '@/database';
 import { isGroupChat } from '@/lib/rooms';
+import { createSearch } from '@/lib/searchText';
 
 import type { ServerContext } from '../context';
 
@@ -56,12 +57,11 @@ export async function localSearch(
   { database }: ServerContext,
   { text, filterUsers = true, filterRooms = true }: Query,
 ): Promise<LocalRoom[]> {
-  const pattern = Q.like(`%${sanitizeLikeString(text.trim())}%`);
   const takesAll = filterUsers === filterRooms;
   const rooms = await database
     .get('subscriptions')
     .query(
-      Q.or(Q.where('name', pattern), Q.where('fname', pattern)),
+      holdsText(['name', 'fname'], text.trim()),
       Q.sortBy('room_updated_at', Q.desc),
       ...(takesAll ? [Q.take(ENOUGH)] : []),
     )
@@ -74,8 +74,8 @@ export async function localSearch(
 
 async function findMembers({ client }: ServerContext, rid: string, text: string) {
   const { records } = await client.getRoomMembers(rid, true, 0, MOST_MEMBERS);
-  const wanted = text.toLowerCase();
-  return records.filter(({ username, name }) => `${username}\n${name ?? ''}`.toLowerCase().includes(wanted));
+  const isFound = createSearch(text);
+  return records.filter(({ username, name }) => isFound(username) || isFound(name ?? ''));
 }
 
 async function askServer(context: ServerContext, { text, secretRoom, ...query }: Query, known: string[]) {
@@ -89,15 +89,19 @@ let stopWaiting: (() => void) | undefined;
 /**
  * The rooms at hand first, then people and rooms from the server if those are few. A newer search ends the wait for the
  * server, as does its failure: the answer is then what was at hand. Where that is nothing, the failure is the answer, which
- * must not pass for "nobody found".
+ * must not pass for "nobody found". Who has looked for what is at hand already passes it on.
  */
-export async function search(context: ServerContext, query: Query): Promise<SearchResult[]> {
+export async function search(
+  context: ServerContext,
+  query: Query,
+  atHand = localSearch(context, query),
+): Promise<SearchResult[]> {
   const { filterUsers = true, filterRooms = true } = query;
   const text = query.text.trim();
   stopWaiting?.();
   const isSuperseded = new Promise<undefined>((resolve) => (stopWaiting = () => resolve(undefined)));
 
-  const local = await localSearch(context, query);
+  const local = await atHand;
   if (local.length >= ENOUGH) return local;
 
   const names = local.map(({ name }) => name);

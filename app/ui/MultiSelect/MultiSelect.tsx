@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 
 import i18n from '@/i18n';
+import { createSearch } from '@/lib/searchText';
 
 import { Button } from '../Button';
 import { FormTextInput } from '../FormTextInput';
@@ -51,9 +52,8 @@ export function MultiSelect({
     ...earlier.filter((old) => !options.some((option) => option.value === old.value)),
   ];
   const chosen = known.filter((option) => selected.includes(option.value));
-  const shown = onSearch
-    ? options
-    : options.filter(({ label }) => label.toLowerCase().includes(search.toLowerCase()));
+  const isFound = createSearch(search);
+  const shown = onSearch ? options : options.filter(({ label }) => isFound(label));
 
   const toggle = (item: Choice) => {
     if (!multiselect) {

@@ -1,6 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { sanitizeLikeString } from '@/database';
+import { holdsText } from '@/database';
 import { store } from '@/store';
 import { hasPermission } from '@/sync/catalogues/permissions';
 import type { ServerContext } from '@/sync/context';
@@ -11,12 +11,11 @@ const MOST = 50;
 
 /** The teams that the user may add rooms to, by a part of their name; each stands under the team's own id. */
 export async function findTeams(context: ServerContext, text = ''): Promise<SelectListItem[]> {
-  const pattern = Q.like(`%${sanitizeLikeString(text.trim())}%`);
   const teams = await context.database
     .get('subscriptions')
     .query(
       Q.where('team_main', true),
-      Q.or(Q.where('name', pattern), Q.where('fname', pattern)),
+      holdsText(['name', 'fname'], text.trim()),
       Q.sortBy('room_updated_at', Q.desc),
       Q.take(MOST),
     )

@@ -1,6 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
-import { sanitizeLikeString } from '@/database';
+import { beginsWithText } from '@/database';
 import { searchEmojis } from '@/screens/message/emoji';
 import type { ServerContext } from '@/sync/context';
 import { localSearch, search, type SearchResult } from '@/sync/rooms/search';
@@ -45,10 +45,10 @@ function toSuggestions({ type, keyword }: Trigger, found: SearchResult[]): Sugge
 async function findEmojis({ database }: ServerContext, keyword: string): Promise<Suggestion[]> {
   const custom = await database
     .get('custom_emojis')
-    .query(Q.where('name', Q.like(`${sanitizeLikeString(keyword)}%`)), Q.take(MENTIONS_COUNT_TO_DISPLAY))
+    .query(beginsWithText('name', keyword), Q.take(MENTIONS_COUNT_TO_DISPLAY))
     .fetch();
   const names = custom.flatMap(({ name }) => name ?? []);
-  return [...new Set([...names, ...searchEmojis(keyword, MENTIONS_COUNT_TO_DISPLAY)])]
+  return [...new Set([...names, ...searchEmojis(keyword.toLowerCase(), MENTIONS_COUNT_TO_DISPLAY)])]
     .slice(0, MENTIONS_COUNT_TO_DISPLAY)
     .map((name) => ({ key: name, chosen: `${name}:`, kind: 'emoji', name }));
 }
@@ -56,7 +56,7 @@ async function findEmojis({ database }: ServerContext, keyword: string): Promise
 async function findCommands({ database }: ServerContext, keyword: string): Promise<Suggestion[]> {
   const ids = await database
     .get('slash_commands')
-    .query(Q.where('id', Q.like(`${sanitizeLikeString(keyword)}%`)), Q.sortBy('id'))
+    .query(beginsWithText('id', keyword), Q.sortBy('id'))
     .fetchIds();
   return ids.map((id) => ({ key: id, chosen: id, kind: 'command' }));
 }
