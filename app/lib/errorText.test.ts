@@ -39,6 +39,7 @@ test.each([
   ],
   ['an unknown id in brackets', new Refusal({ status: 400, data: { error: '[error-odd]' } }), NOT_DONE],
   ["a proxy's error page", new Refusal({ status: 502, data: '<html>Bad gateway</html>' }), NOT_DONE],
+  ['what a proxy finds too large', new Refusal({ status: 413, data: {} }), '文件太大'],
   ['a reply without words', new Refusal({ status: 500, data: {} }), NOT_DONE],
   ['a refusal without a reply', new Refusal({ status: 500 }), NOT_DONE],
   ['too many requests without words', new Refusal({ status: 429, data: {} }), TOO_MANY],

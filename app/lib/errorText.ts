@@ -6,9 +6,13 @@ import { isRefusalId, Refusal, refusalId, withoutId } from '@/platform/refusal';
 import { isCancelled } from './cancelled';
 
 const TOO_MANY = 'error-too-many-requests';
+/** What a server, or what stands before it, means by a mere status. */
+const BY_STATUS: Record<number, string> = { 413: 'error-file-too-large', 429: TOO_MANY };
 
 /** What is known here by another name. */
 const SAME: Record<string, TextKey> = {
+  // That one names the limit of a single screen.
+  'error-file-too-large': 'File_too_large',
   'error-message-not-found': 'Message_gone',
   'error-room-closed': 'Conversation_gone',
   'error-user-last-owner': 'error-you-are-last-owner',
@@ -26,18 +30,23 @@ function translate(id: string, details: unknown): string {
   return i18n.t(SAME[id] ?? id, { ...values, defaultValue: '' }).trim();
 }
 
-/** The server's words where the user can read them, else our text for its error id. */
-function refusalText(refusal: Refusal): string | undefined {
+/** Why a server refused something: in its own words where the user can read them, else by our text for its error id. */
+export function refusalReason(refusal: Refusal): string | undefined {
   const words = refusal.words && withoutId(refusal.words);
   if (words && isChinese(words) && speaksChinese()) return words;
   const isBare = !words || isRefusalId(words) || /^\w+$/.test(words);
   const named = refusalId(refusal) ?? (isBare ? words : undefined);
-  const id = refusal.kind === 429 ? TOO_MANY : named?.replace(/^(?!error-)/, 'error-');
+  const id = BY_STATUS[refusal.kind] ?? named?.replace(/^(?!error-)/, 'error-');
   const text = id && translate(id, refusal.told.details);
   // What went wrong inside the server is for its developers.
   if (text || isBare || refusal.kind >= 500) return text || undefined;
   // Better a reason in a foreign language than none.
-  return speaksChinese() ? i18n.t('Refused_because', { reason: words }) : words;
+  return words;
+}
+
+function refusalText(refusal: Refusal): string | undefined {
+  const reason = refusalReason(refusal);
+  return reason && speaksChinese() && !isChinese(reason) ? i18n.t('Refused_because', { reason }) : reason;
 }
 
 /** The operator's requests fail with words for the user; what a system throws is English and for developers. */

@@ -3,8 +3,9 @@ import { date, field, relation } from '@nozbe/watermelondb/decorators';
 
 import { OfflineRecord } from '../OfflineRecord';
 import { json } from './fields';
-import { readTexts } from './shapes';
+import { readRefusal, readTexts } from './shapes';
 import type { SubscriptionRecord } from './SubscriptionRecord';
+import type { Refused } from './types';
 
 export const TABLE_NAME = 'uploads';
 
@@ -26,6 +27,8 @@ export class UploadRecord extends OfflineRecord {
   /** In per cent. */
   @field('progress') progress!: number;
   @field('error') error!: boolean;
+  /** Why it failed, where the server said so. */
+  @json('refusal', readRefusal) refusal?: Refused | null;
   /** Id of the thread that the file is sent to. */
   @field('tmid') tmid!: string | null;
   /** Of a voice message, in seconds. */

@@ -1,6 +1,14 @@
 import { list, name, number, type Read, record, text, time } from '@/lib/shapes';
 
-import type { Attachment, LastMessage, LinkPreview, PersonRef, Reaction, Translation } from './types';
+import type {
+  Attachment,
+  LastMessage,
+  LinkPreview,
+  PersonRef,
+  Reaction,
+  Refused,
+  Translation,
+} from './types';
 
 export const readText = text;
 export const readTime = time;
@@ -47,3 +55,5 @@ export const readTranslations = list(
 );
 
 export const readLastMessage = record<LastMessage>({ msg: text, t: text, u: readPerson });
+
+export const readRefusal = record<Refused>({ status: number, data: record<Record<string, unknown>>({}) });

@@ -52,3 +52,6 @@ export type LastMessage = {
 };
 
 export type Visitor = { _id?: string; username?: string; token?: string; status?: string };
+
+/** How a server refused something: its status and what came with it. */
+export type Refused = { status?: number; data?: Record<string, unknown> };

@@ -217,5 +217,9 @@ export const appMigrations = schemaMigrations({
         ),
       ]),
     },
+    {
+      toVersion: 24,
+      steps: [addColumns({ table: 'uploads', columns: [text('refusal', OPTIONAL)] })],
+    },
   ],
 });

@@ -38,7 +38,7 @@ const messageColumns = [
 
 /** Of the database that each server has. */
 export const appSchema = makeSchema({
-  version: 23,
+  version: 24,
   tables: [
     tableSchema({
       name: 'subscriptions',
@@ -187,6 +187,7 @@ export const appSchema = makeSchema({
         number('begun_at', OPTIONAL),
         text('not_as', OPTIONAL),
         text('room_name', OPTIONAL),
+        text('refusal', OPTIONAL),
       ],
     }),
     tableSchema({

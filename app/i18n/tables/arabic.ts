@@ -771,6 +771,7 @@ export const arabic: TextTable = {
   Window_blocked: 'حظر المتصفح نافذة تسجيل الدخول. اسمح بالنوافذ المنبثقة لهذا الموقع ثم حاول مرة أخرى.',
   'error-room-not-found': 'الغرفة لم تعد موجودة أو ليست متاحة لك',
   File_limit: 'لا يمكن رفع ملفات أكبر من {{size}}',
+  File_too_large: 'الملف كبير جدًا',
   Not_received_by: 'لم يستلمها: {{names}}',
   Thread_gone: 'حُذفت أول رسالة في هذا الموضوع، ولم يعد الرد ممكنًا',
 };

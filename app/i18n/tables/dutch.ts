@@ -924,6 +924,7 @@ export const dutch: TextTable = {
     'De browser heeft het inlogvenster geblokkeerd. Sta pop-ups toe voor deze site en probeer het opnieuw.',
   'error-room-not-found': 'De kamer bestaat niet meer of is niet toegankelijk voor je',
   File_limit: 'Je kunt alleen bestanden tot {{size}} uploaden',
+  File_too_large: 'Bestand is te groot',
   Not_received_by: 'Niet ontvangen door: {{names}}',
   Thread_gone: 'Het eerste bericht van deze discussie is verwijderd; antwoorden kan niet meer',
 };

@@ -924,6 +924,7 @@ export const french: TextTable = {
     'Le navigateur a bloqué la fenêtre de connexion. Autorisez les fenêtres pop-up pour ce site, puis réessayez.',
   'error-room-not-found': "Ce salon n'existe plus ou ne vous est pas accessible",
   File_limit: 'Seuls les fichiers de {{size}} au plus peuvent être envoyés',
+  File_too_large: 'Le fichier est trop volumineux',
   Not_received_by: 'Non reçu par : {{names}}',
   Thread_gone: "Le premier message de ce fil a été supprimé, il n'est plus possible d'y répondre",
 };

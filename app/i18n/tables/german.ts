@@ -930,6 +930,7 @@ export const german: TextTable = {
     'Der Browser hat das Anmeldefenster blockiert. Erlaube dieser Seite Pop-ups und versuche es noch einmal.',
   'error-room-not-found': 'Den Raum gibt es nicht mehr, oder du hast keinen Zugriff darauf',
   File_limit: 'Dateien dürfen höchstens {{size}} groß sein',
+  File_too_large: 'Die Datei ist zu groß',
   Not_received_by: 'Nicht erhalten: {{names}}',
   Thread_gone: 'Die erste Nachricht dieses Threads wurde gelöscht, Antworten sind nicht mehr möglich',
 };

@@ -839,6 +839,7 @@ export const italian: TextTable = {
     'Il browser ha bloccato la finestra di accesso. Consenti i popup per questo sito e riprova.',
   'error-room-not-found': 'La stanza non esiste più o non è accessibile',
   File_limit: 'Si possono caricare solo file fino a {{size}}',
+  File_too_large: 'Il file è troppo grande',
   Not_received_by: 'Non ricevuto da: {{names}}',
   Thread_gone: 'Il primo messaggio di questo thread è stato eliminato: non è più possibile rispondere',
 };

@@ -610,6 +610,7 @@ export const japanese: TextTable = {
     'ブラウザがログイン画面をブロックしました。このサイトのポップアップを許可して、もう一度お試しください。',
   'error-room-not-found': 'このルームは存在しないか、表示する権限がありません',
   File_limit: 'アップロードできるファイルは{{size}}までです',
+  File_too_large: 'ファイルが大きすぎます',
   Not_received_by: '未受信：{{names}}',
   Thread_gone: 'このスレッドの最初のメッセージは削除されたため、返信できません',
 };

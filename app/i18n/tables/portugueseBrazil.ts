@@ -804,6 +804,7 @@ export const portugueseBrazil: TextTable = {
   Window_blocked: 'O navegador bloqueou a janela de login. Permita pop-ups neste site e tente novamente.',
   'error-room-not-found': 'A sala não existe mais ou você não tem acesso a ela',
   File_limit: 'Só é possível enviar arquivos de até {{size}}',
+  File_too_large: 'O arquivo é muito grande',
   Not_received_by: 'Não recebido por: {{names}}',
   Thread_gone: 'A primeira mensagem deste tópico foi apagada; não é mais possível responder',
 };

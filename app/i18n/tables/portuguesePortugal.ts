@@ -645,6 +645,7 @@ export const portuguesePortugal: TextTable = {
     'O navegador bloqueou a janela de início de sessão. Permita janelas pop-up neste site e tente novamente.',
   'error-room-not-found': 'A sala já não existe ou não tem acesso a ela',
   File_limit: 'Só é possível enviar ficheiros até {{size}}',
+  File_too_large: 'O ficheiro é demasiado grande',
   Not_received_by: 'Não recebido por: {{names}}',
   Thread_gone: 'A primeira mensagem deste tópico foi eliminada; já não é possível responder',
 };

@@ -573,6 +573,7 @@ export const spanish: TextTable = {
     'El navegador ha bloqueado la ventana de inicio de sesión. Permite las ventanas emergentes de este sitio e inténtalo de nuevo.',
   'error-room-not-found': 'La sala ya no existe o no tienes acceso a ella',
   File_limit: 'Solo se pueden subir archivos de hasta {{size}}',
+  File_too_large: 'El archivo es demasiado grande',
   Not_received_by: 'No lo han recibido: {{names}}',
   Thread_gone: 'El primer mensaje de este hilo se ha eliminado; ya no se puede responder',
 };

@@ -838,6 +838,7 @@ export const turkish: TextTable = {
     'Tarayıcı oturum açma penceresini engelledi. Bu sitenin açılır pencerelerine izin verip tekrar deneyin.',
   'error-room-not-found': 'Oda artık yok ya da size açık değil',
   File_limit: 'En fazla {{size}} boyutunda dosya yüklenebilir',
+  File_too_large: 'Dosya çok büyük',
   Not_received_by: 'Ulaşmayanlar: {{names}}',
   Thread_gone: 'Bu konunun ilk mesajı silindi, artık yanıtlanamaz',
 };

@@ -5,6 +5,8 @@ import { Unanswered } from '@/platform/failure';
 import { files } from '@/platform/files';
 import { runInOnePage } from '@/platform/onePage';
 
+import { Refusal } from '@/platform/refusal';
+
 import { isCurrent, type ServerContext } from '../context';
 import { endNote, findNotes, noteInstantly } from '../messages/instantNotes';
 import { storeMessages } from '../messages/storeMessages';
@@ -121,7 +123,8 @@ async function send(
       if (isLatest() && isCurrent(context)) return send(context, message, headers, upload, goesOn, true);
     }
     if (upload.isCancelled) return 'cancelled';
-    if (isLatest()) await updateUpload(context, path, (row) => void (row.error = true));
+    const refusal = error instanceof Refusal ? { status: error.status, data: error.told } : null;
+    if (isLatest()) await updateUpload(context, path, (row) => Object.assign(row, { error: true, refusal }));
     return 'failed';
   } finally {
     absence.stop();

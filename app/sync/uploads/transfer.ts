@@ -1,9 +1,10 @@
 import { Cancelled } from '@/lib/cancelled';
 import { oneFor } from '@/lib/oneFor';
 import { takeTurns } from '@/lib/turns';
-import { Unanswered } from '@/platform/failure';
+import { networkFailure, Unanswered } from '@/platform/failure';
 import { files } from '@/platform/files';
 import { type KeptFile, type RunningUpload, UNKNOWN_TYPE } from '@/platform/files.types';
+import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 
@@ -34,14 +35,21 @@ export function loginHeaders(context: ServerContext): Record<string, string> {
   return { 'X-Auth-Token': token, 'X-User-Id': id };
 }
 
-/** A network that wants a login of its own answers in the server's place, with a page and a status of success. */
-function readConfirmation(body: string): { message?: unknown } | undefined {
+type Answer = { success?: unknown; message?: unknown };
+
+/** What the server says of a file that it took. Not all say that it was a success. */
+function readConfirmation(status: number, body: string): Answer {
+  const isRefused = status < 200 || status >= 400;
+  let answer: Answer;
   try {
-    const answer = JSON.parse(body) as { success?: unknown; message?: unknown } | null;
-    return answer?.success === true ? answer : undefined;
-  } catch {
-    return undefined;
+    answer = Object(JSON.parse(body));
+  } catch (error) {
+    // A network that wants a login of its own answers in the server's place, with a page and a status of success.
+    if (!isRefused) throw networkFailure(error);
+    answer = {};
   }
+  if (isRefused || answer.success === false) throw new Refusal({ status, data: answer });
+  return answer;
 }
 
 /**
@@ -90,9 +98,8 @@ export function startTransfer(
     const { status, body } = await upload.done.catch((error) => {
       throw new Unanswered(String(error));
     });
-    const answer = status >= 200 && status < 400 && readConfirmation(body);
-    if (!answer) throw new Error(`The server did not take a file: ${status}`);
-    return isMessage(answer.message) ? answer.message : undefined;
+    const { message: written } = readConfirmation(status, body);
+    return isMessage(written) ? written : undefined;
   }
 
   return {

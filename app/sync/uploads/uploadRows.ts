@@ -56,7 +56,7 @@ export const storeUpload = (
         if (!isRepeated) Object.assign(row, { begunAt: serverTime(context), notAs: null });
         row.subscription.id = rid;
         if (room) row.roomName = titleOf(room);
-        Object.assign(row, { path, name, type, size, store: 'Uploads', progress: 0, error });
+        Object.assign(row, { path, name, type, size, store: 'Uploads', progress: 0, error, refusal: null });
         Object.assign(row, {
           description: description || null,
           tmid: tmid || null,

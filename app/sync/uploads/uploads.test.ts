@@ -65,11 +65,17 @@ test('a refused file can be sent again, once, to its thread', async () => {
   });
   const upload = jest.spyOn(files, 'upload');
   const file = await keep('thread.txt');
-  await disturb(context.server, { call: `POST rooms.upload/${rid}`, status: 400, body: {}, times: 1 });
+  const body = { success: false, errorType: 'error-invalid-file-type' };
+  await disturb(context.server, { call: `POST rooms.upload/${rid}`, status: 400, body, times: 1 });
   const sending = { rid, tmid: message._id, file, duration: 3 };
   expect(await sendFileMessage(context, sending)).toBe('failed');
   const [row] = await rows();
-  expect(row).toMatchObject({ error: true, tmid: message._id, duration: 3 });
+  expect(row).toMatchObject({
+    error: true,
+    tmid: message._id,
+    duration: 3,
+    refusal: { status: 400, data: body },
+  });
 
   const outcomes = await Promise.all([retryUpload(context, row!), retryUpload(context, row!)]);
   expect(outcomes).toEqual(['sent', undefined]);
@@ -91,6 +97,13 @@ test.each([
   expect(row).toMatchObject({ path: file.path, error: true });
   expect(await retryUpload(context, row!)).toBe('sent');
   expect((await sentFiles())[0]).toMatchObject({ attachments: [{ title: 'portal.txt' }] });
+});
+
+test('a file has arrived also where the server only answers with its message', async () => {
+  const file = await keep('terse.txt');
+  await disturb(context.server, { call: `POST rooms.upload/${rid}`, status: 200, body: {}, times: 1 });
+  expect(await sendFileMessage(context, { rid, file })).toBe('sent');
+  expect(await rows()).toEqual([]);
 });
 
 test('a file outlasts the loss of its room, which it still names, and goes once its user is back', async () => {

@@ -41,6 +41,7 @@ export const editionLabels = {
   Downloading: '正在下载',
   File_not_shown: '此处无法显示，点击下载',
   File_limit: '只能上传{{size}}以内的文件',
+  File_too_large: '文件太大',
   Files_unreadable: '这些文件无法读取',
   Group_text_failed: '{{n}}个对话没有收到群发消息：{{names}}。可在对话中重新发送。',
   Insecure_connection: '当前连接不安全，无法登录。\n请用 https:// 开头的网址打开本页。',

@@ -5,7 +5,9 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { type UploadRecord, useQuery } from '@/database';
 import i18n from '@/i18n';
 import { canUploadFile, uploadRefusalText } from '@/lib/canUploadFile';
+import { refusalReason } from '@/lib/errorText';
 import { logError } from '@/lib/log';
+import { Refusal } from '@/platform/refusal';
 import { useAppSelector } from '@/store';
 import { isOnline } from '@/store/selectors';
 import type { ServerContext } from '@/sync/context';
@@ -70,6 +72,7 @@ function Upload({ context, upload }: { context: ServerContext; upload: UploadRec
   const allowList = useAppSelector((state) => state.settings.FileUpload_MediaTypeWhiteList) as
     string | undefined;
   const refusal = error ? canUploadFile(upload, allowList, maxSize).error : undefined;
+  const reason = error && upload.refusal ? refusalReason(new Refusal(upload.refusal)) : undefined;
   return (
     <View
       style={[styles.row, { backgroundColor: chatComponentBackground, borderColor }]}
@@ -91,15 +94,25 @@ function Upload({ context, upload }: { context: ServerContext; upload: UploadRec
           </Text>
         )}
         {error && !refusal && (
-          <Touchable
-            onPress={() => void retryUpload(context, upload).catch(logError)}
-            hitSlop={12}
-            testID="room-upload-retry"
-          >
-            <Text style={[sharedStyles.textMedium, styles.line, { color: tintColor }]}>
-              {i18n.t('Try_again')}
-            </Text>
-          </Touchable>
+          <View style={styles.refused}>
+            <Touchable
+              onPress={() => void retryUpload(context, upload).catch(logError)}
+              hitSlop={12}
+              testID="room-upload-retry"
+            >
+              <Text style={[sharedStyles.textMedium, styles.line, { color: tintColor }]}>
+                {i18n.t('Try_again')}
+              </Text>
+            </Touchable>
+            {reason && (
+              <Text
+                numberOfLines={1}
+                style={[sharedStyles.textRegular, styles.line, styles.reason, { color: dangerColor }]}
+              >
+                {reason}
+              </Text>
+            )}
+          </View>
         )}
       </View>
       <Touchable
@@ -126,7 +139,9 @@ const styles = StyleSheet.create({
   },
   glyph: { marginHorizontal: 16 },
   text: { flex: 1, alignItems: 'flex-start' },
+  refused: { flexDirection: 'row', gap: 12 },
   line: { fontSize: 14, lineHeight: 20 },
+  reason: { flexShrink: 1 },
   close: { width: 48, height: 54, alignItems: 'center', justifyContent: 'center' },
   bar: { position: 'absolute', start: 0, bottom: 0, height: 3 },
 });
