@@ -2,6 +2,10 @@ import { album } from './album';
 import { blobStore } from './blobStore';
 import type { FileViewer, ViewedFile } from './fileViewer.types';
 import { harmlessType } from './harmlessType';
+import { mediaElsewhere } from './mediaElsewhere';
+
+/** Until a server begins to send a file, in milliseconds. */
+const LONGEST_START = 20_000;
 
 /** Where a browser has no viewer, it would save the tab's content instead, under a name that nobody knows. */
 const isShowable = ({ type }: File) =>
@@ -37,6 +41,34 @@ function openTab({ name, waiting }: ViewedFile): Window | null {
   return tab;
 }
 
+/** Shows in a tab what only the browser can read. */
+function leadOn(tab: Window, address: string) {
+  // Whatever the file is, it gets no hold of this page.
+  tab.opener = null;
+  tab.location.replace(address);
+  setTimeout(() => {
+    try {
+      // It was saved instead. Another origin's page would refuse to tell where it is.
+      if (tab.location.href === 'about:blank') tab.close();
+    } catch {}
+  }, LONGEST_START);
+}
+
+/** By then it may be too late for a tab. What no browser shows is saved from a frame as well. */
+function handOver(address: string, name: string) {
+  if (promisesToShow(name)) {
+    const link = document.createElement('a');
+    Object.assign(link, { href: address, target: '_blank', rel: 'noopener noreferrer' });
+    return link.click();
+  }
+  const frame = document.createElement('iframe');
+  frame.hidden = true;
+  frame.setAttribute('sandbox', 'allow-downloads');
+  frame.src = address;
+  document.body.append(frame);
+  setTimeout(() => frame.remove(), LONGEST_START);
+}
+
 export const fileViewer: FileViewer = {
   async show(loading, viewed) {
     const tab = !viewed.hasTried && promisesToShow(viewed.name) ? openTab(viewed) : null;
@@ -45,6 +77,8 @@ export const fileViewer: FileViewer = {
     window.addEventListener('pagehide', leave);
     try {
       const path = await loading;
+      const elsewhere = path && mediaElsewhere.find(path);
+      if (elsewhere) return tab ? leadOn(tab, elsewhere) : handOver(elsewhere, viewed.name);
       const file = path && (await blobStore.load(path));
       // Whoever has closed the tab wants the file no longer.
       if (!file || tab?.closed) return leave();

@@ -1,6 +1,7 @@
 import { blobStore } from './blobStore';
 import { type Files, UNKNOWN_TYPE, UNNAMED } from './files.types';
 import { heldFiles } from './heldFiles';
+import { mediaElsewhere } from './mediaElsewhere';
 
 const random = crypto.getRandomValues(new Uint32Array(4));
 const folder = heldFiles.ROOT + Array.from(random, (part) => part.toString(36)).join('');
@@ -27,7 +28,7 @@ export const files: Files = {
     await Promise.all(left.filter((path) => !used.has(path)).map(blobStore.remove));
   },
 
-  uri: (path) => blobStore.uri(path),
+  uri: (path) => mediaElsewhere.find(path) ?? blobStore.uri(path),
 
   uploadsAtOnce: 1,
 

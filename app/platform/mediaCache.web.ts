@@ -4,6 +4,7 @@ import { UNKNOWN_TYPE } from './files.types';
 import { harmlessType, UTF8_TEXT } from './harmlessType';
 import { heldPictures } from './heldPictures';
 import type { MediaCache } from './mediaCache.types';
+import { mediaElsewhere } from './mediaElsewhere';
 import { isPortalPage } from './portalPage';
 import { Refusal } from './refusal';
 
@@ -36,9 +37,11 @@ async function load(address: string, from: string, headers: Record<string, strin
   if (await blobStore.load(path)) return path;
   const { signal } = clearing;
   // Past the browser's own cache: where a player has begun the file, Firefox answers from it with a part (206).
-  const response = await fetch(from, { headers, cache: 'no-store', signal }).catch((error) => {
+  const response = await fetch(from, { headers, cache: 'no-store', signal }).catch(async (error) => {
+    if (await mediaElsewhere.note(path, from, signal)) return undefined;
     throw networkFailure(error);
   });
+  if (!response) return path;
   if (response.status !== 200) throw new Refusal({ status: response.status, data: {} });
   const blob = await response.blob();
   const beginning = new Uint8Array(await blob.slice(0, ENOUGH_TEXT).arrayBuffer());
@@ -64,6 +67,7 @@ export const mediaCache: MediaCache = {
 
   async remove(address) {
     await running.get(address)?.catch(() => {});
+    mediaElsewhere.remove(pathOf(address));
     await blobStore.remove(pathOf(address));
   },
 
@@ -71,6 +75,7 @@ export const mediaCache: MediaCache = {
     clearing.abort();
     clearing = new AbortController();
     heldPictures.clear();
+    mediaElsewhere.clear();
     return blobStore.removeAll(FOLDER);
   },
 };
