@@ -85,9 +85,28 @@ test('a team of 45 comes in five pages', async ({ page, server }) => {
 
 test('the poster is saved as a picture whose code leads to the invitation', async ({ page, server }) => {
   await signIn(page);
+  // As if the code were kept where the browser may show it and the page not copy it.
+  const code = 'http://elsewhere.localhost/code.png';
+  await page.route('**/member/share_info', async (route) => {
+    const answer = await (await route.fetch()).json();
+    answer.data.image = code;
+    await route.fulfill({ json: answer });
+  });
+  await page.route(code, async (route) => {
+    if (route.request().headers().origin) return route.abort();
+    await route.fulfill({ response: await route.fetch({ url: `${server.url}/invitation/demo/code.png` }) });
+  });
+  await open(page, '邀请好友');
+  const save = page.getByText('保存到相册', { exact: true });
+  await save.click();
+  await expect(page.getByText('保存到相册失败')).toBeVisible();
+  await page.getByText('OK').click();
+
+  await page.unrouteAll();
+  await page.goBack();
   await open(page, '邀请好友');
   const download = page.waitForEvent('download');
-  await page.getByText('保存到相册').click();
+  await save.click();
   const path = await (await download).path();
   await expect(page.getByText('保存到相册成功')).toBeVisible();
 
