@@ -126,6 +126,23 @@ describe('the connection', () => {
     await isLost;
   });
 
+  it('takes a full line, on which the answer waits behind others, for neither dead nor cut', async () => {
+    const { client } = await signIn({ timings: { ...timings, ping: 60_000, check: 1000 } });
+    const back = jest.fn();
+    client.onStreamData('back', back);
+    const [socket] = openSockets();
+    socket!.pause();
+    client.checkAndReopen();
+    const others = setInterval(() => socket!.emit('message', Buffer.from('{"msg":"updated"}'), false), 50);
+    await new Promise((resolve) => setTimeout(resolve, 2000));
+    const isHeard = new Promise((resolve) => client.onStreamData('pong', resolve));
+    socket!.resume();
+    await isHeard;
+    clearInterval(others);
+    expect(back).not.toHaveBeenCalled();
+    expect(openSockets()).toEqual([socket]);
+  });
+
   it('renews login and subscriptions after a cut, and fails what waited for an answer', async () => {
     const { client, user } = await signIn();
     const heard: any[] = [];

@@ -83,7 +83,9 @@ export class DdpSocket {
   private connection?: Connection;
   private network?: { remove(): void };
   private endProbe?: () => void;
-  /** An answer to the present probe that takes longer tells of a gap. */
+  /** Notes that something has arrived during the present probe. */
+  private noteSign?: () => void;
+  /** A silence during the present probe that lasts longer tells of a gap. */
   private usualAnswer = 0;
   private lastAttempt = -Infinity;
   private nextAttempt?: ReturnType<typeof setTimeout>;
@@ -135,22 +137,32 @@ export class DdpSocket {
   }
 
   /**
-   * For signs that the network is away, of which an open connection may know nothing. Only an answer that keeps waiting
-   * shows that it was: then "back" tells that what failed meanwhile can be tried again. Without one the connection is lost.
+   * For signs that the network is away, of which an open connection may know nothing. Only silence shows that it was: then
+   * "back" tells that what failed meanwhile can be tried again. Where it lasts, the connection is lost. On a full line the
+   * answer may be late, behind all else that arrives.
    */
   probe(usual = USUAL_ANSWER) {
     const { connection } = this;
     if (!connection?.isOpen) return;
     this.usualAnswer = this.endProbe ? Math.min(this.usualAnswer, usual) : usual;
     if (this.endProbe) return;
-    const start = Date.now();
+    const giveUp = () => connection.close(REPLACED);
+    let limit = setTimeout(giveUp, this.options.timings.check);
+    let lastSign = Date.now();
+    let longestSilence = 0;
+    this.noteSign = () => {
+      const now = Date.now();
+      longestSilence = Math.max(longestSilence, now - lastSign);
+      lastSign = now;
+      clearTimeout(limit);
+      limit = setTimeout(giveUp, this.options.timings.check);
+    };
     const heard = this.on('pong', () => {
       this.endProbe?.();
-      if (Date.now() - start >= this.usualAnswer) this.events.emit('back');
+      if (longestSilence >= this.usualAnswer) this.events.emit('back');
     });
-    const limit = setTimeout(() => connection.close(REPLACED), this.options.timings.check);
     this.endProbe = () => {
-      this.endProbe = undefined;
+      this.endProbe = this.noteSign = undefined;
       heard.stop();
       clearTimeout(limit);
     };
@@ -381,6 +393,7 @@ export class DdpSocket {
 
   private receive(message: Message) {
     const { msg, id, subs, collection = msg } = message;
+    this.noteSign?.();
     if (msg === 'result' || msg === 'nosub') this.answer(id, message);
     if (msg === 'ready' && Array.isArray(subs)) subs.forEach((each) => this.answer(each, message));
     this.events.emit(collection, message);
