@@ -23,6 +23,14 @@ export const hasSessionEnded = (
 export const isInactive = (error: unknown) =>
   isUnauthorized(error) && /not activated/i.test(String(error.told.message));
 
+/**
+ * Whether a stored login is over, by the chat server's own words. A gateway on the way may refuse everybody for a moment, in
+ * JSON too: that must take nobody's chats.
+ */
+export const endsLogin = (error: unknown) =>
+  isInactive(error) ||
+  (isUnauthorized(error) && /you've been logged out by the server/i.test(error.words ?? ''));
+
 /** Why a login failed. The server's own refusal says it in English words, and mostly no more than that it was wrong. */
 export function loginFailureText(error: unknown): string | undefined {
   if (!isUnauthorized(error)) return errorText(error);

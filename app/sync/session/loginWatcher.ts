@@ -31,7 +31,7 @@ import { getSettings } from '../settings/serverSettings';
 import { catchUp } from './catchUp';
 import { enteredContext, requireContext } from './enteredContext';
 import { leavesServer } from './leavesServer';
-import { endsSession } from './loginRefusal';
+import { endsLogin, endsSession } from './loginRefusal';
 import { offerRestart } from './offerRestart';
 import { openApp } from './openApp';
 import { giveDataTo } from './personalData';
@@ -142,7 +142,7 @@ function* logIn(request: ReturnType<typeof loginRequest>) {
     requireCurrent(context);
     yield* welcome(context, user);
   } catch (failure) {
-    if (logoutOnError && endsSession(failure)) {
+    if (logoutOnError && endsLogin(failure)) {
       yield* resumeRenewed(credentials);
       return;
     }

@@ -26,6 +26,12 @@ import { readUserId, storeSession } from './storedSession';
 import { logIn as ask, wantLogin } from './wantedLogin';
 
 const showAlert = jest.spyOn(alerts, 'showAlert').mockReturnValue(0);
+/** What the server answers where a login has ended. */
+const LOGGED_OUT = {
+  call: 'POST login',
+  status: 401,
+  body: { status: 'error', message: "You've been logged out by the server. Please log in again." },
+};
 const root = () => store.getState().app.root;
 
 test('a logout leaves nothing of the server, and goes on to another one with a user', async () => {
@@ -224,7 +230,7 @@ test('a session that the server ends leaves of the chats only what was not sent'
   const leads = jest.fn();
   AppEventEmitter.on('NewServer', leads);
   const isMounted = jest.spyOn(NavigationService, 'isMounted').mockReturnValue(true);
-  await disturb(url, { call: 'POST login', status: 401, body: { status: 'error', message: 'Logged out' } });
+  await disturb(url, LOGGED_OUT);
   store.dispatch(loginRequest({ resume: store.getState().login.user.token! }, true));
   await until(() => leads.mock.calls.length > 0);
   isMounted.mockRestore();
@@ -235,11 +241,21 @@ test('a session that the server ends leaves of the chats only what was not sent'
   expect(await readKept()).toEqual(['failed']);
 });
 
+test('a gateway that refuses everybody for a moment ends no session', async () => {
+  const url = await openTestServer();
+  await logIn(url);
+  await disturb(url, { call: 'POST login', status: 401, body: { code: 401, message: 'Unauthorized' } });
+  store.dispatch(loginRequest({ resume: store.getState().login.user.token! }, true));
+  await until(() => store.getState().login.failure);
+  await until(() => store.getState().login.isAuthenticated);
+  expect(root()).toBe(ROOT_INSIDE);
+});
+
 test('a refused session goes on with the one that the same user has begun in another page', async () => {
   const url = await openTestServer();
   await logIn(url);
   const token = store.getState().login.user.token!;
-  await disturb(url, { call: 'POST login', status: 401, body: { status: 'error', message: 'Logged out' } });
+  await disturb(url, LOGGED_OUT);
   store.dispatch(loginRequest({ resume: 'former' }, true));
   await until(async () => (await getCalls(url, 'POST login')).length === 3);
   await until(() => store.getState().login.isAuthenticated);
@@ -250,7 +266,7 @@ test('a refused session goes on with the one that the same user has begun in ano
 test('who logs out while the server refuses the session is told nothing of that', async () => {
   const url = await openTestServer();
   await logIn(url);
-  await disturb(url, { call: 'POST login', status: 401, body: { status: 'error', message: 'Logged out' } });
+  await disturb(url, LOGGED_OUT);
   const readStored = jest.spyOn(storedSession, 'readStoredUser').mockImplementationOnce(async () => {
     store.dispatch(logout());
     await until(() => !getContext());
@@ -288,7 +304,7 @@ test('a session that ends takes none along that somebody else has begun in anoth
   const { user } = store.getState().login;
   const restartApp = jest.spyOn(system, 'restartApp').mockImplementation(() => {});
   await storeSession(url, { ...user, id: 'other', token: 'theirs' } as User);
-  await disturb(url, { call: 'POST login', status: 401, body: { status: 'error', message: 'Logged out' } });
+  await disturb(url, LOGGED_OUT);
   store.dispatch(loginRequest({ resume: user.token! }, true));
   await until(() => restartApp.mock.calls.length > 0);
   restartApp.mockRestore();
