@@ -1,5 +1,6 @@
 import {
   addNotificationResponseReceivedListener,
+  addPushTokenListener,
   AndroidImportance,
   clearLastNotificationResponse,
   dismissAllNotificationsAsync,
@@ -74,6 +75,10 @@ export const push: Push = {
     // Only now: where nothing can be pushed, there is nothing to ask.
     await requestPermissionsAsync();
     return token;
+  },
+
+  onToken(listener) {
+    addPushTokenListener(({ data }) => listener(String(data)));
   },
 
   async stop() {

@@ -12,6 +12,8 @@ export type Push = {
    * shows the notifications in its settings under the given name.
    */
   requestToken(channelName: string): Promise<string | undefined>;
+  /** Hears of each token that the system reports, also of those that were asked for. The former one reaches this device no more. */
+  onToken(listener: (token: string) => void): void;
   /**
    * Takes away all notifications that are shown, and has no more come until a token is asked for again. Of that some systems
    * have to tell their maker, and reject without a network.

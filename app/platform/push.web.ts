@@ -11,6 +11,7 @@ export const push: Push = {
   },
 
   requestToken: async () => undefined,
+  onToken() {},
   stop: async () => {},
   resetBadge() {},
 };

@@ -37,14 +37,16 @@ async function register(server: string, client: ChatClient, token: string | unde
   if (token) await PreferenceStore.setStringAsync(keyOf(server), token);
 }
 
-const registered = new WeakSet<ServerContext>();
+/** With the token that their servers know. */
+const registered = new WeakMap<ServerContext, string>();
 
 /** Has the server send its notifications to this device. Where that fails, the next connection tries again. */
 export async function registerDevice(context: ServerContext) {
-  if (isFDroidBuild || registered.has(context)) return;
+  if (isFDroidBuild) return;
   const token = await requestToken();
+  if (token && registered.get(context) === token) return;
   await register(context.server, context.client, token);
-  if (token) registered.add(context);
+  if (token) registered.set(context, token);
 }
 
 /** No server reaches this device any more, until it is told the next token. */
@@ -52,6 +54,18 @@ export async function unregisterDevice() {
   if (isFDroidBuild) return;
   request = undefined;
   await runInOrder(push.stop);
+}
+
+/** The system may change the token at any time: notifications for the former one are lost. To be called once. */
+export function followToken() {
+  if (isFDroidBuild) return;
+  push.onToken(async (token) => {
+    // Nobody has asked for one yet, or nobody is to be reached any more.
+    const own = request;
+    if (!own || (await own) === token || request !== own) return;
+    request = Promise.resolve(token);
+    renewRegistrations().catch(logError);
+  });
 }
 
 /** Tells the device's token to all servers with a login that know only a former one. Most of them are not open. */
