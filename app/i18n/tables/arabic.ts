@@ -741,6 +741,7 @@ export const arabic: TextTable = {
   Message_not_stored: 'تعذر حفظ الرسالة. أعيد نصها إلى مربع الكتابة.',
   N_uses: '{{n}} استخدام',
   Answer_missing: 'لم يستجب الخادم. ربما تم الأمر بالفعل، تحقق قبل إعادة المحاولة',
+  Invite_not_used: 'تعذر استخدام الدعوة الآن',
   Network_failed: 'خطأ في الشبكة',
   Server_busy: 'الخادم مشغول، حاول مرة أخرى لاحقًا',
   No_contacts: 'لا توجد جهات اتصال بعد',

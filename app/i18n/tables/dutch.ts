@@ -890,6 +890,7 @@ export const dutch: TextTable = {
   N_uses: '{{n}} keer gebruik',
   Answer_missing:
     'De server heeft niet geantwoord. Misschien is het al gebeurd: kijk na voordat je het opnieuw probeert',
+  Invite_not_used: 'De uitnodiging kan nu niet worden gebruikt',
   Network_failed: 'Netwerkfout',
   Server_busy: 'De server is bezet, probeer het later opnieuw',
   No_contacts: 'Nog geen contacten',

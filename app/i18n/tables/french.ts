@@ -890,6 +890,7 @@ export const french: TextTable = {
   Message_not_stored: "Le message n'a pas pu être enregistré. Vous le retrouvez dans le champ de saisie.",
   N_uses: '{{n}} utilisation(s)',
   Answer_missing: 'Le serveur n’a pas répondu. C’est peut-être déjà fait : vérifiez avant de réessayer',
+  Invite_not_used: "L'invitation ne peut pas être utilisée pour le moment",
   Network_failed: 'Erreur réseau',
   Server_busy: 'Le serveur est occupé, réessayez plus tard',
   No_contacts: "Aucun contact pour l'instant",

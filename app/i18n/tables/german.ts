@@ -896,6 +896,7 @@ export const german: TextTable = {
   N_uses: '{{n}}-maliger Verwendung',
   Answer_missing:
     'Der Server hat nicht geantwortet. Vielleicht ist es schon geschehen: bitte vor dem nächsten Versuch nachsehen',
+  Invite_not_used: 'Die Einladung kann gerade nicht verwendet werden',
   Network_failed: 'Netzwerkfehler',
   Server_busy: 'Der Server ist ausgelastet, bitte später erneut versuchen',
   No_contacts: 'Noch keine Kontakte',

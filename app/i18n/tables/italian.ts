@@ -806,6 +806,7 @@ export const italian: TextTable = {
   Message_not_stored: 'Impossibile salvare il messaggio. Lo ritrovi nel campo di testo.',
   N_uses: '{{n}} utilizzo/i',
   Answer_missing: 'Il server non ha risposto. Forse è già stato fatto: controlla prima di riprovare',
+  Invite_not_used: "L'invito non può essere usato al momento",
   Network_failed: 'Errore di rete',
   Server_busy: 'Il server è occupato, riprova più tardi',
   No_contacts: 'Ancora nessun contatto',

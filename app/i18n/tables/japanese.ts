@@ -577,6 +577,7 @@ export const japanese: TextTable = {
   N_uses: '{{n}}回の使用',
   Answer_missing:
     'サーバーから応答がありません。すでに完了している可能性があるため、確認してからやり直してください',
+  Invite_not_used: '現在、招待を使用できません',
   Network_failed: 'ネットワークエラー',
   Server_busy: 'サーバーが混み合っています。しばらくしてからお試しください',
   No_contacts: '連絡先はまだありません',

@@ -773,6 +773,7 @@ export const portugueseBrazil: TextTable = {
   Message_not_stored: 'Não foi possível salvar a mensagem. Ela voltou para o campo de texto.',
   N_uses: '{{n}} uso(s)',
   Answer_missing: 'O servidor não respondeu. Talvez já esteja feito: confira antes de repetir',
+  Invite_not_used: 'O convite não pode ser usado no momento',
   Network_failed: 'Erro de rede',
   Server_busy: 'O servidor está ocupado, tente mais tarde',
   No_contacts: 'Nenhum contato ainda',

@@ -612,6 +612,7 @@ export const portuguesePortugal: TextTable = {
   Message_gone: 'A mensagem foi apagada',
   Message_not_stored: 'Não foi possível guardar a mensagem. O texto voltou à caixa de mensagem.',
   Answer_missing: 'O servidor não respondeu. Pode já estar feito: verifique antes de repetir',
+  Invite_not_used: 'O convite não pode ser usado de momento',
   Network_failed: 'Erro de rede',
   Server_busy: 'O servidor está ocupado, tente mais tarde',
   No_contacts: 'Ainda não há contactos',

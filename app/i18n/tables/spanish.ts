@@ -541,6 +541,7 @@ export const spanish: TextTable = {
   Message_not_stored: 'No se ha podido guardar el mensaje. Vuelve a estar en el cuadro de texto.',
   N_uses: '{{n}} uso(s)',
   Answer_missing: 'El servidor no ha respondido. Puede que ya esté hecho: compruébalo antes de repetirlo',
+  Invite_not_used: 'La invitación no se puede usar en este momento',
   Network_failed: 'Error de red',
   Server_busy: 'El servidor está ocupado, inténtalo más tarde',
   No_contacts: 'Aún no hay contactos',

@@ -805,6 +805,7 @@ export const turkish: TextTable = {
   Message_not_stored: 'İleti kaydedilemedi. Metni yeniden yazma alanına kondu.',
   N_uses: '{{n}} kullanım',
   Answer_missing: 'Sunucu yanıt vermedi. İşlem yapılmış olabilir: yeniden denemeden önce kontrol edin',
+  Invite_not_used: 'Davet şu anda kullanılamıyor',
   Network_failed: 'Ağ hatası',
   No_contacts: 'Henüz kişi yok',
   No_groups: 'Burada henüz bir gruba üye değilsiniz',

@@ -8,7 +8,11 @@ export const inviteLinksSetToken = (token: string, server: string) => ({
 });
 export const inviteLinksRequest = (token: string) => ({ type: INVITE_LINKS.REQUEST, token });
 export const inviteLinksSuccess = () => ({ type: INVITE_LINKS.SUCCESS });
-export const inviteLinksFailure = () => ({ type: INVITE_LINKS.FAILURE });
+/** With an error, nobody knows yet whether the invite is good: it can be tried again. */
+export const inviteLinksFailure = (unchecked?: { token: string; error: unknown }) => ({
+  type: INVITE_LINKS.FAILURE,
+  unchecked,
+});
 /** With a server, the invite to it is turned down for good. */
 export const inviteLinksClear = (server?: string) => ({ type: INVITE_LINKS.CLEAR, server });
 export const inviteLinksCreate = (rid: string) => ({ type: INVITE_LINKS.CREATE, rid });

@@ -3,7 +3,12 @@ import { disturb, getCalls, logIn, openTestServer, until } from '../testSession'
 
 import * as alert from '@/platform/alert';
 import { store } from '@/store';
-import { inviteLinksClear, inviteLinksCreate, inviteLinksSetParams } from '@/store/actions/inviteLinks';
+import {
+  inviteLinksClear,
+  inviteLinksCreate,
+  inviteLinksRequest,
+  inviteLinksSetParams,
+} from '@/store/actions/inviteLinks';
 
 const CALL = 'POST findOrCreateInvite';
 const getInvite = () => store.getState().inviteLinks.invite;
@@ -38,4 +43,21 @@ test('a link is made on the chosen terms; a failure is told, and what comes too 
   store.dispatch(inviteLinksClear());
   await new Promise((resolve) => setTimeout(resolve, 400));
   expect(getInvite()).toEqual({});
+});
+
+test('an invitation that could not be checked is offered again, and one that is over is not', async () => {
+  const showAlert = jest.spyOn(alert, 'showAlert').mockReturnValue(0);
+  showAlert.mockClear();
+  const url = await openTestServer();
+  await logIn(url);
+  const check = 'POST validateInviteToken';
+  await disturb(url, { call: check, status: 503 });
+  store.dispatch(inviteLinksRequest('unknown'));
+  await until(() => showAlert.mock.calls.length);
+  const [{ title, buttons }] = showAlert.mock.lastCall!;
+  expect(title).toBe('邀请暂时无法使用');
+  buttons!.at(-1)!.onPress!();
+  await until(() => showAlert.mock.calls.length > 1);
+  expect(showAlert.mock.lastCall![0].message).toBe('无效或过期的邀请 token');
+  expect(await getCalls(url, check)).toHaveLength(2);
 });

@@ -1,8 +1,9 @@
 import { call, delay, put, select, takeEvery, takeLatest } from 'typed-redux-saga';
 
 import i18n from '@/i18n';
-import { showErrorAlert } from '@/lib/alert';
+import { askFirst, showErrorAlert } from '@/lib/alert';
 import { isCancelled } from '@/lib/cancelled';
+import { errorText } from '@/lib/errorText';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { INVITE_KEY } from '@/lib/storageKeys';
@@ -12,7 +13,7 @@ import {
   type inviteLinksClear,
   type inviteLinksCreate,
   inviteLinksFailure,
-  type inviteLinksRequest,
+  inviteLinksRequest,
   inviteLinksSetInvite,
   inviteLinksSetToken,
   inviteLinksSuccess,
@@ -83,13 +84,28 @@ function* handleInviteRequest({ token }: ReturnType<typeof inviteLinksRequest>) 
     yield* delay(ROOM_ARRIVAL);
     if (!hasGoneOn()) yield* showRoom(context, answer.room);
   } catch (error) {
-    if (!isCancelled(error) && !mayPass(error) && !isUnanswered(error)) yield* call(forgetToken, context);
-    if (isCurrent(context)) yield* put(inviteLinksFailure());
     logError(error);
+    const isUnchecked = isCancelled(error) || mayPass(error) || isUnanswered(error);
+    if (!isUnchecked) yield* call(forgetToken, context);
+    if (isCurrent(context)) yield* put(inviteLinksFailure(isUnchecked ? { token, error } : undefined));
   }
 }
 
-const tellFailure = () => showErrorAlert(i18n.t('Invalid_or_expired_invite_token'), i18n.t('Oops'));
+function* tellFailure({ unchecked }: ReturnType<typeof inviteLinksFailure>) {
+  if (!unchecked) {
+    showErrorAlert(i18n.t('Invalid_or_expired_invite_token'), i18n.t('Oops'));
+    return;
+  }
+  const reason = errorText(unchecked.error);
+  if (!reason) return;
+  const context = getContext();
+  const isWanted = yield* call(askFirst, {
+    title: i18n.t('Invite_not_used'),
+    message: reason,
+    confirmationText: i18n.t('Try_again'),
+  });
+  if (isWanted && context && isCurrent(context)) yield* put(inviteLinksRequest(unchecked.token));
+}
 
 /**
  * Makes a room's invite link, and follows one. A link that comes after its screen was closed, or after a newer request, is

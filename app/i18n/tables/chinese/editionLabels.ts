@@ -54,6 +54,7 @@ export const editionLabels = {
   Call_unreachable: '无法连接通话服务器，请稍后再试',
   Call_would_end: '您正在通话中。继续将结束您的通话。',
   Contact_elsewhere: '对方的帐号在 {{server}}。继续后，您会离开当前工作区，到那里与其聊天。',
+  Invite_not_used: '邀请暂时无法使用',
   Login_by_link: '此链接会用它自带的帐号登录 {{server}}。如果这不是您自己要来的链接，请取消。',
   Login_by_page:
     '{{server}} 想用您在 {{page}} 的登录状态让您登录，并可能由此进入您在那里的帐号。只有信任它时才继续。',
