@@ -1,7 +1,12 @@
 /** @jest-environment node */
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+
 import { Platform } from 'react-native';
 
 import i18n from '@/i18n';
+import * as buildSettings from '@/platform/buildSettings';
 import { startServer, type RunningServer } from '../../server';
 import { getLoginServices, getServerInfo, getWebsocketInfo } from './serverCheck';
 import { installTestNetwork } from './testNetwork';
@@ -24,6 +29,23 @@ const notAServer = () => i18n.t('Not_ZN_Server', { contact: i18n.t('Contact_your
 it('takes a chat server with sockets', async () => {
   expect(await getServerInfo({ server: server.url })).toMatchObject({ success: true, version: '3.18.2' });
   expect(await getWebsocketInfo({ server: server.url })).toEqual({ success: true });
+});
+
+test('an address that leads on is left for where it leads, but the operator keeps theirs', async () => {
+  const gateway = createServer((request, response) =>
+    response.writeHead(301, { Location: `${server.url}${request.url}` }).end(),
+  ).listen(0);
+  await once(gateway, 'listening');
+  const asked = { server: `http://localhost:${(gateway.address() as AddressInfo).port}` };
+  expect(await getServerInfo({ server: server.url })).toMatchObject({ goal: undefined });
+  expect(await getServerInfo(asked)).toMatchObject({ success: true, goal: server.url });
+
+  const operator = jest.replaceProperty(buildSettings, 'BASE_API_URL', asked.server);
+  expect(await getServerInfo(asked)).toMatchObject({ success: true, goal: undefined });
+  operator.replaceValue(`${server.url}/`);
+  expect(await getServerInfo(asked)).toMatchObject({ goal: `${server.url}/` });
+  operator.restore();
+  gateway.close();
 });
 
 test.each([

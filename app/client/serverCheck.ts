@@ -3,11 +3,14 @@ import coerce from 'semver/functions/coerce';
 import i18n from '@/i18n';
 import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { errorText } from '@/lib/errorText';
+import { plainAddress } from '@/lib/nameServer';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { list, record, text } from '@/lib/shapes';
+import { BASE_API_URL } from '@/platform/buildSettings';
 import { device } from '@/platform/device';
 import { Failure, networkFailure } from '@/platform/failure';
 import { network } from '@/platform/network';
+import { isBusy } from '@/platform/refusal';
 import { needsEncryption } from '@/platform/secureContext';
 import type { LoginServices } from '@/store/types';
 import { basicAuthHeader } from './credentials';
@@ -16,16 +19,16 @@ import { hasMemberServices } from './operations/membership';
 
 const OLDEST_VERSION = '0.70.0';
 
-/** Too many requests, or a server that is away behind its proxy. */
-const BUSY = [429, 502, 503, 504];
-
 /** A server that the user has not entered yet. It gets no credentials but those typed with its own address. */
 export type NewServer = { server: string; basicAuth?: string | null; signal?: AbortSignal };
 
 const headersFor = ({ basicAuth }: NewServer) => ({ ...network.headers, ...basicAuthHeader(basicAuth) });
 
-/** Reads what a server tells everyone, as JSON; `path` begins with "/". */
-export async function askNewServer<Reply>(newServer: NewServer, path: string): Promise<Reply> {
+/** With the address that answered, in case the server's own leads on. */
+async function fetchPublic<Reply>(
+  newServer: NewServer,
+  path: string,
+): Promise<{ reply: Reply; from: string }> {
   const { server, basicAuth, signal } = newServer;
   const controller = new AbortController();
   const abort = () => controller.abort();
@@ -40,8 +43,8 @@ export async function askNewServer<Reply>(newServer: NewServer, path: string): P
     });
     const text = await response.text();
     // Whatever it says for now, it may be a chat server.
-    if (BUSY.includes(response.status)) throw new Failure('Server_busy', String(response.status));
-    return JSON.parse(text);
+    if (isBusy(response.status)) throw new Failure('Server_busy', String(response.status));
+    return { reply: JSON.parse(text), from: response.url };
   } catch (error) {
     if (signal?.aborted) throw new Cancelled();
     if (error instanceof SyntaxError || error instanceof Failure) throw error;
@@ -53,6 +56,10 @@ export async function askNewServer<Reply>(newServer: NewServer, path: string): P
   }
 }
 
+/** Reads what a server tells everyone, as JSON; `path` begins with "/". */
+export const askNewServer = async <Reply>(newServer: NewServer, path: string): Promise<Reply> =>
+  (await fetchPublic<Reply>(newServer, path)).reply;
+
 type ServerInfo = { success: true; version?: string; [field: string]: unknown };
 type Unfit = { success: false; message: string };
 
@@ -61,11 +68,27 @@ const failure = (key: 'Not_ZN_Server' | 'Websocket_disabled'): Unfit => ({
   message: i18n.t(key, { contact: i18n.t('Contact_your_server_admin') }),
 });
 
-/** Whether there is a chat server that this app can talk to. */
-export async function getServerInfo(newServer: NewServer): Promise<ServerInfo | Unfit> {
+const INFO = '/api/info';
+
+/**
+ * Where the server is that an address leads on to, as example.com does to www.example.com: no login follows it there. The
+ * operator's own stays as it is known.
+ */
+function findGoal(newServer: NewServer, from: string): string | undefined {
+  if (!from.endsWith(INFO) || hasMemberServices(newServer)) return undefined;
+  const goal = from.slice(0, -INFO.length);
+  if (plainAddress(goal) === plainAddress(newServer.server)) return undefined;
+  return hasMemberServices({ server: goal }) ? BASE_API_URL : goal;
+}
+
+/** Whether there is a chat server that this app can talk to, and where it really is. */
+export async function getServerInfo(newServer: NewServer): Promise<(ServerInfo & { goal?: string }) | Unfit> {
   let info: ServerInfo | null;
+  let goal: string | undefined;
   try {
-    info = await askNewServer<ServerInfo | null>(newServer, '/api/info');
+    const { reply, from } = await fetchPublic<ServerInfo | null>(newServer, INFO);
+    info = reply;
+    goal = findGoal(newServer, from);
   } catch (error) {
     if (isCancelled(error)) throw error;
     // The page of some other site; at the app's own server, of a network that wants a login first.
@@ -82,7 +105,7 @@ export async function getServerInfo(newServer: NewServer): Promise<ServerInfo | 
     const values = { currentVersion: version, minVersion: OLDEST_VERSION };
     return { success: false, message: i18n.t('Invalid_server_version', values) };
   }
-  return info;
+  return { ...info, goal };
 }
 
 /** Whether the server takes sockets. Only a plain refusal counts against it: all else may pass. */

@@ -60,4 +60,7 @@ export function refusalId(error: unknown): string | undefined {
   return [told.error, told.errorType, words?.match(ID_AT_END)?.[1]].find(isRefusalId);
 }
 
+/** Too many requests, or a server that is away behind its proxy: what it answers for now says nothing of it. */
+export const isBusy = (status: number | undefined) => [429, 502, 503, 504].includes(status ?? 0);
+
 export const refusalStatus = (error: unknown) => (error instanceof Refusal ? error.status : undefined);

@@ -1,3 +1,5 @@
+import { isBusy, refusalStatus } from '@/platform/refusal';
+
 import type { AppAction } from '../actions';
 import { APP, LOGIN, LOGOUT, SERVER, USER } from '../actionTypes';
 import type { LoginServices, User } from '../types';
@@ -6,6 +8,8 @@ type State = {
   isLocalAuthenticated: boolean;
   isAuthenticated: boolean;
   isFetching: boolean;
+  /** The server had too much to do for the last login that it answered. */
+  isServerBusy: boolean;
   user: Partial<User>;
   error: unknown;
   services: LoginServices;
@@ -16,6 +20,7 @@ const initialState: State = {
   isLocalAuthenticated: true,
   isAuthenticated: false,
   isFetching: false,
+  isServerBusy: false,
   user: {},
   error: {},
   services: {},
@@ -40,12 +45,20 @@ export default function login(state = initialState, action: AppAction): State {
         ...state,
         isFetching: false,
         isAuthenticated: true,
+        isServerBusy: false,
         user: action.user,
         failure: false,
         error: {},
       };
     case LOGIN.FAILURE:
-      return { ...state, isFetching: false, isAuthenticated: false, failure: true, error: action.err };
+      return {
+        ...state,
+        isFetching: false,
+        isAuthenticated: false,
+        isServerBusy: isBusy(refusalStatus(action.err)),
+        failure: true,
+        error: action.err,
+      };
     case LOGIN.CANCEL:
       return { ...state, isFetching: false };
     case USER.SET:

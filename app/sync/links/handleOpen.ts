@@ -63,7 +63,11 @@ async function findAddress(host: string): Promise<string | undefined> {
   else address = `${address.startsWith('localhost') ? 'http' : 'https'}://${address}`;
   const plain = ADDRESS.test(address) && plainAddress(address);
   if (!plain) return undefined;
-  // It may be stored as somebody typed it.
+  return findKnown(plain);
+}
+
+/** A server's address may be stored as somebody typed it. */
+async function findKnown(plain: string): Promise<string> {
   const known = await DatabaseManager.servers.get('servers').query().fetchIds();
   const same = [BASE_API_URL, ...known].filter((server) => plainAddress(server) === plain);
   for (const server of same) if (await readUserId(server)) return server;
@@ -160,11 +164,16 @@ function* isNext(host: string) {
   return !app.root || (app.root === ROOT_OUTSIDE && (!server.server || server.server === host));
 }
 
-const checkServer = async (host: string) => getServerInfo(await readNewServer(host));
+/** Answers where an address leads to, if there is a server. */
+async function findServer(host: string) {
+  const info = await getServerInfo(await readNewServer(host));
+  if (!info.success) return undefined;
+  return info.goal ? findKnown(plainAddress(info.goal)) : host;
+}
 
-function* isReachable(host: string) {
-  const { info } = yield* race({ info: call(checkServer, host), late: delay(ANSWER_LIMIT) });
-  return Boolean(info?.success);
+function* reachServer(host: string) {
+  const { server } = yield* race({ server: call(findServer, host), late: delay(ANSWER_LIMIT) });
+  return server;
 }
 
 /** Else whoever sends a link could have the user write from an account that isn't theirs. */
@@ -210,7 +219,7 @@ export function* handleOpen(params: LinkParams, isNotification: boolean) {
     yield* finishSignIn(params);
     return;
   }
-  const host = params.host
+  let host = params.host
     ? yield* call(findAddress, params.host)
     : params.isCall && (yield* call(findCallServer, params.path));
   if (!host || isBeingLeft(host)) {
@@ -219,13 +228,14 @@ export function* handleOpen(params: LinkParams, isNotification: boolean) {
   }
   if (!(yield* call(leaveCall, params))) return;
   let isInside = yield* isLoggedIn(host);
-  const isNew = !isInside && (yield* isReachable(host));
+  const reached = isInside ? undefined : yield* reachServer(host);
+  host = reached ?? host;
   // Who has logged in meanwhile would be led out of their rooms.
   isInside ||= yield* isLoggedIn(host);
   if (isInside) {
     const context = yield* enterServer(host);
     if (context) yield* navigateToRoom(context, params, isNotification);
-  } else if (isNew) {
+  } else if (reached) {
     yield* addServer(host, params);
   } else {
     yield* fallbackNavigation();

@@ -61,9 +61,10 @@ async function rememberAddress(server: string) {
 /** The dialog that tells why the last check failed. */
 let failureAlert = 0;
 
-/** Checks an address that the user wants to enter, and says what is wrong with it. */
-async function checkNewServer(newServer: NewServer, silent: boolean) {
-  const info = await getServerInfo(newServer);
+/** Checks an address that the user wants to enter, and says what is wrong with it. Answers the server that it leads to. */
+async function checkNewServer(asked: NewServer, silent: boolean) {
+  const info = await getServerInfo(asked);
+  const newServer = info.success && info.goal ? await readNewServer(info.goal) : asked;
   const failure = info.success ? await getWebsocketInfo(newServer) : info;
   if (!info.success || !failure.success) {
     const message = 'message' in failure ? String(failure.message) : '';
@@ -79,23 +80,24 @@ async function checkNewServer(newServer: NewServer, silent: boolean) {
   }
   dismissAlert(failureAlert);
   await storeVersion(newServer.server, info.version ?? '');
-  return info;
+  return { newServer, version: info.version };
 }
 
-function* handleServerRequest({ server, silent }: ReturnType<typeof serverRequest>) {
+function* handleServerRequest({ server: asked, silent }: ReturnType<typeof serverRequest>) {
   try {
-    const newServer = yield* call(readNewServer, server);
-    const info = yield* call(checkNewServer, newServer, silent);
-    if (!info) {
+    const found = yield* call(checkNewServer, yield* call(readNewServer, asked), silent);
+    if (!found) {
       yield* put(serverFailure());
       return;
     }
+    const { newServer, version } = found;
+    const { server } = newServer;
     yield* put(setLoginServices(yield* call(getLoginServices, newServer)));
     yield* call(getLoginSettings, newServer);
     yield* call(rememberAddress, server);
     // Both at once: the login screen never shows what is meant for the server before.
     NavigationService.navigate('LoginView');
-    yield* put(selectServerRequest(server, info.version, false));
+    yield* put(selectServerRequest(server, version, false));
   } catch (error) {
     logError(error);
     yield* put(serverFailure(error));
