@@ -4,7 +4,6 @@ import { type ChatServer, expect, test } from './fixtures';
 import { sendText } from './room';
 import { accept, signIn, typePassword } from './signIn';
 
-const OFFLINE = '等待网络连接...';
 const PIN = '钉选';
 const STAR = '标星';
 
@@ -78,7 +77,7 @@ test('a session that is refused in passing goes on by itself', async ({ page, se
     { call: 'POST login', status: 403, body: '<h1>Forbidden</h1>' },
   );
   await page.reload();
-  await expect(page.getByTestId('status-strip')).toContainText(OFFLINE);
+  await expect(page.getByTestId('status-strip')).toContainText('服务器繁忙');
   await server.writeAs('second', '还在吗？');
   await expect(row(page, '周可')).toContainText('还在吗？', { timeout: 30_000 });
   await expect(page.getByTestId('status-strip')).toBeHidden();

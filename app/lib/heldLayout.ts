@@ -25,4 +25,7 @@ export function useHeldLayout(isHeld = true) {
   }, [isHeld]);
 }
 
-export const useIsLayoutHeld = () => useSyncExternalStore(subscribe, () => holders > 0);
+/** Whether something unfinished would be lost with the screens. */
+export const isLayoutHeld = () => holders > 0;
+
+export const useIsLayoutHeld = () => useSyncExternalStore(subscribe, isLayoutHeld);

@@ -27,6 +27,9 @@ const complete = (address: string) =>
 /** The operator's chat server. */
 export const BASE_API_URL = complete(baseApiUrl || pageOrigin || 'https://chat.halvora.example');
 
+/** Whether a server is the one that this page comes from. On a phone there is none. */
+export const servesPage = (server: string) => server === pageOrigin;
+
 /** The operator's web pages; ends with "/". */
 export const WEB_BASE_DOMAIN = `${complete(webBaseDomain || pageOrigin || 'https://www.halvora.example')}/`;
 

@@ -4,7 +4,7 @@ import type { ServerContext } from './context';
 export type Time = Date | string | number;
 
 /** Changes of one moment may become visible on the server one after the other. */
-const OVERLAP = 1000;
+export const OVERLAP = 1000;
 /** Whatever was changed longer before an answer stands in it. */
 export const SETTLED_AFTER = 60_000;
 

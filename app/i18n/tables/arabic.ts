@@ -744,6 +744,7 @@ export const arabic: TextTable = {
   Invite_not_used: 'تعذر استخدام الدعوة الآن',
   Network_failed: 'خطأ في الشبكة',
   Server_busy: 'الخادم مشغول، حاول مرة أخرى لاحقًا',
+  Socket_blocked: 'الشبكة تحجب الاتصال المباشر، ولا تصل رسائل جديدة',
   No_contacts: 'لا توجد جهات اتصال بعد',
   No_groups: 'لم تنضم إلى أي مجموعة هنا بعد',
   No_project_groups: 'لم ينشئ أي قناة بعد',

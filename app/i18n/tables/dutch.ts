@@ -893,6 +893,7 @@ export const dutch: TextTable = {
   Invite_not_used: 'De uitnodiging kan nu niet worden gebruikt',
   Network_failed: 'Netwerkfout',
   Server_busy: 'De server is bezet, probeer het later opnieuw',
+  Socket_blocked: 'Het netwerk blokkeert de live verbinding: er komen geen berichten binnen',
   No_contacts: 'Nog geen contacten',
   No_groups: 'Je zit hier nog in geen enkele groep',
   No_project_groups: 'Deze gebruiker heeft nog geen kanalen aangemaakt',

@@ -893,6 +893,7 @@ export const french: TextTable = {
   Invite_not_used: "L'invitation ne peut pas être utilisée pour le moment",
   Network_failed: 'Erreur réseau',
   Server_busy: 'Le serveur est occupé, réessayez plus tard',
+  Socket_blocked: 'Le réseau bloque la connexion en direct : aucun message ne peut arriver',
   No_contacts: "Aucun contact pour l'instant",
   No_groups: "Vous n'avez encore rejoint aucun groupe de ce type",
   No_project_groups: "Cette personne n'a pas encore créé de canal",

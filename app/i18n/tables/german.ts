@@ -899,6 +899,7 @@ export const german: TextTable = {
   Invite_not_used: 'Die Einladung kann gerade nicht verwendet werden',
   Network_failed: 'Netzwerkfehler',
   Server_busy: 'Der Server ist ausgelastet, bitte später erneut versuchen',
+  Socket_blocked: 'Das Netz sperrt die Live-Verbindung: neue Nachrichten kommen nicht an',
   No_contacts: 'Noch keine Kontakte',
   No_groups: 'Du bist hier noch in keiner Gruppe',
   No_project_groups: 'Hat noch keine Kanäle erstellt',

@@ -809,6 +809,7 @@ export const italian: TextTable = {
   Invite_not_used: "L'invito non può essere usato al momento",
   Network_failed: 'Errore di rete',
   Server_busy: 'Il server è occupato, riprova più tardi',
+  Socket_blocked: 'La rete blocca la connessione in tempo reale: i nuovi messaggi non arrivano',
   No_contacts: 'Ancora nessun contatto',
   No_groups: 'Non fai ancora parte di nessun gruppo di questo tipo',
   No_project_groups: 'Questo utente non ha ancora creato canali',

@@ -580,6 +580,7 @@ export const japanese: TextTable = {
   Invite_not_used: '現在、招待を使用できません',
   Network_failed: 'ネットワークエラー',
   Server_busy: 'サーバーが混み合っています。しばらくしてからお試しください',
+  Socket_blocked: 'ネットワークがリアルタイム接続を遮断しており、新着メッセージが届きません',
   No_contacts: '連絡先はまだありません',
   No_groups: '参加しているグループはまだありません',
   No_project_groups: '作成したチャンネルはまだありません',

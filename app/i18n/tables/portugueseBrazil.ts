@@ -776,6 +776,7 @@ export const portugueseBrazil: TextTable = {
   Invite_not_used: 'O convite não pode ser usado no momento',
   Network_failed: 'Erro de rede',
   Server_busy: 'O servidor está ocupado, tente mais tarde',
+  Socket_blocked: 'A rede bloqueia a conexão ao vivo: novas mensagens não chegam',
   No_contacts: 'Nenhum contato ainda',
   No_groups: 'Você ainda não está em nenhum grupo aqui',
   No_project_groups: 'Este usuário ainda não criou canais',

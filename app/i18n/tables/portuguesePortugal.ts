@@ -615,6 +615,7 @@ export const portuguesePortugal: TextTable = {
   Invite_not_used: 'O convite não pode ser usado de momento',
   Network_failed: 'Erro de rede',
   Server_busy: 'O servidor está ocupado, tente mais tarde',
+  Socket_blocked: 'A rede bloqueia a ligação em directo: as novas mensagens não chegam',
   No_contacts: 'Ainda não há contactos',
   No_groups: 'Ainda não está em nenhum grupo deste tipo',
   No_project_groups: 'Este utilizador ainda não criou canais',

@@ -544,6 +544,7 @@ export const spanish: TextTable = {
   Invite_not_used: 'La invitación no se puede usar en este momento',
   Network_failed: 'Error de red',
   Server_busy: 'El servidor está ocupado, inténtalo más tarde',
+  Socket_blocked: 'La red bloquea la conexión en directo: no llegan mensajes nuevos',
   No_contacts: 'Aún no hay contactos',
   No_groups: 'Aún no estás en ningún grupo de este tipo',
   No_project_groups: 'Este usuario aún no ha creado ningún canal',

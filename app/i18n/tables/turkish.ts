@@ -740,6 +740,7 @@ export const turkish: TextTable = {
   Your_workspace: 'Çalışma alanınız',
 
   Server_busy: 'Sunucu meşgul, lütfen daha sonra tekrar deneyin',
+  Socket_blocked: 'Ağ canlı bağlantıyı engelliyor: yeni mesajlar gelmiyor',
   Action_not_done: 'İşlem tamamlanamadı. Lütfen daha sonra tekrar deneyin.',
   App_updated: 'Uygulama güncellendi. Lütfen yeniden başlatın.',
   Add_contact: 'Kişi ekle',

@@ -9,6 +9,7 @@ import { isOnline } from '@/store/selectors';
 import { isCurrent, type ServerContext } from '@/sync/context';
 import { followRoom, loadThreadMessages } from '@/sync/messages';
 import { loadUntilThere, type OnLoad } from '@/sync/messages/loadUntilThere';
+import { hasAllMessages } from '@/sync/messages/roomKnowledge';
 import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
 
 type Place = { rid: string; t?: RoomType; tmid?: string };
@@ -81,7 +82,8 @@ export function useRoomHistory(context: ServerContext, place: Place, room?: Subs
     isLoading: !outcome,
     /** What was written while nobody listened may still come. */
     isBehind,
-    failure: outcome?.failure,
+    // While only changes may be missing, there is nothing to do for the user.
+    failure: isConnected && !tmid && room && hasAllMessages(room) ? undefined : outcome?.failure,
     retry,
     unreadSince: tmid ? null : unreadSince,
     // Not null, for which the first load would look again.

@@ -7,6 +7,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
 import { useIsOffline } from './useIsOffline';
+import { useOfflineText, useRestartOffer } from './useOfflineText';
 
 type Props = { failure?: string; onRetry: () => void };
 
@@ -14,24 +15,27 @@ type Props = { failure?: string; onRetry: () => void };
 export function StatusStrip({ failure, onRetry }: Props) {
   const { bannerBackground, bodyText, auxiliaryText, tintColor } = useColors();
   const isOffline = useIsOffline();
+  const offlineText = useOfflineText();
+  const restart = useRestartOffer();
   if (!isOffline && !failure) return null;
+  const act = isOffline ? restart : onRetry;
   return (
     <Touchable
-      onPress={onRetry}
-      disabled={isOffline}
+      onPress={act}
+      disabled={!act}
       accessibilityLiveRegion="polite"
       style={[styles.strip, { backgroundColor: bannerBackground }]}
       testID="status-strip"
     >
       <CustomIcon name="warning" size={16} color={auxiliaryText} />
       <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.text, { color: bodyText }]}>
-        {isOffline ? i18n.t('Waiting_for_network') : failure}
+        {isOffline ? offlineText : failure}
       </Text>
-      {isOffline ? null : (
+      {act ? (
         <Text style={[sharedStyles.textMedium, styles.action, { color: tintColor }]}>
-          {i18n.t('Try_again')}
+          {i18n.t(isOffline ? 'Restart_app' : 'Try_again')}
         </Text>
-      )}
+      ) : null}
     </Touchable>
   );
 }

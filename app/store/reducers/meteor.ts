@@ -1,7 +1,7 @@
 import type { AppAction } from '../actions';
-import { METEOR } from '../actionTypes';
+import { METEOR, SERVER } from '../actionTypes';
 
-const initialState = { connecting: false, connected: false };
+const initialState = { connecting: false, connected: false, isBlocked: false };
 
 /** The live socket to the current server. */
 export default function meteor(state = initialState, action: AppAction): typeof initialState {
@@ -9,9 +9,13 @@ export default function meteor(state = initialState, action: AppAction): typeof 
     case METEOR.REQUEST:
       return { ...state, connecting: true, connected: false };
     case METEOR.SUCCESS:
-      return { ...state, connecting: false, connected: true };
+      return { connecting: false, connected: true, isBlocked: false };
     case METEOR.DISCONNECT:
-      return { ...initialState };
+      return { ...state, connecting: false, connected: false };
+    case METEOR.FAILURE:
+      return { ...state, isBlocked: action.isBlocked };
+    case SERVER.SELECT_REQUEST:
+      return { ...state, isBlocked: false };
     default:
       return state;
   }

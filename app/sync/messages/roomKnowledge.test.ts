@@ -1,4 +1,11 @@
-import { follow, type Happening, inStepAfterUnread, planMarkers, type Standing } from './roomKnowledge';
+import {
+  follow,
+  hasAllMessages,
+  type Happening,
+  inStepAfterUnread,
+  planMarkers,
+  type Standing,
+} from './roomKnowledge';
 
 const marker = (t: string, time: number) => ({ t, ts: new Date(time) });
 const older = (time: number) => marker('load_more', time);
@@ -93,6 +100,18 @@ test.each<[string, Happening[], (string | undefined)[]]>([
     return next;
   });
   expect(done).toEqual(expected);
+});
+
+test.each([
+  ['a latest message from before it was last in step', 10_000, 9000, true],
+  ['one of that very moment, which is asked for again', 10_000, 11_000, true],
+  ['a later one, which others may have come with', 10_000, 11_001, false],
+  ['none, of which nobody knows', 10_000, undefined, false],
+  ['never having been loaded', null, 9000, false],
+])('tells by %s whether a room may lack messages', (_, lastOpen, latest, expected) => {
+  const ts = latest && new Date(latest).toISOString();
+  const room = { lastOpen: lastOpen === null ? null : new Date(lastOpen), lastMessage: { ts } };
+  expect(hasAllMessages(room)).toBe(expected);
 });
 
 test('a message marked as unread never hides what was missed before it', () => {

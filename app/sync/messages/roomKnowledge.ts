@@ -1,3 +1,4 @@
+import { OVERLAP, type Time } from '../syncTime';
 import { MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
 
 // What a device knows of a room's messages, and what follows when something happens. Here it is only worked out: what must
@@ -6,6 +7,13 @@ import { MESSAGE_TYPE_LOAD_NEXT_CHUNK } from './markers';
 /** The latest state in which the room was as the server had it: changes since then are still to be asked for. None where its newest messages were never loaded. */
 export const inStepUntil = (room: { lastOpen: Date | null } | null | undefined, asVisitor?: Date) =>
   room?.lastOpen ?? asVisitor;
+
+/**
+ * Whether all messages of a room are known as long as its latest is the one that its record names: of what was written before,
+ * at most changes are still to be asked for.
+ */
+export const hasAllMessages = (room: { lastOpen: Date | null; lastMessage?: { ts?: unknown } }) =>
+  !!room.lastOpen && +room.lastOpen + OVERLAP >= +new Date((room.lastMessage?.ts as Time | undefined) ?? NaN);
 
 /** From when on to ask once the user has marked a message as unread. What was missed before then must not be skipped. */
 export const inStepAfterUnread = (known: Date | null, message: Date) =>

@@ -2,6 +2,7 @@ import { Cancelled } from '@/lib/cancelled';
 import * as alerts from '@/platform/alert';
 import { networkFailure } from '@/platform/failure';
 import { Refusal } from '@/platform/refusal';
+import { connectFailure } from '@/store/actions/connect';
 import { loginFailure, loginRequest } from '@/store/actions/login';
 import { createStore } from '@/store/createStore';
 
@@ -65,6 +66,15 @@ test('who closes the window of another service without signing in is told nothin
     store.dispatch(loginFailure(error));
   }
   expect(showAlert.mock.calls.map(([alert]) => alert.message)).toEqual(['网络异常']);
+});
+
+test('a login that waits in vain for a blocked connection says what keeps it', () => {
+  showAlert.mockClear();
+  const store = startStore();
+  store.dispatch(connectFailure(true));
+  store.dispatch(loginRequest({ user: 'demo', password: 'right' }));
+  store.dispatch(loginFailure(networkFailure('Socket connection timeout')));
+  expect(showAlert.mock.lastCall![0].message).toBe('网络阻止了实时连接，收不到新消息');
 });
 
 test('a stored session that does not resume interrupts nobody', () => {

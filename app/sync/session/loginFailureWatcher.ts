@@ -1,10 +1,12 @@
-import { take, takeLatest } from 'typed-redux-saga';
+import { select, take, takeLatest } from 'typed-redux-saga';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { isCancelled } from '@/lib/cancelled';
+import { isUnanswered } from '@/platform/failure';
 import type { loginCancel, loginFailure, loginRequest, registerRequest } from '@/store/actions/login';
 import { LOGIN } from '@/store/actionTypes';
+import type { RootState } from '@/store/rootReducer';
 
 import { endsSession, isInactive, loginFailureText } from './loginRefusal';
 
@@ -16,6 +18,12 @@ function* tellFailure(request: ReturnType<typeof loginRequest | typeof registerR
     LOGIN.CANCEL,
   ]);
   if (outcome.type === LOGIN.CANCEL || isCancelled(outcome.err)) return;
+  // The login itself went through: what it waited for in vain is the live connection.
+  const { isBlocked } = yield* select((state: RootState) => state.meteor);
+  if (isBlocked && isUnanswered(outcome.err)) {
+    showErrorAlert(i18n.t('Socket_blocked'), i18n.t('Oops'));
+    return;
+  }
   const refusal = isInactive(outcome.err) ? undefined : request.refusal;
   if (refusal === null && endsSession(outcome.err)) return;
   showErrorAlert(refusal || loginFailureText(outcome.err) || i18n.t('Login_error'), i18n.t('Oops'));

@@ -7,6 +7,7 @@ import { getContext, isCurrent, leaveContext, setContext, type ServerContext } f
 import { failUnfinished, followOtherPages } from '../messages/unfinished';
 import { forgetSettings, getSettings } from '../settings/serverSettings';
 import { followServer } from '../streams/followServer';
+import { watchForBlock } from './blockedConnection';
 import { catchUp } from './catchUp';
 import { createServerContext } from './createServerContext';
 import { finishLogouts } from './endedSessions';
@@ -42,6 +43,7 @@ export function openServer(server: string, basicAuth: string | null): ServerCont
   report('connected', connectSuccess);
   report('close', () => disconnect());
   followServer(context);
+  watchForBlock(context, { server, basicAuth });
 
   // A login under way ends in the same moment, once the user is let in.
   const isInside = () => isCurrent(context) && store.getState().login.isAuthenticated;

@@ -103,6 +103,7 @@ export const editionLabels = {
   Server_busy: '服务器繁忙，请稍后再试',
   Sent_in_clear: '服务器能读到内容，仍要发送吗？',
   Show_password: '显示密码',
+  Socket_blocked: '网络阻止了实时连接，收不到新消息',
   Storage_elsewhere: '本应用的另一个标签页正占用消息记录。请切换到该标签页，或将其关闭。',
   Storage_failed: '本机无法保存消息，存储空间可能已满',
   Storage_refused: '浏览器不允许本站保存消息，请换用普通窗口或其他浏览器',

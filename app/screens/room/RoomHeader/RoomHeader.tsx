@@ -5,6 +5,7 @@ import i18n from '@/i18n';
 import { device } from '@/platform/device';
 import { plainPreview } from '@/screens/message/plainPreview';
 import { RoomTypeGlyph } from '@/screens/shared/RoomTypeGlyph';
+import { useOfflineText } from '@/screens/shared/useOfflineText';
 import { type RootState, useAppSelector } from '@/store';
 import { isOnline } from '@/store/selectors';
 import { useColors } from '@/theme';
@@ -119,8 +120,9 @@ export function RoomHeader(props: RoomHeaderProps) {
 }
 
 function LineText({ line }: { line: Exclude<HeaderLine, { kind: 'parent' }> }) {
+  const offlineText = useOfflineText();
   if (line.kind === 'connecting') return i18n.t('Connecting');
-  if (line.kind === 'offline') return i18n.t('Waiting_for_network');
+  if (line.kind === 'offline') return offlineText;
   if (line.kind === 'text') return plainPreview(line.text);
   const { users } = line;
   return (
