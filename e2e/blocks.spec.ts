@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
+import { choose, openRoom, sendText } from './room';
 import { signIn } from './signIn';
 
 const INTERACTION = 'POST /api/apps/ui.interaction/sample-desk/';
@@ -77,5 +78,36 @@ test('a command opens one form, which goes only when its app is done with it', a
       .getByTestId('room-view-messages')
       .getByText(/借了 3 台晨雾灯，用途：门店陈列.*批准/)
       .first(),
+  ).toBeVisible();
+});
+
+test('an app asks in a thread, where one can vote, and tells one user alone what it lacks', async ({
+  page,
+  server,
+}) => {
+  const { rid, _id: tmid } = await server.writeAs('second', '周五一起出去吗');
+  await server.act('second', 'POST chat.sendMessage', { message: { rid, tmid, msg: '我有空' } });
+  await signIn(page);
+  await openRoom(page, '周可');
+  await page.getByTestId('message-thread-button-周五一起出去吗').click();
+  await expect(page.getByTestId('room-view-header-follow')).toBeVisible();
+
+  await sendText(page, '/poll 周五去哪 爬山 看展');
+  await page.getByTestId('block-看展').click();
+  await expect(page.getByText('看展：1 票')).toBeVisible();
+
+  await sendText(page, '/poll 周五去哪');
+  const hint = page
+    .getByTestId('room-view-messages')
+    .last()
+    .getByText(/请写上问题/);
+  await hint.click({ button: 'right' });
+  await expect(page.getByRole('menuitem')).toHaveText([/复制$/, /删除$/]);
+  await choose(page, '删除');
+  await page.getByText('删除', { exact: true }).last().click();
+  await expect(hint).toHaveCount(0);
+  await page.getByTestId('header-back').last().click();
+  await expect(
+    page.getByTestId('room-view-messages').last().getByText('周五去哪', { exact: true }),
   ).toBeVisible();
 });

@@ -109,12 +109,14 @@ export const isBlocked = (
 export const makeThreadName = ({
   msg,
   t,
+  blocks,
   attachments,
 }: {
   msg?: string | null;
   t?: unknown;
+  blocks?: unknown;
   attachments?: Record<string, unknown>[];
 }): string | undefined => {
-  const title = messageWords({ msg, t }) || attachments?.[0]?.title;
+  const title = messageWords({ msg, t, blocks }) || attachments?.[0]?.title;
   return typeof title === 'string' ? title : undefined;
 };

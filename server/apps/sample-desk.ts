@@ -100,7 +100,7 @@ function roomOfForm(workspace: Workspace, user: User, viewId: string): Room {
   return room;
 }
 
-function desk({ users }: Workspace): User {
+export function desk({ users }: Workspace): User {
   const user = users.named(DESK_USERNAME);
   if (user) return user;
   throw new CallError('error-app-disabled', 'The app is not installed in this workspace');

@@ -1,3 +1,4 @@
+import { openPoll, poll } from '../apps/poll';
 import { openLoanForm, sampleDesk } from '../apps/sample-desk';
 import { joinedRoom } from '../calls/access';
 import { CallError, notAllowed, notFound } from '../calls/errors';
@@ -100,6 +101,13 @@ const commands: Command[] = [
       choose: sendPicture,
     },
   },
+  {
+    command: 'poll',
+    params: '问题 选项 选项…',
+    description: '发起投票',
+    appId: poll.id,
+    run: askEverybody,
+  },
 ];
 
 export function addCommands(services: Services) {
@@ -178,6 +186,14 @@ function openForm({ services, workspace, user, room, subscription, triggerId }: 
   requireWritable(workspace, room, subscription);
   if (!triggerId) throw new CallError('error-invalid-params', 'Forms open only for a "triggerId"');
   tellAnswer(services, user, sampleDesk.id, triggerId, openLoanForm(room._id));
+}
+
+function askEverybody({ services, workspace, user, room, subscription, params, tmid }: Run) {
+  requireWritable(workspace, room, subscription);
+  if (openPoll(services, workspace, room, params, tmid)) return;
+  // Nobody else is told, and it is kept nowhere.
+  const hint = '请写上问题和至少两个选项，用空格隔开，例如：/poll 周五去哪 爬山 看展';
+  services.news.toUser(user._id, 'message', { rid: room._id, tmid, msg: hint });
 }
 
 function sendPicture({ services, workspace, user, room, subscription, tmid }: Run, key = '') {

@@ -1,3 +1,4 @@
+import { poll } from '../apps/poll';
 import { sampleDesk } from '../apps/sample-desk';
 import type { App, AppAnswer } from '../apps/types';
 import { notFound } from '../calls/errors';
@@ -6,7 +7,7 @@ import { json, Reply } from '../calls/reply';
 import type { User } from '../workspace/types';
 import type { Services } from './services';
 
-const apps: App[] = [sampleDesk];
+const apps: App[] = [sampleDesk, poll];
 
 /** What people do with the buttons, menus and forms of apps. */
 export function addInteractions(services: Services) {

@@ -716,6 +716,7 @@ export const arabic: TextTable = {
   Play_video: 'تشغيل',
   Downloading: 'جارٍ التنزيل',
   File_not_shown: 'لا يمكن عرضه هنا. اضغط للتنزيل.',
+  Message_not_shown: 'لا يمكن عرض هذه الرسالة هنا',
   Files_unreadable: 'تعذرت قراءة هذه الملفات',
   Group_text_failed:
     'عدد المحادثات التي لم تصلها الرسالة: {{n}} ({{names}}). يمكنك إعادة إرسالها من المحادثة.',

@@ -862,6 +862,7 @@ export const dutch: TextTable = {
   Play_video: 'Afspelen',
   Downloading: 'Bezig met downloaden',
   File_not_shown: 'Kan hier niet worden weergegeven. Tik om te downloaden.',
+  Message_not_shown: 'Dit bericht kan hier niet worden weergegeven',
   Files_unreadable: 'Deze bestanden konden niet worden gelezen',
   Group_text_failed:
     '{{n}} gesprek(ken) hebben het bericht niet ontvangen: {{names}}. Je kunt het daar opnieuw versturen.',

@@ -864,6 +864,7 @@ export const french: TextTable = {
   Play_video: 'Lire',
   Downloading: 'Téléchargement en cours',
   File_not_shown: 'Affichage impossible ici. Appuyez pour télécharger.',
+  Message_not_shown: 'Impossible d’afficher ce message ici',
   Files_unreadable: 'Ces fichiers sont illisibles',
   Group_text_failed: "{{n}} discussion(s) n'ont pas reçu le message : {{names}}. Vous pouvez l'y renvoyer.",
   Insecure_connection:

@@ -868,6 +868,7 @@ export const german: TextTable = {
   Play_video: 'Abspielen',
   Downloading: 'Wird heruntergeladen',
   File_not_shown: 'Kann hier nicht angezeigt werden. Zum Herunterladen tippen.',
+  Message_not_shown: 'Diese Nachricht kann hier nicht angezeigt werden',
   Files_unreadable: 'Diese Dateien konnten nicht gelesen werden',
   Group_text_failed:
     '{{n}} Chat(s) haben die Nachricht nicht erhalten: {{names}}. Dort kann sie erneut gesendet werden.',

@@ -780,6 +780,7 @@ export const italian: TextTable = {
   Play_video: 'Riproduci',
   Downloading: 'Download in corso',
   File_not_shown: 'Impossibile mostrarlo qui. Tocca per scaricarlo.',
+  Message_not_shown: 'Impossibile mostrare qui questo messaggio',
   Files_unreadable: 'Impossibile leggere questi file',
   Group_text_failed: '{{n}} chat non hanno ricevuto il messaggio: {{names}}. Puoi inviarlo di nuovo da lì.',
   Insecure_connection:

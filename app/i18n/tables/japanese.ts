@@ -549,6 +549,7 @@ export const japanese: TextTable = {
   Play_video: '再生',
   Downloading: 'ダウンロード中',
   File_not_shown: 'ここでは表示できません。タップしてダウンロード',
+  Message_not_shown: 'このメッセージはここでは表示できません',
   Files_unreadable: 'これらのファイルは読み込めません',
   Group_text_failed:
     '{{n}}件のチャットにメッセージが届きませんでした：{{names}}。各チャットから再送信できます。',

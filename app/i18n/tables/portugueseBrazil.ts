@@ -748,6 +748,7 @@ export const portugueseBrazil: TextTable = {
   Play_video: 'Reproduzir',
   Downloading: 'Baixando',
   File_not_shown: 'Não é possível mostrar aqui. Toque para baixar.',
+  Message_not_shown: 'Não é possível mostrar esta mensagem aqui',
   Files_unreadable: 'Não foi possível ler estes arquivos',
   Group_text_failed: '{{n}} conversa(s) não receberam a mensagem: {{names}}. Você pode reenviá-la por lá.',
   Insecure_connection:

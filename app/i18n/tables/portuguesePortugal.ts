@@ -587,6 +587,7 @@ export const portuguesePortugal: TextTable = {
   Play_video: 'Reproduzir',
   Downloading: 'A transferir',
   File_not_shown: 'Não é possível mostrar aqui. Toque para transferir.',
+  Message_not_shown: 'Não é possível mostrar esta mensagem aqui',
   Files_unreadable: 'Não foi possível ler estes ficheiros',
   Group_text_failed:
     '{{n}} conversa(s) não receberam a mensagem: {{names}}. Pode reenviá-la a partir de cada uma.',

@@ -849,6 +849,7 @@ export const russian: TextTable = {
   Play_video: 'Воспроизвести',
   Downloading: 'Идёт загрузка',
   File_not_shown: 'Здесь это нельзя показать. Нажмите, чтобы скачать.',
+  Message_not_shown: 'Это сообщение нельзя показать здесь',
   Files_unreadable: 'Не удалось прочитать эти файлы',
   Group_text_failed: 'Сообщение не получено в чатах ({{n}}): {{names}}. Его можно отправить там ещё раз.',
   Insecure_connection:

@@ -514,6 +514,7 @@ export const spanish: TextTable = {
   Play_video: 'Reproducir',
   Downloading: 'Descargando',
   File_not_shown: 'No se puede mostrar aquí. Toca para descargar.',
+  Message_not_shown: 'No se puede mostrar este mensaje aquí',
   Files_unreadable: 'No se pueden leer estos archivos',
   Group_text_failed:
     '{{n}} chat(s) no han recibido el mensaje: {{names}}. Puedes reenviarlo desde cada chat.',

@@ -780,6 +780,7 @@ export const turkish: TextTable = {
   Play_video: 'Oynat',
   Downloading: 'İndiriliyor',
   File_not_shown: 'Burada gösterilemiyor. İndirmek için dokunun.',
+  Message_not_shown: 'Bu ileti burada gösterilemiyor',
   Files_unreadable: 'Bu dosyalar okunamadı',
   Group_text_failed: '{{n}} sohbet iletiyi almadı: {{names}}. Oradan yeniden gönderebilirsiniz.',
   Insecure_connection:

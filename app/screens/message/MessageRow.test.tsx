@@ -42,3 +42,29 @@ it('shows who wrote a message as they are called now, whoever has the old user n
   expect(screen.queryByText('李雷')).toBeNull();
   setContext(undefined);
 });
+
+const page = { url: 'https://a.example' };
+const section = { type: 'section', text: { type: 'plain_text', text: '周五去哪' } };
+const UNSHOWN = '此处无法显示这条消息';
+
+it.each([
+  ['a shared place', { msg: '', location: { type: 'Point' } }, UNSHOWN],
+  ['blocks of a later kind', { msg: '', blocks: [{ type: 'later' }] }, UNSHOWN],
+  ['blocks of a later kind, with a text', { msg: '会议开始', blocks: [{ type: 'later' }] }, '会议开始'],
+  ['what an app asks', { msg: '', blocks: [section] }, '周五去哪'],
+  ['what an app asks in a thread, in its room', { msg: '', blocks: [section], tmid: 'head' }, '周五去哪'],
+  ['a link to a page without words', { msg: '看看', urls: [page] }, '看看'],
+])('of %s it shows no name beside nothing', async (_, fields, shown) => {
+  const messages = getDatabase(server).get('messages');
+  const row = prepareCreate(messages, 'm', (row) => assignFields(row, { ts: new Date(), ...fields }));
+  render(
+    <Provider store={store}>
+      <MessageRow item={row} host={{ user: { id: 'me' }, baseUrl: server }} />
+    </Provider>,
+  );
+  expect(await screen.findAllByText(shown, { includeHiddenElements: true })).toHaveLength(1);
+  expect(screen.queryAllByText(UNSHOWN, { includeHiddenElements: true })).toHaveLength(
+    Number(shown === UNSHOWN),
+  );
+  expect(screen.queryByTestId('message-link-preview')).toBeNull();
+});

@@ -3,13 +3,16 @@ import { memo } from 'react';
 import { useRecord } from '@/database';
 import { isUnreadable } from '@/lib/e2e';
 import { MessageStatus } from '@/lib/messageStatus';
+import { messageWords } from '@/lib/messageWords';
 import { useToday } from '@/lib/useToday';
 import { usePerson } from '@/screens/shared/usePerson';
 import { RowBoundary } from '@/ui/RowBoundary';
 
+import { readBlocks } from './blocks/readBlocks';
 import { opensThread, startsGroup } from './grouping';
 import { MessageContext, type RowMessage } from './MessageContext';
 import type { MessageHost } from './MessageHost';
+import { isTold } from './parts/LinkPreviews';
 import { MessageLayout } from './row/MessageLayout';
 import type { RowFacts } from './row/types';
 import { useAttachments } from './row/useAttachments';
@@ -53,14 +56,21 @@ function Row({
   const tmid = 'tmid' in message ? message.tmid : undefined;
   const isReply = Boolean(tmid) && !host.isThreadRoom;
   const translation = message.autoTranslate && getMessageTranslation(message, host.translationLanguage);
+  const text = translation || messageWords(message);
+  const hasBlocks = Boolean(message.blocks?.length) && readBlocks(message.blocks, 'message').length > 0;
+  const isInfo = SYSTEM_MESSAGES.includes(message.t ?? '');
+  const hasParts = hasBlocks || attachments?.length || message.urls?.some(isTold) || message.drid;
+  const isDrawn = isInfo || Boolean(text || hasParts);
   const facts: RowFacts = {
     message,
     author,
-    text: translation || (message.msg ?? ''),
+    text,
+    hasBlocks,
     attachments,
     isOwn: message.u?._id === host.user.id,
     isHeader: isSetApart || startsGroup(message, previous, host),
-    isInfo: SYSTEM_MESSAGES.includes(message.t ?? ''),
+    isInfo,
+    isUnshown: !isDrawn,
     isEncrypted: isUnreadable(message),
     isIgnored,
     isReply,

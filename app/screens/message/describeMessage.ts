@@ -1,6 +1,7 @@
 import i18n from '@/i18n';
 import { formatMessageTime } from '@/lib/dates';
 import { isUnreadable } from '@/lib/e2e';
+import { messageWords } from '@/lib/messageWords';
 import { getContext } from '@/sync/context';
 import { followAttachments } from '@/sync/messages';
 import { findPresent } from '@/sync/people/people';
@@ -13,7 +14,7 @@ import { plainPreview } from './plainPreview';
 /** What a screen reader says of a message: who wrote it, when and what. */
 export function describeMessage(
   message: RowMessage,
-  text = message.msg ?? '',
+  text = messageWords(message),
   timeFormat?: string | null,
 ): string {
   const { alias, name } = findAuthor({ u: message.u && findPresent(message.u), alias: message.alias });

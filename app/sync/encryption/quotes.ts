@@ -12,7 +12,7 @@ const QUOTE_LINK = /\[\s*\]\(([^)\s]+)\)/g;
 /** What the server quotes of a message that it can't read. */
 const CIPHER = /^[A-Za-z\d+/]{60,}={0,2}$/;
 
-type Quoted = Pick<Stored, 'msg' | 'attachments' | 'ts' | 'u'> & { t?: string | null };
+type Quoted = Pick<Stored, 'msg' | 'attachments' | 'ts' | 'u'> & { t?: string | null; blocks?: unknown };
 type Quoting = { msg?: string | null; t?: unknown; e2e?: unknown; attachments?: unknown };
 
 /** Only the link is known so far, not what was written there. */
@@ -38,10 +38,11 @@ const dropCipher = (attachment: Attachment): Attachment =>
     : attachment;
 
 /** Like the quotes of a server that can read the message. */
-export function toQuote(message_link: string, { msg, t, attachments = [], ts, u }: Quoted): Attachment {
+export function toQuote(message_link: string, quoted: Quoted): Attachment {
+  const { attachments = [], ts, u } = quoted;
   return {
     message_link,
-    text: messageWords({ msg, t }),
+    text: messageWords(quoted),
     // As above the message itself.
     author_name: u?.name || u?.username || '?',
     ts: new Date(ts),

@@ -1,6 +1,5 @@
 import { Q } from '@nozbe/watermelondb';
 
-import type { MessageRecord } from '@/database';
 import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
@@ -17,6 +16,7 @@ import { inTurnByRoom } from './inTurnByRoom';
 import { fetchSingleMessage, findSyncState, isMissing } from './lookups';
 import { MESSAGE_TYPE_LOAD_PREVIOUS_CHUNK } from './markers';
 import { getNews } from './MessageNews';
+import { isPrivateAnswer } from './privateAnswers';
 import type { Stretch } from './roomKnowledge';
 import { type Page, storeMessages } from './storeMessages';
 import type { MessagePayload } from './types';
@@ -69,9 +69,6 @@ const isGone = (context: ServerContext, id: string) =>
     },
   );
 
-/** Of what an app said to this user alone, which is kept here only, the author's id is its own. */
-const isKeptByServer = ({ id, u }: MessageRecord) => u?._id !== id;
-
 /** Servers leave out notices that their settings hide. */
 const IS_WRITTEN = [
   Q.where('status', MessageStatus.SENT),
@@ -100,7 +97,7 @@ async function findGone(
   const gone: { _id: string }[] = [];
   for (const message of stored) {
     const { id } = message;
-    if (!ids.has(id) && isKeptByServer(message) && (await isGone(context, id))) gone.push({ _id: id });
+    if (!ids.has(id) && !isPrivateAnswer(message) && (await isGone(context, id))) gone.push({ _id: id });
   }
   return gone;
 }
@@ -207,7 +204,7 @@ async function findNewest(context: ServerContext, rid: string) {
     .get('messages')
     .query(Q.where('rid', rid), ...IS_WRITTEN, Q.where('tmid', null), Q.sortBy('ts', Q.desc), Q.take(10))
     .fetch();
-  const newest = rows.find(isKeptByServer);
+  const newest = rows.find((row) => !isPrivateAnswer(row));
   if (!newest) return undefined;
   const markers = await findMarkers(context, rid);
   const since = Math.max(+newest.ts - SETTLED_AFTER, ...markers.map(({ ts }) => +ts + 1));

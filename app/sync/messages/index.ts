@@ -32,7 +32,12 @@ export {
 } from './markers';
 export { followAttachments } from './quoted';
 export { noteSeen, readMessages } from './readMessages';
-export { findTimeForNew } from './outgoing';
+export {
+  isPrivateAnswer,
+  type PrivateAnswer,
+  removePrivateAnswer,
+  storePrivateAnswer,
+} from './privateAnswers';
 export { findSecrecy, sendInClear } from './sendInClear';
 export { resendMessage, sendMessage } from './sendMessage';
 export { listThreads } from './threads';

@@ -39,7 +39,7 @@ export const isMissing = (error: unknown) =>
   [400, 404].includes(refusalStatus(error) ?? 0) && !mayPass(error);
 
 /** Of the message that a thread hangs on, what tells its title. */
-export type Head = Pick<ThreadRecord, 'msg' | 't' | 'e2e' | 'attachments'>;
+export type Head = Pick<ThreadRecord, 'msg' | 't' | 'e2e' | 'attachments' | 'blocks'>;
 
 /** What a reply keeps instead once its thread's first message is gone: no thread is called nothing. */
 export const TITLE_OF_REMOVED = '';

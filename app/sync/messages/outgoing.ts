@@ -131,8 +131,17 @@ export async function storeOutgoing(
           !thread &&
           prepareCreate(database.get('threads'), head.id, (row) => {
             row.subscription.id = rid;
-            const { msg: text, ts: sentAt, u, attachments, t: type, e2e: state } = head;
-            assignFields(row, { msg: text, ts: sentAt, u, attachments, t: type, e2e: state, tlm: ts });
+            const { msg: text, ts: sentAt, u, attachments, blocks, t: type, e2e: state } = head;
+            assignFields(row, {
+              msg: text,
+              ts: sentAt,
+              u,
+              attachments,
+              blocks,
+              t: type,
+              e2e: state,
+              tlm: ts,
+            });
             // It names itself there, as in the rows of earlier releases.
             assignFields(row, { tmid: head.id, _updatedAt: new Date(), status: MessageStatus.SENT });
           }),

@@ -1,10 +1,7 @@
 import type { StreamMessage } from '@/client/types';
-import { assignFields, prepareCreate, saveBatch } from '@/database';
 import type { InAppNotification } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
-import { MessageStatus } from '@/lib/messageStatus';
 import { oneFor } from '@/lib/oneFor';
-import { randomString } from '@/lib/randomString';
 import { id } from '@/lib/shapes';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
@@ -12,14 +9,11 @@ import { setUser } from '@/store/actions/login';
 import { handlePayloadUserInteraction, type InteractionAnswer } from '../blocks';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
-import { findTimeForNew } from '../messages';
+import { type PrivateAnswer, storePrivateAnswer } from '../messages';
 import { getHeardRooms } from '../rooms/heardRooms';
 import { announce } from '../rooms/notifications';
 import type { RoomPayload, SubscriptionPayload } from '../rooms/types';
 
-const BOT_NAME = 'zentrel.cat';
-
-type BotMessage = { rid: string; msg?: string; blocks?: unknown[] };
 type UserChange = { diff?: Record<string, unknown> };
 
 export type UserStream = {
@@ -28,20 +22,6 @@ export type UserStream = {
   /** Settled once it has begun for the first time. */
   isHeard: Promise<void>;
 };
-
-/** What an app on the server says to this user alone. It is not kept there. */
-async function storeBotMessage(context: ServerContext, { rid, msg, blocks }: BotMessage) {
-  const { database } = context;
-  const _id = randomString(17);
-  const ts = await findTimeForNew(context, rid);
-  await saveBatch(database, () => [
-    prepareCreate(database.get('messages'), _id, (row) => {
-      row.subscription.id = rid;
-      assignFields(row, { msg, blocks, ts, _updatedAt: ts, status: MessageStatus.SENT });
-      row.u = { _id, username: BOT_NAME };
-    }),
-  ]);
-}
 
 function followOwnRecord({ diff = {} }: UserChange) {
   const { statusLivechat, 'settings.preferences.showMessageInMainThread': showMessageInMainThread } = diff;
@@ -70,7 +50,7 @@ function listen(context: ServerContext): UserStream {
       case 'notification':
         return announce(context, args[0] as InAppNotification);
       case 'message':
-        return storeBotMessage(context, args[0] as BotMessage);
+        return storePrivateAnswer(context, args[0] as PrivateAnswer);
       case 'e2ekeyRequest': {
         const [rid, keyId] = args as [string, string];
         return getEncryption(context).provideRoomKeyToUser(keyId, rid);

@@ -40,6 +40,7 @@ export const editionLabels = {
   Play_video: '播放',
   Downloading: '正在下载',
   File_not_shown: '此处无法显示，点击下载',
+  Message_not_shown: '此处无法显示这条消息',
   File_limit: '只能上传{{size}}以内的文件',
   File_too_large: '文件太大',
   Files_unreadable: '这些文件无法读取',

@@ -12,10 +12,15 @@ import { useMessageContext } from '../MessageContext';
 import { MessagePartTouchable } from '../MessagePartTouchable';
 import { pictureSource } from './pictureSource';
 
+/** Many pages say nothing of themselves: an empty card would only take room. */
+export const isTold = ({ title, description, image }: LinkPreview) => Boolean(title || description || image);
+
 /** What stands at the addresses that a message names. */
 export const LinkPreviews = memo(function LinkPreviews({ urls }: { urls?: LinkPreview[] | null }) {
   if (!Array.isArray(urls)) return null;
-  return urls.map((preview, index) => <LinkCard key={index} preview={preview} isFirst={index === 0} />);
+  return urls
+    .filter(isTold)
+    .map((preview, index) => <LinkCard key={index} preview={preview} isFirst={index === 0} />);
 });
 
 type Props = { preview: LinkPreview; isFirst: boolean };

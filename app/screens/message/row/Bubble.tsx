@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import i18n from '@/i18n';
+import i18n, { type TextKey } from '@/i18n';
 import { formatMessageTime } from '@/lib/dates';
 import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -17,8 +17,8 @@ type Props = { facts: RowFacts; host: MessageHost };
 
 /** The text of a message with the time it was written. */
 export function Bubble(props: Props) {
-  const { text, isOwn, message } = props.facts;
-  if (!text) return null;
+  const { text, isOwn, isUnshown, message } = props.facts;
+  if (!text && !isUnshown) return null;
   const bubble = (
     <OwnBubbleContext value={isOwn}>
       <Filled {...props} />
@@ -48,18 +48,25 @@ function Filled({ facts, host }: Props) {
   );
 }
 
+function findSubstitute({ isIgnored, isEncrypted, isUnshown }: RowFacts): TextKey | undefined {
+  if (isIgnored) return 'Message_Ignored';
+  if (isEncrypted) return 'Encrypted_message';
+  return isUnshown ? 'Message_not_shown' : undefined;
+}
+
 /** The message as a whole is named by its words: where they hold nothing else, they are said only once. */
 function Words({ facts }: Pick<Props, 'facts'>) {
   const { bodyText, bubbleAuxiliary } = useBubbleColors();
   const { navToRoomInfo, onLinkPress } = useMessageContext();
-  const { message, text, isNames, isEncrypted, isIgnored, isReply } = facts;
-  if (isIgnored || isEncrypted) {
+  const { message, text, isNames, isReply } = facts;
+  const substitute = findSubstitute(facts);
+  if (substitute) {
     return (
       <Text
         aria-hidden
         style={[sharedStyles.textRegular, styles.words, styles.substitute, { color: bubbleAuxiliary }]}
       >
-        {i18n.t(isIgnored ? 'Message_Ignored' : 'Encrypted_message')}
+        {i18n.t(substitute)}
       </Text>
     );
   }

@@ -13,14 +13,15 @@ type Props = { facts: RowFacts; host: MessageHost; onPress?: () => void; onLongP
  * The message as a whole, for the keyboard and for screen readers. It lies behind the message's parts, not around them:
  * what can be pressed inside would otherwise be out of their reach.
  */
-export function MessageHandle({ facts: { message, text, isIgnored }, host, onPress, onLongPress }: Props) {
+export function MessageHandle({ facts, host, onPress, onLongPress }: Props) {
+  const { message, text, isIgnored, isUnshown } = facts;
   const menu = i18n.t('Message_actions');
   return (
     <Touchable
       disabled={!onPress}
       accessibilityLabel={describeMessage(
         message,
-        isIgnored ? i18n.t('Message_Ignored') : text,
+        isIgnored ? i18n.t('Message_Ignored') : isUnshown ? i18n.t('Message_not_shown') : text,
         host.timeFormat,
       )}
       // Without them a phone would touch the message in its place, which does something else.

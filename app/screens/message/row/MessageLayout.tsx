@@ -28,7 +28,8 @@ export function MessageLayout(props: Props) {
 
   if (isInfo || isIgnored || isReply) {
     // Nothing but the bubble shows here, and without words there is none.
-    const named = facts.text ? facts : { ...facts, text: nameAttachments(facts.attachments), isNames: true };
+    const names = facts.text ? '' : nameAttachments(facts.attachments);
+    const named = facts.text ? facts : { ...facts, text: names, isNames: true, isUnshown: !names };
     return (
       <MessageTouchable {...props} style={styles.compact}>
         {facts.isThreadNamed && <ThreadLine facts={facts} />}

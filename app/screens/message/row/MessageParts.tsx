@@ -1,3 +1,5 @@
+import { isPrivateAnswer } from '@/sync/messages';
+
 import { MessageBlocks } from '../blocks/MessageBlocks';
 import type { MessageHost } from '../MessageHost';
 import { Attachments } from '../parts/Attachments';
@@ -27,7 +29,7 @@ export function MessageParts({ facts, host }: Props) {
   }
   return (
     <>
-      {'blocks' in message && message.blocks?.length ? (
+      {facts.hasBlocks ? (
         <MessageBlocks
           blocks={message.blocks}
           id={message.id}
@@ -48,7 +50,7 @@ export function MessageParts({ facts, host }: Props) {
       )}
       {!host.isThreadRoom && <ThreadStrip message={message} />}
       <Reactions reactions={message.reactions} />
-      {host.broadcast && !isOwn && <BroadcastReply />}
+      {host.broadcast && !isOwn && !isPrivateAnswer(message) && <BroadcastReply />}
     </>
   );
 }

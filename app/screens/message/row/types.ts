@@ -11,6 +11,8 @@ export type RowFacts = {
   text: string;
   /** The text is no message's but the names of files, without markup. */
   isNames?: boolean;
+  /** An app's buttons and the like stand in place of the text. */
+  hasBlocks: boolean;
   /** What hangs on it, quotes in the words of the quoted message. */
   attachments?: Attachment[];
   isOwn: boolean;
@@ -20,6 +22,8 @@ export type RowFacts = {
   isInfo: boolean;
   /** This device can't read it. */
   isEncrypted: boolean;
+  /** It holds nothing that this app can draw. */
+  isUnshown: boolean;
   isIgnored: boolean;
   /** A reply in a thread, among the messages of its room. */
   isReply: boolean;

@@ -6,6 +6,7 @@ import type { MessageHost } from '@/screens/message/MessageHost';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { StatusStrip } from '@/screens/shared/StatusStrip';
 import type { ServerContext } from '@/sync/context';
+import { isPrivateAnswer } from '@/sync/messages';
 
 import { EmptyRoom } from './EmptyRoom';
 import { findFirstUnread, isMessage, type RecordEntry, toEntries } from './entries';
@@ -86,7 +87,7 @@ export function RoomMessageList(props: Props) {
     showNewest,
     showNow: messages.showNow,
     scrollBy: (distance) => list.current?.scrollBy(distance),
-    getNewest: () => entries?.findLast(isMessage)?.record,
+    getNewest: () => entries?.filter(isMessage).findLast(({ record }) => !isPrivateAnswer(record))?.record,
     async jumpTo(message) {
       setHighlighted(message.id);
       if (messages.isLeaving() || !list.current?.goTo(message.id)) await messages.showAround(message);

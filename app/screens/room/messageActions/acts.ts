@@ -9,6 +9,7 @@ import { recordedSeconds } from '@/screens/message/parts/attachmentName';
 import { getMessageTranslation } from '@/screens/message/systemMessages';
 import { copyText } from '@/screens/shared/copyText';
 import { isCurrent, type ServerContext } from '@/sync/context';
+import { isPrivateAnswer, removePrivateAnswer } from '@/sync/messages';
 import { inStepAfterUnread } from '@/sync/messages/roomKnowledge';
 import { getSubscriptionByRoomId } from '@/sync/rooms/lookups';
 import { leaveScreens } from '@/sync/rooms/openScreens';
@@ -95,6 +96,7 @@ export const reportMessage: Act = async ({ client }, { message }) => {
 };
 
 /** The server tells everybody, this device too, that the message is gone. */
-export const deleteMessage: Act = async ({ client }, { message, room }) => {
-  await client.deleteMessage(message.id, room.rid ?? '');
+export const deleteMessage: Act = async (context, { message, room }) => {
+  if (isPrivateAnswer(message)) return removePrivateAnswer(context, message);
+  await context.client.deleteMessage(message.id, room.rid ?? '');
 };

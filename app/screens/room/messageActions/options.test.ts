@@ -86,6 +86,11 @@ it.each([
     ],
   },
   {
+    name: 'what an app said to this user alone',
+    change: { message: { ...own, u: { _id: 'message' } }, settings, isReadOnly: true },
+    titles: ['Copy', 'Delete'],
+  },
+  {
     name: 'pinning without the right',
     change: { message: own, settings: { Message_AllowPinning: true } },
     titles: ['Reply_in_Thread', 'Quote', ...ALWAYS],

@@ -2,6 +2,7 @@ import type { TextKey } from '@/i18n';
 import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { events } from '@/lib/log';
 import { isBlocked } from '@/lib/rooms';
+import { isPrivateAnswer } from '@/sync/messages';
 import type { GlyphName } from '@/ui/CustomIcon';
 
 import * as acts from './acts';
@@ -15,6 +16,8 @@ type MessageOption = {
   event?: (situation: Situation) => string;
   failureEvent?: string;
   isOffered: (situation: Situation) => boolean;
+  /** Can also be done with what the server knows nothing of. */
+  isLocal?: true;
   /** Asked before it is done. */
   question?: TextKey;
   act: acts.Act;
@@ -69,6 +72,7 @@ const OPTIONS: MessageOption[] = [
     icon: () => 'copy',
     event: () => events.ROOM_MSG_ACTION_COPY,
     isOffered: always,
+    isLocal: true,
     act: acts.copyMessage,
   },
   {
@@ -119,10 +123,13 @@ const OPTIONS: MessageOption[] = [
     event: () => events.ROOM_MSG_ACTION_DELETE,
     failureEvent: events.ROOM_MSG_ACTION_DELETE_F,
     isOffered: canDelete,
+    isLocal: true,
     question: 'You_will_not_be_able_to_recover_this_message',
     act: acts.deleteMessage,
   },
 ];
 
 export const findMessageOptions = (situation: Situation) =>
-  OPTIONS.filter(({ isOffered }) => isOffered(situation));
+  OPTIONS.filter(({ isOffered, isLocal }) =>
+    isPrivateAnswer(situation.message) ? isLocal : isOffered(situation),
+  );

@@ -10,6 +10,7 @@ import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { hasPermission } from '@/sync/catalogues/permissions';
 import { getContext, isCurrent, type ServerContext } from '@/sync/context';
+import { isPrivateAnswer } from '@/sync/messages';
 import { useActionSheet } from '@/ui/ActionSheet';
 
 import type { EmojiChoice } from '../EmojiPicker';
@@ -85,7 +86,7 @@ export function useMessageActions(host: Host): (message: RowMessage) => void {
       showActionSheet({
         headerHeight: HEADER_HEIGHT,
         customHeader:
-          isReadOnly && !room.reactWhenReadOnly ? null : (
+          isPrivateAnswer(message) || (isReadOnly && !room.reactWhenReadOnly) ? null : (
             <QuickReactions emojis={emojis} onReaction={react} />
           ),
         options: findMessageOptions(situation).map((option) => ({

@@ -21,7 +21,12 @@ it.each<[string, string, Partial<LastMessage> | undefined]>([
   ['d', '我 寄送了一个附件', { u: me, msg: '', attachments: picture }],
   ['d', '李雷 寄送了一个附件', { u: other, attachments: picture }],
   ['p', '李雷: 看这个', { u: other, msg: '看这个', attachments: picture }],
-  ['p', '我: ', { u: me, msg: '', attachments: [] }],
+  ['p', '我: 此处无法显示这条消息', { u: me, msg: '', attachments: [] }],
+  [
+    'p',
+    '李雷: 周五去哪',
+    { u: other, msg: '', blocks: [{ type: 'section', text: { text: '**周五去哪**' } }] },
+  ],
   ['p', '李雷: 加密消息', { u: other, t: 'e2e', msg: 'wXmPq7dK2L', e2e: 'pending' }],
   ['d', '秘密', { u: other, t: 'e2e', msg: '秘密', e2e: 'done' }],
   ['c', 'demo 开始通话', { u: me, t: 'jitsi_call_started', msg: '' }],

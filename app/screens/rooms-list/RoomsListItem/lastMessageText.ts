@@ -1,7 +1,9 @@
 import type { LastMessage } from '@/database';
 import i18n from '@/i18n';
 import { isUnreadable } from '@/lib/e2e';
+import { messageWords } from '@/lib/messageWords';
 import { plainPreview } from '@/screens/message/plainPreview';
+import { SYSTEM_MESSAGES } from '@/screens/message/systemMessages';
 
 type Options = {
   /** The room's type. */
@@ -9,6 +11,13 @@ type Options = {
   /** The one who is logged in. */
   userId?: string;
 };
+
+function readBody(message: LastMessage): string {
+  if (isUnreadable(message)) return i18n.t('Encrypted_message');
+  const words = messageWords(message);
+  const isNotice = SYSTEM_MESSAGES.includes(message.t ?? '');
+  return words || isNotice ? plainPreview(words) : i18n.t('Message_not_shown');
+}
 
 /** The line under a room's name: who wrote last, and what. */
 export function lastMessageText(
@@ -25,8 +34,7 @@ export function lastMessageText(
     return i18n.t('User_sent_an_attachment', { user: isMine ? i18n.t('You') : name });
   }
 
-  const isSealed = isUnreadable(lastMessage);
-  const body = isSealed ? i18n.t('Encrypted_message') : plainPreview(lastMessage.msg ?? '');
+  const body = readBody(lastMessage);
   if (isMine) return i18n.t('You_colon') + body;
   return type === 'd' ? body : `${name}: ${body}`;
 }
