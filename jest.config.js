@@ -8,7 +8,7 @@ module.exports = {
   cacheDirectory: '<rootDir>/.cache/jest',
   roots: ['<rootDir>/app', '<rootDir>/server', '<rootDir>/scripts'],
   // Generous, for busy machines.
-  testTimeout: 30_000,
+  testTimeout: 180_000,
   testMatch: ['**/*.test.ts?(x)'],
   setupFiles: ['<rootDir>/jest.setup.ts'],
   setupFilesAfterEnv: ['<rootDir>/jest.retry.ts'],

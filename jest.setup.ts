@@ -19,6 +19,13 @@ jest.mock('expo-audio', () => ({ setIsAudioActiveAsync: async () => {} }));
 jest.mock('expo-media-library', () => ({}));
 jest.mock('expo-video', () => ({}));
 
+// It waits for a second only, which a busy machine exceeds.
+jest.mock('@testing-library/react-native', () => {
+  const library = jest.requireActual('@testing-library/react-native');
+  library.configure({ asyncUtilTimeout: 30_000 });
+  return library;
+});
+
 // Looks for its native half as soon as it is loaded.
 jest.mock('react-native-webview', () => ({}));
 

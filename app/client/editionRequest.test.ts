@@ -59,4 +59,4 @@ it('gives up after five seconds, but what is done for good is not called failed'
   await setRule({ call, delay: 60_000 });
   const unanswered = requestEdition(server.url, { path: 'rooms.list', isFinal: true, limit: 100 });
   await expect(unanswered).rejects.toMatchObject({ textKey: 'Answer_missing' });
-}, 15_000);
+});

@@ -30,7 +30,6 @@ jest.mock('@/platform/mediaCache', () => ({ mediaCache: { clear: async () => {} 
 
 const { requestsEnded } = installTestNetwork();
 const watchers = watch(rootWatcher);
-jest.setTimeout(20_000);
 
 const servers: RunningServer[] = [];
 
@@ -50,9 +49,9 @@ afterAll(async () => {
   endTimers();
 });
 
-// Generous, for busy machines.
-export async function until(check: () => unknown, limit = 20_000) {
-  const end = Date.now() + limit;
+/** Generous, for busy machines, yet shorter than a test may take: one that fails tells what it waited for. */
+export async function until(check: () => unknown) {
+  const end = Date.now() + 60_000;
   while (!(await check())) {
     if (Date.now() > end) throw new Error(`Waited in vain for ${check}`);
     await new Promise((resolve) => setTimeout(resolve, 20));
@@ -91,7 +90,7 @@ type Rule = { call: string; status?: number; body?: object | string; delay?: num
 /** Has calls answered late, or by a given answer. */
 export const disturb = (url: string, ...rules: Rule[]) => control(url, 'POST rules', { rules });
 
-/** Has all calls answered as they should be again. */
+/** Has all calls answered as they should be again, and at once those that a delay holds up. */
 export const calm = (url: string) => control(url, 'DELETE rules');
 
 /** Cuts the server off for a moment or until told otherwise, or brings it back. */

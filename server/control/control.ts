@@ -67,8 +67,7 @@ function act(controls: Controls, action: string, body: Record<string, unknown>):
       traffic.rules.push(...readRules(body.rules));
       return;
     case 'DELETE rules':
-      traffic.rules = [];
-      return;
+      return traffic.endRules();
     case 'GET log':
       return traffic.log;
     case 'DELETE log':

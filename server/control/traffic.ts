@@ -37,6 +37,7 @@ export class Traffic {
   rules: Rule[] = [];
   /** "silent": sockets stay open and get no answer; "down": every call and socket is refused. */
   state: 'normal' | 'silent' | 'down' = 'normal';
+  private delays = new AbortController();
 
   constructor(private recording: boolean) {}
 
@@ -50,9 +51,19 @@ export class Traffic {
     if (!rule) return undefined;
     rule.times -= 1;
     if (rule.times <= 0) this.rules = this.rules.filter((other) => other !== rule);
-    if (rule.delay) await wait(rule.delay, undefined, { ref: false });
+    if (rule.delay) {
+      const { signal } = this.delays;
+      await wait(rule.delay, undefined, { ref: false, signal }).catch(() => {});
+    }
     if (rule.status === undefined && rule.body === undefined) return undefined;
     return { status: rule.status ?? 200, body: rule.body ?? {} };
+  }
+
+  /** Also lets go of the answers that wait: a test can hold one until what should come first has come. */
+  endRules() {
+    this.rules = [];
+    this.delays.abort();
+    this.delays = new AbortController();
   }
 
   reset() {

@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { act, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
+import { act, calm, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
 import { getDatabase, prepareCreate, saveBatch } from '@/database';
 import { store } from '@/store';
@@ -56,7 +56,7 @@ test('an answer that comes after the server was left is dropped', async () => {
   const [first, second] = [await openTestServer(), await openTestServer()];
   const context = await logIn(first);
   await until(() => state().permissions['edit-room'] && state().customEmojis.roger);
-  const late = { delay: 1000, status: 200 };
+  const late = { delay: 60_000, status: 200 };
   const permission = { _id: 'late', roles: [], _updatedAt: '2021-03-04T05:06:07.000Z' };
   const emoji = { ...permission, name: 'late', extension: 'svg' };
   await disturb(
@@ -66,6 +66,7 @@ test('an answer that comes after the server was left is dropped', async () => {
   );
   const answers = Promise.allSettled([getPermissions(context), getCustomEmojis(context)]);
   await logIn(second, 'second');
+  await calm(first);
   await answers;
   expect(state().customEmojis.late).toBeUndefined();
   for (const url of [first, second]) {

@@ -1,8 +1,8 @@
 /** @jest-environment node */
-import { disturb, logIn, openTestServer, until } from '../testSession';
+import { calm, disturb, logIn, openTestServer, until } from '../testSession';
 
 import { store } from '@/store';
-import { getInquiryQueueSelector } from '@/store/selectors';
+import { getInquiryQueueSelector, isOmnichannelStatusAvailable } from '@/store/selectors';
 
 const QUEUE = 'stream-livechat-inquiry-queue-observer';
 
@@ -31,10 +31,12 @@ test('an agent hears of the queue while available, and not after a change of min
   const heard = () => subscribe.mock.calls.filter(([stream]) => stream === QUEUE);
   const ask = jest.spyOn(client, 'getAgentDepartments');
   const call = `GET livechat/agents/${store.getState().login.user.id}/departments`;
-  await disturb(url, { call, delay: 300, times: 1 });
+  await disturb(url, { call, delay: 60_000, times: 1 });
   await client.changeLivechatStatus();
   await until(() => ask.mock.calls.length === 1);
   await client.changeLivechatStatus();
+  await until(() => !isOmnichannelStatusAvailable(store.getState().login.user));
+  await calm(url);
   await ask.mock.results[0]!.value;
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(heard()).toEqual([]);

@@ -401,7 +401,7 @@ test('whoever opens a room where nothing was written with its key asks for that 
   await until(async () => (await findRoom(context))!.e2eKeyId);
   const slowDown = speedUp();
   const room = followRoom(context, rid);
-  await until(async () => (await getCalls(url, 'method stream-notify-room-users')).length === 3, 10_000);
+  await until(async () => (await getCalls(url, 'method stream-notify-room-users')).length === 3);
   await handOverKey();
   await until(async () => (await findRoom(context))!.E2EKey);
   expect(await sendMessage(context, { rid, msg: '我也有钥匙了' })).toBe(true);
@@ -454,7 +454,7 @@ test('a failed start is tried again by itself, and a new connection learns of an
   const url = await openServer();
   await disturb(url, { call: 'GET e2e.fetchMyKeys', status: 503, body: {}, times: 1 });
   const context = await logIn(url);
-  await until(() => state().enabled, 10_000);
+  await until(() => state().enabled);
   expect(state().banner).toBe('SAVE_PASSWORD');
 
   const { id } = store.getState().login.user;

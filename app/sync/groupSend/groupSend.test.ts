@@ -38,7 +38,7 @@ const newestOf = async ({ rid }: GroupSendRoom) => {
 };
 
 test('a file goes to one room after another, also past one that refuses it', async () => {
-  await disturb(context.server, { call: upload(0), delay: 300 }, { call: upload(1), status: 500 });
+  await disturb(context.server, { call: upload(0), delay: 2000 }, { call: upload(1), status: 500 });
   const send = sendFileToRooms(context, rooms, await keep(), '12');
   await until(() => send.read().progress === 25);
   expect(await getCalls(context.server, upload(1))).toHaveLength(0);
@@ -60,13 +60,14 @@ test('a text counts as sent where the server took it', async () => {
 });
 
 test('a text stands in every room from the start, to be sent again should the app end', async () => {
-  await disturb(context.server, { call: 'POST chat.sendMessage', delay: 1000 });
+  await disturb(context.server, { call: 'POST chat.sendMessage', delay: 60_000 });
   const send = sendTextToRooms(context, rooms, '明天放假');
   const waiting = context.database
     .get('messages')
     .query(Q.where('msg', '明天放假'), Q.where('status', MessageStatus.TEMP));
   await until(async () => (await waiting.fetchCount()) === 3);
   expect(send.read().successCount).toBe(0);
+  await calm(context.server);
   expect(await send.finished).toEqual([]);
   expect(await waiting.fetchCount()).toBe(0);
 });

@@ -50,7 +50,7 @@ test('a message that was stored alone gets its neighbours, without a connection 
   expect(await hasNeighbours(early)).toBe(false);
   await turn(url, 'restore');
   await until(() => hasNeighbours(early));
-}, 60_000);
+});
 
 test('the first message of a thread is found where the room holds only its threads, and a reply brings the others', async () => {
   const { url, context, rid, all } = await start('lamp-questions', 'GET channels.history');

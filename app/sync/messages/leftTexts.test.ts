@@ -45,9 +45,6 @@ const statusesHere = async () => {
   return rows.filter(isOwn).map(({ status }) => status);
 };
 
-// Each test logs in at several servers.
-jest.setTimeout(60_000);
-
 afterEach(logOutEverywhere);
 
 test('a text written in each workspace while it still connects arrives there after the return', async () => {
@@ -88,14 +85,14 @@ test('a logout calls off also what was left on its way before', async () => {
   await logIn(other);
   const context = await logIn(url);
   const rid = await findRoom(url);
-  await disturb(url, { call: SEND, delay: 2000 });
+  await disturb(url, { call: SEND, delay: 60_000 });
   const written = ['第一句', '第二句'].map((msg) => sendMessage(context, { rid, msg }));
   await until(async () => (await getCalls(url, SEND)).length);
   await open(other);
   await open(url);
   store.dispatch(logout());
-  await Promise.all(written);
   await until(async () => !(await readUserId(url)));
   await calm(url);
+  await Promise.all(written);
   expect(await getCalls(url, SEND)).toHaveLength(1);
 });

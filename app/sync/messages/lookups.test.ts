@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { act, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
+import { act, calm, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
 import { prepareCreate, saveBatch, type ThreadRecord } from '@/database';
 import { store } from '@/store';
@@ -47,12 +47,14 @@ test('a message asked for right after the start comes once the user is logged in
   });
   await logIn(elsewhere);
 
-  await disturb(url, { call: 'POST login', delay: 500 });
+  await disturb(url, { call: 'POST login', delay: 60_000 });
   store.dispatch(selectServerRequest(url));
   const isOnItsWay = () => {
     const { user, isAuthenticated } = store.getState().login;
     return user.token && !isAuthenticated;
   };
   await until(() => getContext()?.server === url && isOnItsWay());
-  expect(await fetchSingleMessage(getContext()!, message._id)).toMatchObject({ msg: '在吗' });
+  const asked = fetchSingleMessage(getContext()!, message._id);
+  await calm(url);
+  expect(await asked).toMatchObject({ msg: '在吗' });
 });

@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { act, disturb, getCalls, logIn, openTestServer, turn, until } from '../testSession';
+import { act, calm, disturb, getCalls, logIn, openTestServer, turn, until } from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
@@ -273,11 +273,12 @@ test.each([
 test('a sent message stands there at once, and stays one', async () => {
   const { url, context, rid, onServer, follow } = await start();
   await follow();
-  await disturb(url, { call: 'POST chat.sendMessage', delay: 300 });
+  await disturb(url, { call: 'POST chat.sendMessage', delay: 60_000 });
   const sending = sendMessage(context, { rid, msg: '马上到 @second' });
-  await until(() => findText(context, rid, '马上到 @second'), 200);
+  await until(() => findText(context, rid, '马上到 @second'));
   const row = (await findText(context, rid, '马上到 @second'))!;
   expect(row).toMatchObject({ status: MessageStatus.TEMP, id: expect.stringMatching(/^\w{17}$/) });
+  await calm(url);
   await sending;
   expect(row.status).toBe(MessageStatus.SENT);
   expect(row.mentions).toMatchObject([{ username: 'second' }]);
@@ -341,13 +342,14 @@ test('messages arrive in the order they were written in, and none changes its pl
 test('a late failure says nothing of a message that has been delivered back', async () => {
   const { url, context, rid, follow } = await start();
   await follow();
-  await disturb(url, { call: 'POST chat.sendMessage', status: 504, delay: 1500 });
+  await disturb(url, { call: 'POST chat.sendMessage', status: 504, delay: 60_000 });
   const sending = sendMessage(context, { rid, msg: '到了吗' });
   await until(() => findText(context, rid, '到了吗'));
   const row = (await findText(context, rid, '到了吗'))!;
   // The first try got through, only its answer is lost.
   await act(url, 'demo', 'POST chat.sendMessage', { message: { _id: row.id, rid, msg: '到了吗' } });
   await until(() => row.status === MessageStatus.SENT);
+  await calm(url);
   await sending;
   expect(row.status).toBe(MessageStatus.SENT);
 });
@@ -442,7 +444,7 @@ test('after a cut the room is as the server has it', async () => {
   await turn(url, 'restore');
   context.client.checkAndReopen();
   const expected = (await onServer()).map(({ msg }) => msg);
-  await until(async () => (await textsOf(context, rid)).join() === expected.join(), 15_000);
+  await until(async () => (await textsOf(context, rid)).join() === expected.join());
   // The server has counted three that the user sees by now.
   const isRead = async () => (await getCalls(url, 'POST subscriptions.read')).length > reads;
   await until(async () => (await isRead()) && !room.unread && !room.alert);
@@ -459,10 +461,10 @@ test('what was missed is asked for until it comes, and nothing is read before', 
   await turn(url, 'restore');
   context.client.checkAndReopen();
   await write('马上听到的');
-  await until(() => findText(context, rid, '马上听到的'), 15_000);
-  await until(isRead, 15_000);
+  await until(() => findText(context, rid, '马上听到的'));
+  await until(isRead);
   expect(await textsOf(context, rid)).toEqual((await onServer()).map(({ msg }) => msg));
-}, 60_000);
+});
 
 test('what is sent and deleted at once never shows', async () => {
   const { context, write, change, follow } = await start();
@@ -687,13 +689,14 @@ test('a late answer to a reading hides nothing that has come since', async () =>
   await write('看到了');
   await until(() => room.unread);
   // Done at once, and answered late.
-  await disturb(url, { call: 'POST subscriptions.read', body: { success: true }, delay: 2000 });
+  await disturb(url, { call: 'POST subscriptions.read', body: { success: true }, delay: 60_000 });
   const reading = readMessages(context, rid);
   await until(async () => (await getCalls(url, 'POST subscriptions.read')).length);
   await act(url, 'demo', 'POST subscriptions.read', { rid });
   await until(() => !room.unread);
   await write('还没看到');
   await until(() => room.unread === 1);
+  await calm(url);
   await reading;
   expect(room.unread).toBe(1);
 });

@@ -5,8 +5,6 @@ import { type Attachment, getDatabase, prepareCreate, saveBatch } from '@/databa
 import type { ServerContext } from '../context';
 import { followAttachments } from './quoted';
 
-jest.setTimeout(30_000);
-
 const database = getDatabase('http://quotes');
 const context = { database } as ServerContext;
 const messages = database.get('messages');
@@ -72,7 +70,7 @@ test('what is stored and was not read yet is read for the quote', async () => {
   messages._cache.unsafeClear();
   const { read, onChange, stop } = follow('old');
   expect(read().text).toBe('马上付款');
-  await waitFor(() => expect(onChange).toHaveBeenCalled(), { timeout: 20_000 });
+  await waitFor(() => expect(onChange).toHaveBeenCalled());
   expect(read().text).toBe('原话');
   stop();
 });

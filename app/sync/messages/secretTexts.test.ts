@@ -1,5 +1,15 @@
 /** @jest-environment node */
-import { act, changeSettings, disturb, getCalls, logIn, openTestServer, turn, until } from '../testSession';
+import {
+  act,
+  calm,
+  changeSettings,
+  disturb,
+  getCalls,
+  logIn,
+  openTestServer,
+  turn,
+  until,
+} from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
@@ -68,7 +78,7 @@ test('what was written in secret stays so when the encryption is switched off be
   const { url, context, rooms, sent, encrypt } = await start(['secrets', 'others'], true);
   const [room, other] = rooms as [SubscriptionRecord, SubscriptionRecord];
   const rid = room.id;
-  await disturb(url, { call: 'POST chat.sendMessage', delay: 2500, times: 1 });
+  await disturb(url, { call: 'POST chat.sendMessage', delay: 60_000, times: 1 });
   const sending = ['秘密 1', '秘密 2'].map((msg) => sendMessage(context, { rid, msg }));
   const [note] = findNotes<{ _id: string }>(context, 'message-');
   const targets = [rid, other.id].map((each) => ({ rid: each, name: each, t: 'channels' as const }));
@@ -76,6 +86,7 @@ test('what was written in secret stays so when the encryption is switched off be
   await until(async () => (await sent()).length === 1);
   for (const each of rooms) await encrypt(each.id, false);
   await until(() => rooms.every(({ encrypted }) => encrypted === false));
+  await calm(url);
   expect(await Promise.all(sending)).toEqual([true, true]);
   expect(await group.finished).toEqual([]);
 
@@ -96,7 +107,7 @@ test('what was written in secret stays so when the encryption is switched off be
   expect(JSON.stringify(await sent())).not.toContain('秘密');
   expect(await sendMessage(context, { rid, msg: '公开' })).toBe(true);
   expect((await sent()).at(-1)!.msg).toBe('公开');
-}, 60_000);
+});
 
 test('what is written before the rooms are told of anew first asks for its own', async () => {
   const { url, context, rooms, sent, encrypt } = await start(['plans'], false);
@@ -122,7 +133,7 @@ test('what is written before the rooms are told of anew first asks for its own',
   expect(await findText(context, '秘密 1')).toMatchObject({ t: 'e2e', status: MessageStatus.SENT });
   const calls = [...(await sent()), ...(await getCalls(url, 'POST chat.update'))];
   expect(JSON.stringify(calls)).not.toContain('秘密');
-}, 60_000);
+});
 
 test('a text leaves also where the rooms fail to come and the server was asked too often about its own', async () => {
   const { url, context, rooms, sent } = await start(['plans'], false);
@@ -137,4 +148,4 @@ test('a text leaves also where the rooms fail to come and the server was asked t
   await until(() => store.getState().meteor.connected);
   expect(await sendMessage(context, { rid: rooms[0]!.id, msg: '公开' })).toBe(true);
   expect(await sent()).toHaveLength(1);
-}, 60_000);
+});

@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { disturb, getCalls, logIn, openTestServer, until } from '../testSession';
+import { calm, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
 import * as alert from '@/platform/alert';
 import { store } from '@/store';
@@ -36,12 +36,13 @@ test('a link is made on the chosen terms; a failure is told, and what comes too 
   expect(getInvite()?.url).toBeTruthy();
 
   // The screen closes before the server has answered: the next room's must not show this link.
-  await disturb(url, { call: CALL, delay: 200, times: 1 });
+  await disturb(url, { call: CALL, delay: 60_000, times: 1 });
   const before = (await getCalls(url, CALL)).length;
   store.dispatch(inviteLinksCreate(rid));
   await until(async () => (await getCalls(url, CALL)).length > before);
   store.dispatch(inviteLinksClear());
-  await new Promise((resolve) => setTimeout(resolve, 400));
+  await calm(url);
+  await new Promise((resolve) => setTimeout(resolve, 200));
   expect(getInvite()).toEqual({});
 });
 

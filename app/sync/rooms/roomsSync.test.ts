@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { act, disturb, getCalls, logIn, openTestServer, turn, until } from '../testSession';
+import { act, calm, disturb, getCalls, logIn, openTestServer, turn, until } from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
@@ -116,19 +116,20 @@ test('a removal counts although an older answer comes after it', async () => {
   const userId = store.getState().login.user.id;
   await act(url, 'admin', 'POST channels.kick', { roomId: room.id, userId });
   await loading;
-  expect(await findRoom(context, '栖木大家庭')).toBeUndefined();
+  await until(async () => !(await findRoom(context, '栖木大家庭')));
 });
 
 test('a load that the background cuts off goes on in front', async () => {
   const { url, context } = await start();
   const room = (await findRoom(context, '栖木大家庭'))!;
-  await disturb(url, { call: 'GET rooms.get', delay: 500 });
+  await disturb(url, { call: 'GET rooms.get', delay: 60_000 });
   store.dispatch(roomsRequest({ allData: true }));
   await until(async () => (await getCalls(url, 'GET rooms.get')).length === 2);
   expect(rooms().refreshing).toBe(true);
   moveApp(APP_STATE.BACKGROUND);
   expect(rooms()).toMatchObject({ refreshing: false, isFetching: false });
   // By then the answer has come, and is older than this.
+  await calm(url);
   await new Promise((resolve) => setTimeout(resolve, 700));
   await act(url, 'second', 'POST chat.sendMessage', { message: { rid: room.id, msg: '还在吗' } });
   await until(() => room.lastMessage?.msg === '还在吗');
@@ -158,7 +159,7 @@ test('a list that takes long on a slow line is asked for once', async () => {
   const timings = [jest.replaceProperty(TIMINGS, 'limit', 200), jest.replaceProperty(TIMINGS, 'pause', 50)];
   await disturb(url, { call: 'GET rooms.get', delay: 500, times: 100 });
   store.dispatch(roomsRequest({ allData: true }));
-  await until(() => !rooms().isFetching && !rooms().failure, 10_000);
+  await until(() => !rooms().isFetching && !rooms().failure);
   expect(await getCalls(url, 'GET rooms.get')).toHaveLength(2);
   timings.forEach((timing) => timing.restore());
 });
@@ -201,7 +202,7 @@ test('what happens between the first load and the first word of the stream is no
   await until(() => findRoom(context, '栖木大家庭'));
   const room = (await findRoom(context, '栖木大家庭'))!;
   await act(url, 'second', 'POST chat.sendMessage', { message: { rid: room.id, msg: '谁在' } });
-  await until(() => room.lastMessage?.msg === '谁在', 5000);
+  await until(() => room.lastMessage?.msg === '谁在');
 });
 
 test('a load goes on when its server is chosen again, and knows an empty list from none', async () => {
@@ -223,12 +224,17 @@ test('rooms of a server that was left reach no other', async () => {
   const first = await openTestServer();
   const second = await openTestServer();
   const late = { _id: 's', rid: 'late', t: 'c', name: 'late', open: true };
-  await disturb(first, { call: 'GET subscriptions.get', body: { update: [late], remove: [] }, delay: 1000 });
+  await disturb(first, {
+    call: 'GET subscriptions.get',
+    body: { update: [late], remove: [] },
+    delay: 60_000,
+  });
   await logIn(first);
   await until(async () => (await getCalls(first, 'GET subscriptions.get')).length);
   await logIn(second, 'second');
   await until(async () => (await syncedAt(second)) && !rooms().isFetching);
-  await new Promise((resolve) => setTimeout(resolve, 1200));
+  await calm(first);
+  await new Promise((resolve) => setTimeout(resolve, 500));
   for (const url of [first, second]) {
     expect(await getDatabase(url).get('subscriptions').query().fetchIds()).not.toContain('late');
   }

@@ -18,7 +18,6 @@ import { APP_STATE } from '@/store/actionTypes';
 import type { ServerContext } from '../context';
 import { TIMINGS } from '../rooms/roomsWatcher';
 
-jest.setTimeout(60_000);
 TIMINGS.pause = 1000;
 
 /** Longer than all that a connection starts. */

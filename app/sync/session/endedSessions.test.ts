@@ -1,5 +1,15 @@
 /** @jest-environment node */
-import { act, disturb, getCalls, logIn, logOutEverywhere, openTestServer, turn, until } from '../testSession';
+import {
+  act,
+  calm,
+  disturb,
+  getCalls,
+  logIn,
+  logOutEverywhere,
+  openTestServer,
+  turn,
+  until,
+} from '../testSession';
 
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { ENDED_SESSIONS_KEY } from '@/lib/storageKeys';
@@ -76,10 +86,11 @@ test('a server with too much to do is told once more that a session is over', as
 test('the chats go without waiting for the server, which may take long to end the session', async () => {
   const url = await openTestServer();
   await logIn(url);
-  await disturb(url, { call: 'POST logout', delay: 4000, times: 1 });
+  await disturb(url, { call: 'POST logout', delay: 60_000, times: 1 });
   store.dispatch(logout());
   await until(async () => !(await findServerRecord(url)));
   expect(store.getState().app.root).toBe(ROOT_LOADING);
+  await calm(url);
   await until(isOver);
   await until(() => store.getState().app.root === ROOT_OUTSIDE);
 });

@@ -1,5 +1,15 @@
 /** @jest-environment node */
-import { act, disturb, getCalls, logIn, logOutEverywhere, openTestServer, turn, until } from '../testSession';
+import {
+  act,
+  calm,
+  disturb,
+  getCalls,
+  logIn,
+  logOutEverywhere,
+  openTestServer,
+  turn,
+  until,
+} from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
@@ -127,11 +137,13 @@ test('a password typed while its server is still being entered goes to no other'
 
 test('whoever goes back while another server is being entered stays there', async () => {
   const [first, second] = [await openTestServer(), await openTestServer()];
-  await disturb(second, { call: 'GET settings.oauth', delay: 300 });
+  await disturb(second, { call: 'GET settings.oauth', delay: 60_000 });
   store.dispatch(serverRequest(second));
   await until(async () => (await getCalls(second, 'GET settings.oauth')).length);
   store.dispatch(selectServerRequest(first));
-  await new Promise((resolve) => setTimeout(resolve, 800));
+  await until(() => getContext()?.server === first);
+  await calm(second);
+  await new Promise((resolve) => setTimeout(resolve, 500));
   expect(getContext()?.server).toBe(first);
 });
 
@@ -139,11 +151,12 @@ test('a login that is given up logs nobody in, however late its answer comes', a
   const url = await openTestServer();
   store.dispatch(selectServerRequest(url));
   await until(() => getContext()?.server === url && store.getState().server.connected);
-  await disturb(url, { call: 'POST login', delay: 300 });
+  await disturb(url, { call: 'POST login', delay: 60_000 });
   store.dispatch(loginRequest({ user: 'demo', password: 'halvora-demo' }));
   await until(async () => (await getCalls(url, 'POST login')).length);
   store.dispatch(loginCancel());
   expect(store.getState().login.isFetching).toBe(false);
+  await calm(url);
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(await getCalls(url, 'method login')).toEqual([]);
   expect(store.getState().login.isAuthenticated).toBe(false);
@@ -154,10 +167,11 @@ test('a login is over when another page has let somebody else in since', async (
   const restart = jest.spyOn(system, 'restartApp').mockImplementation(() => {});
   store.dispatch(selectServerRequest(url));
   await until(() => getContext()?.server === url && store.getState().server.connected);
-  await disturb(url, { call: 'POST login', delay: 500 });
+  await disturb(url, { call: 'POST login', delay: 60_000 });
   ask(wantLogin(), loginRequest({ user: 'demo', password: 'halvora-demo' }));
   await until(async () => (await getCalls(url, 'POST login')).length);
   await storeSession(url, { id: 'other', token: 'token', username: 'other' } as never);
+  await calm(url);
   await until(() => restart.mock.calls.length);
   restart.mockRestore();
   expect(await readUserId(url)).toBe('other');
@@ -190,12 +204,13 @@ test('a code that is accepted only after the user has gone to another server log
   await open(first);
   await disturb(first, {
     call: 'POST mobile.login',
-    delay: 300,
+    delay: 60_000,
     body: { success: true, authToken: 'first' },
   });
   store.dispatch(loginRequest({ mobile: '13800138000', code: '1234' }));
   await open(second);
   expect(store.getState().login.isFetching).toBe(true);
+  await calm(first);
   await until(() => !store.getState().login.isFetching);
   expect(await getCalls(second, 'POST login')).toEqual([]);
 });
@@ -274,7 +289,7 @@ test('who logs out while the server refuses the session is told nothing of that'
   });
   const findNext = jest.spyOn(storedSession, 'findServerWithUser').mockResolvedValue(undefined);
   store.dispatch(loginRequest({ resume: store.getState().login.user.token! }, true));
-  await until(() => root() === ROOT_OUTSIDE, 10_000);
+  await until(() => root() === ROOT_OUTSIDE);
   expect(await readUserId(url)).toBeNull();
   readStored.mockRestore();
   findNext.mockRestore();
@@ -333,7 +348,7 @@ test('an account with a second factor is deleted, also when the answer to that g
   const call = 'POST users.deleteOwnAccount';
   const details = { method: 'totp' };
   const demand = { success: false, error: 'totp-required', errorType: 'totp-required', details };
-  await disturb(url, { call, status: 400, body: demand }, { call, status: 504, delay: 500 });
+  await disturb(url, { call, status: 400, body: demand }, { call, status: 504, delay: 60_000 });
   const answer = ({ submit }: TwoFactorRequest) => submit('654321');
   AppEventEmitter.on('TWO_FACTOR', answer);
 
@@ -341,6 +356,7 @@ test('an account with a second factor is deleted, also when the answer to that g
   store.dispatch(deleteUser({ token: token!, uid: id! }));
   await until(async () => (await getCalls(url, call)).length === 2);
   await act(url, 'demo', call, { confirmRelinquish: true });
+  await calm(url);
   await until(() => root() === ROOT_OUTSIDE);
   AppEventEmitter.off('TWO_FACTOR', answer);
   expect(await readUserId(url)).toBeNull();
@@ -352,11 +368,13 @@ test('whoever goes to another server while an account is being deleted stays the
   await logIn(other);
   await logIn(url);
   const call = 'POST users.deleteOwnAccount';
-  await disturb(url, { call, delay: 1000 });
+  await disturb(url, { call, delay: 60_000 });
   const { id, token } = store.getState().login.user;
   store.dispatch(deleteUser({ token: token!, uid: id! }));
   await until(async () => (await getCalls(url, call)).length);
   store.dispatch(selectServerRequest(other));
+  await until(() => getContext()?.server === other);
+  await calm(url);
   await until(async () => !(await readUserId(url)));
   await until(() => store.getState().login.isAuthenticated);
   expect(root()).toBe(ROOT_INSIDE);
@@ -375,9 +393,12 @@ test('a start opens the session on the built-in server, also without it and afte
 
   store.dispatch(selectServerRequest(other));
   await until(() => getContext()?.server === other && store.getState().login.isAuthenticated);
-  // Nobody is logged in on the built-in one.
+  // Nobody is logged in on the built-in one. The login may still be ending, and lead on.
+  const roots: unknown[] = [];
+  const stop = store.subscribe(() => roots.push(root()));
   store.dispatch(appInit());
-  await until(() => root() === ROOT_OUTSIDE);
+  await until(() => roots.includes(ROOT_OUTSIDE));
+  stop();
 });
 
 test('whoever opens another workspace while a logout is still being told begins there the next time', async () => {

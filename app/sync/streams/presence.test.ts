@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { act, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
+import { act, calm, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
 import { store } from '@/store';
 
@@ -46,12 +46,13 @@ test('a late answer says nothing of who has changed since', async () => {
   const users = [{ _id: id, username: 'second', status: 'online' }];
   await until(async () => (await getCalls(url, 'sub stream-notify-logged')).length === 4);
   await until(async () => (await getCalls(url, 'GET users.presence')).length);
-  await disturb(url, { call: 'GET users.presence', body: { success: true, users }, delay: 1000 });
+  await disturb(url, { call: 'GET users.presence', body: { success: true, users }, delay: 60_000 });
   getUserPresence(id);
   await until(async () => (await getCalls(url, 'GET users.presence')).length === 2);
   await act(url, 'second', 'POST users.setStatus', { status: 'busy', message: '' });
   await until(() => store.getState().activeUsers[id]?.status === 'busy');
-  await new Promise((resolve) => setTimeout(resolve, 1500));
+  await calm(url);
+  await new Promise((resolve) => setTimeout(resolve, 500));
   expect(store.getState().activeUsers[id]?.status).toBe('busy');
 });
 

@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { act, disturb, logIn, openTestServer, until } from '../testSession';
+import { act, calm, disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
@@ -225,12 +225,15 @@ test.each([
   'a file that %s after the server has ended the session leaves no upload for ever',
   async (_name, answer, left) => {
     const { server } = context;
-    await disturb(server, { call: `POST rooms.upload/${rid}`, delay: 1500, times: 1, ...answer });
+    const call = `POST rooms.upload/${rid}`;
+    const before = (await getCalls(server, call)).length;
+    await disturb(server, { call, delay: 60_000, times: 1, ...answer });
     const outcome = sendFileMessage(context, { rid, file: await keep('slow.txt') });
-    await until(async () => (await rows()).length);
+    await until(async () => (await getCalls(server, call)).length > before);
     await forgetSession(server);
     await enter(server);
     expect((await rows()).map(({ error }) => error)).toEqual([false]);
+    await calm(server);
     await outcome;
     expect((await rows()).map(({ error }) => error)).toEqual(left);
   },

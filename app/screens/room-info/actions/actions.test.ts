@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { disturb, logIn, openTestServer, until } from '@/sync/testSession';
+import { calm, disturb, getCalls, logIn, openTestServer, until } from '@/sync/testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
@@ -29,9 +29,11 @@ test('the switch of a room’s encryption moves at once, and back when the serve
   await toggleEncrypted(context, room, true);
   expect(room.encrypted).toBe(true);
 
-  await disturb(url, { call: 'method saveRoomSettings', body: { result: false }, delay: 200 });
+  const call = 'method saveRoomSettings';
+  await disturb(url, { call, body: { result: false }, delay: 60_000 });
   const toggling = toggleEncrypted(context, room, false);
-  await until(() => !room.encrypted);
+  await until(async () => !room.encrypted && (await getCalls(url, call)).length === 2);
+  await calm(url);
   await toggling;
   expect(room.encrypted).toBe(true);
 });

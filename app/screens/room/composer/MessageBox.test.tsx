@@ -124,7 +124,7 @@ it('stores a draft while the user still types', async () => {
   await act(async () => {});
   type('a');
   type('ab');
-  await waitFor(async () => expect(await draftOf(rid)).toBe('ab'), { timeout: 2000 });
+  await waitFor(async () => expect(await draftOf(rid)).toBe('ab'));
 });
 
 it('clears the field at once and sends only what holds text', async () => {
