@@ -55,6 +55,13 @@ it.each<[string, ...unknown[]]>([
   ['C# 和 12:30:45 :+1: :roger:', 'C# 和 12:30:45 |emoji:+1| |emoji:roger'],
   // Addresses.
   ['见https://a.cn/_x_?q=1。好', '见|[https://a.cn/_x_?q=1](https://a.cn/_x_?q=1)|。好'],
+  [
+    'https://münchen.de/a，https://пример.рф/путь. https://a.cn中文',
+    '[https://münchen.de/a](https://xn--mnchen-3ya.de/a)|，|' +
+      '[https://пример.рф/путь](https://xn--e1afmkfd.xn--p1ai/%D0%BF%D1%83%D1%82%D1%8C)|. |' +
+      '[https://a.cn](https://a.cn)|中文',
+  ],
+  ['https://a.pk/مثال۔', '[https://a.pk/مثال](https://a.pk/%D9%85%D8%AB%D8%A7%D9%84)|۔'],
   ['(https://a.cn/b_(c)).', '(|[https://a.cn/b_(c)](https://a.cn/b_(c))|).'],
   ['**https://a.cn**', '[strong:https://a.cn](https://a.cn)'],
   ['[https://a.cn](https://a.cn/b)', '[https://a.cn](https://a.cn/b)'],

@@ -5,8 +5,11 @@ import { findEmoji, SHORT_NAME } from '../emoji';
 // Each pattern is tried at one place only, and none can take longer than the text it reads.
 const EMOJI = new RegExp(SHORT_NAME.source, 'uy');
 const NAME = /[@#]([\p{L}\p{N}_][\p{L}\p{N}_.-]*)/uy;
+// In scripts that are written without blanks, such as Chinese, the next word would pass for a part of it.
+const LETTERS = '\\p{sc=Latin}\\p{sc=Greek}\\p{sc=Cyrillic}\\p{sc=Arabic}\\p{sc=Hebrew}\\u0300-\\u036f';
+const IN_ADDRESS = `[\\w${LETTERS}.~:/?#@!$&'()*+,;=%-]`;
 // Brackets belong to it in pairs: one that only closes is that of the label around it.
-const ADDRESS = /:\/\/(?:[\w.~:/?#@!$&'()*+,;=%-]|\[[\w.~:/?#@!$&'()*+,;=%-]*\])+/y;
+const ADDRESS = new RegExp(`://(?:${IN_ADDRESS}|\\[${IN_ADDRESS}*\\])+`, 'uy');
 const LABELLED_ADDRESS = /<(https?:\/\/[^|<>\n]+)\|([^>\n]{1,1000})>/iy;
 const NO_MARK = /\d\*(?=\d)|[\^=<>.;+-]_+(?=[\^=<>.;+-])/y;
 
@@ -22,7 +25,7 @@ function trimAddress(address: string): string {
   for (; end > 0; end -= 1) {
     const last = address.charAt(end - 1);
     if (last === ')' && open < 0) open += 1;
-    else if (!'.,:;!?\'"*_~'.includes(last)) break;
+    else if (!'.,:;!?\'"*_~۔'.includes(last)) break;
   }
   return address.slice(0, end);
 }
