@@ -8,6 +8,7 @@ import type { KeptFile } from '@/platform/files.types';
 import { useAppSelector } from '@/store';
 import type { ServerContext } from '@/sync/context';
 import { useColors } from '@/theme';
+import { useDimensions } from '@/theme/dimensions';
 
 import { AttachmentMenu } from './attachments/AttachmentMenu';
 import { ComposerInput } from './ComposerInput';
@@ -21,6 +22,9 @@ import { useBackPress } from './useBackPress';
 import { useBottomSpace } from './useBottomSpace';
 import { useComposerKeys } from './useComposerKeys';
 import { HoldToTalk } from './voice/HoldToTalk';
+
+/** In a narrower window, as on a phone whose browser shows all twice as large, the buttons would leave the field nothing. */
+const ROOM_FOR_ROW = 280;
 
 type Props = {
   input: RefObject<ComposerInputHandle | null>;
@@ -62,6 +66,7 @@ export function Composer({
   children,
 }: Props) {
   const { messageboxBackground, borderColor } = useColors();
+  const isNarrow = useDimensions().width < ROOM_FOR_ROW;
   const canRecord = useAppSelector((state) => Boolean(state.settings.Message_AudioRecorderEnabled));
   const { bar, onLayout, space, keyboardSpace, awaitKeyboard } = useBottomSpace();
   const [hasText, setHasText] = useState(false);
@@ -164,7 +169,7 @@ export function Composer({
         ]}
       >
         {above}
-        <View style={styles.textArea} testID="messagebox">
+        <View style={[styles.textArea, isNarrow && styles.twoRows]} testID="messagebox">
           {canRecord && (
             <ImageButton
               icon={isVoice ? 'keyboard' : 'microphone'}
@@ -173,7 +178,7 @@ export function Composer({
               testID="messagebox-toggle-record"
             />
           )}
-          <View style={[styles.field, isVoice && styles.hidden]}>
+          <View style={[styles.field, isNarrow && styles.ownRow, isVoice && styles.hidden]}>
             <ComposerInput
               ref={input}
               testID={testID}
@@ -228,5 +233,7 @@ const styles = StyleSheet.create({
   },
   // Where that is more than there is room for, the buttons beside it stay in reach.
   field: { flex: 1, maxHeight: '100%', flexDirection: 'row', marginHorizontal: 4 },
+  twoRows: { flexWrap: 'wrap', justifyContent: 'flex-end' },
+  ownRow: { minWidth: '70%' },
   hidden: { display: 'none' },
 });

@@ -6,17 +6,8 @@ import { isComposingKey } from '@/platform/isComposingKey';
 import { findChangedPart } from './changedPart';
 import type { ComposerInputComponent } from './ComposerInput.types';
 import { ComposerTextInput } from './ComposerTextInput';
+import { fitHeight } from './fitHeight';
 import { hasKeyboard } from './hasKeyboard';
-
-function fitHeight(field: HTMLTextAreaElement) {
-  // Its place keeps its height meanwhile: the messages above would get it for a moment, and be moved for that.
-  const place = field.parentElement!;
-  place.style.minHeight = `${place.offsetHeight}px`;
-  // Without a height of its own it would fill that place, and never shrink.
-  field.style.height = '0';
-  field.style.height = `${field.scrollHeight}px`;
-  place.style.minHeight = '';
-}
 
 /** Changes the text the way a key would, so that the browser can take it back in order. */
 function edit(field: HTMLTextAreaElement, next: string) {
@@ -167,7 +158,7 @@ export const ComposerInput: ComposerInputComponent = ({
         const field = getField();
         if (!field || nativeEvent.layout.width === width.current) return;
         width.current = nativeEvent.layout.width;
-        fitHeight(field);
+        fitHeight(field, true);
         showEnd(field);
       }}
       numberOfLines={1}
