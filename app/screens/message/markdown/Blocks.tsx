@@ -1,6 +1,7 @@
 import { type ReactNode, createContext, useContext } from 'react';
-import { ScrollView, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { Platform, ScrollView, StyleSheet, Text, type TextStyle, View } from 'react-native';
 
+import { layoutDirection } from '@/platform/layoutDirection';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { useBubbleColors } from '../bubbleColors';
@@ -8,6 +9,9 @@ import { InlineContent, MONOSPACE } from './InlineContent';
 import { useMarkdown } from './MarkdownContext';
 import { MarkdownTable } from './MarkdownTable';
 import type { Block, Inline } from './parse';
+
+/** Unseen. By itself the number of a point would read from left to right in every layout. */
+const RIGHT_TO_LEFT = '\u200f';
 
 /** How many lists the part stands in. */
 const ListLevel = createContext(0);
@@ -82,13 +86,14 @@ function List({ start, items }: { start?: number; items: Block[][] }) {
   // The numbers of a list stand in one column, as wide as the longest.
   const width = isOrdered ? 8 + 9 * String(start + items.length - 1).length : 12;
   const bullet = level % 2 === 0 ? '•' : '◦';
+  const direction = layoutDirection.isRTL() ? RIGHT_TO_LEFT : '';
   return (
     <ListLevel value={level + 1}>
       <View style={styles.list}>
         {items.map((blocks, index) => (
           <View key={index} style={styles.row}>
             <Text style={[styles.text, styles.bullet, { color: bodyText }, style, { width }]}>
-              {isOrdered ? `${start + index}.` : bullet}
+              {isOrdered ? `${direction}${start + index}.` : bullet}
             </Text>
             <Column>
               <Blocks blocks={blocks} />
@@ -136,5 +141,10 @@ const styles = StyleSheet.create({
   column: { flexShrink: 1, flexGrow: 1, gap: 4 },
   quoteBar: { width: 2, borderRadius: 1, marginEnd: 5 },
   list: { gap: 2 },
-  bullet: { flexShrink: 0, textAlign: 'right', marginEnd: 5 },
+  bullet: {
+    flexShrink: 0,
+    // Phones turn "right" round by themselves.
+    textAlign: Platform.OS === 'web' ? ('end' as 'right') : 'right',
+    marginEnd: 5,
+  },
 });

@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 import { type ColorValue, StyleSheet, View } from 'react-native';
 
+import { layoutDirection } from '@/platform/layoutDirection';
+
 const FRAMES = 3;
 const FRAME_TIME = 300;
 
@@ -13,7 +15,7 @@ type Props = {
 /** Sound waves that run outward while a clip plays. */
 export function SoundIcon({ isPlaying, color, isMirrored }: Props) {
   return (
-    <View style={[styles.icon, isMirrored && styles.mirrored]}>
+    <View style={[styles.icon, isMirrored !== layoutDirection.isRTL() && styles.mirrored]}>
       {isPlaying ? <Running color={color} /> : <Waves count={FRAMES} color={color} />}
     </View>
   );

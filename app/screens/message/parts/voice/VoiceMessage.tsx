@@ -6,6 +6,7 @@ import i18n from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { device } from '@/platform/device';
 import { files } from '@/platform/files';
+import { layoutDirection } from '@/platform/layoutDirection';
 import { useColors, useTheme } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
@@ -139,6 +140,7 @@ const Track = ({ color, done, isDraggable }: TrackProps) => (
 
 /** Lets a drag along the line move the place that is heard. */
 function createSeeking(url: string, total: number, width: number) {
+  const perPoint = ((layoutDirection.isRTL() ? -1 : 1) * total) / width;
   let from = 0;
   let isHeld = false;
   const letGo = () => {
@@ -158,7 +160,7 @@ function createSeeking(url: string, total: number, width: number) {
       from = voicePlayer.read(url).position;
     },
     onPanResponderMove: (_, { dx }) =>
-      voicePlayer.seek(url, Math.max(0, Math.min(total, from + (dx / width) * total))),
+      voicePlayer.seek(url, Math.max(0, Math.min(total, from + dx * perPoint))),
     onPanResponderRelease: letGo,
     onPanResponderTerminate: letGo,
     onPanResponderTerminationRequest: () => false,
