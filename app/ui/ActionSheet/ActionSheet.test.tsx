@@ -1,12 +1,12 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
-import { Button } from 'react-native';
+import { Button, StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
 import { system } from '@/platform/system';
 
 import { type ActionSheetRecord, ActionSheetProvider, useActionSheet } from '.';
-import { getSnapPoints } from './snapPoints';
+import { getSnapPoints, ITEM_HEIGHT } from './snapPoints';
 
 jest.mock(
   'react-native-safe-area-context',
@@ -110,6 +110,14 @@ it('cancel, backdrop and back key close it without acting; a closed one leaves t
   expect(onPress).not.toHaveBeenCalled();
 });
 
+it('is as high as its rows turn out, of which long ones have two lines', () => {
+  open({ options: [{ title: 'Keep this person from writing', icon: 'copy', onPress: jest.fn() }] });
+  const height = () => Number(StyleSheet.flatten(screen.getByTestId('action-sheet').props.style).height);
+  const before = height();
+  fireEvent(screen.getByRole('menu'), 'layout', { nativeEvent: { layout: { height: ITEM_HEIGHT + 7 } } });
+  expect(height()).toBe(before + 7);
+});
+
 const upright = { width: 400, height: 800 };
 it.each([
   { name: 'a short list opens in full', rows: 3, window: upright, top: 600, open: 600, fits: true },
@@ -140,8 +148,8 @@ it.each([
     open: 536,
     fits: true,
   },
-])('$name', ({ name, top, open, fits, ...measures }) => {
-  expect(getSnapPoints({ ...measures, handleHeight: 56 })).toEqual({
+])('$name', ({ name, rows, top, open, fits, ...measures }) => {
+  expect(getSnapPoints({ ...measures, rowsHeight: rows * ITEM_HEIGHT, handleHeight: 56 })).toEqual({
     top,
     open,
     fits,

@@ -56,16 +56,19 @@ export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
   const { isLandscape } = useOrientation();
   const { bottom } = useSafeAreaInsets();
   const { width, height } = window;
+  // Long ones have two lines.
+  const [measuredRows, setMeasuredRows] = useState<number>();
+  const rowsHeight = measuredRows ?? options.length * ITEM_HEIGHT;
   const { top, open, closed, fits } = useMemo(
     () =>
       getSnapPoints({
         window: { width, height },
-        rows: options.length,
+        rowsHeight,
         headerHeight,
         hasCancel,
         bottomInset: bottom,
       }),
-    [width, height, options.length, headerHeight, hasCancel, bottom],
+    [width, height, rowsHeight, headerHeight, hasCancel, bottom],
   );
 
   // A new content opens at its own height.
@@ -153,7 +156,7 @@ export function ActionSheet({ sheet, isClosing, onClose, onClosed }: Props) {
   const header = isValidElement(customHeader) ? customHeader : null;
   const rows = (
     <>
-      <View role="menu">
+      <View role="menu" onLayout={({ nativeEvent }) => setMeasuredRows(nativeEvent.layout.height)}>
         {options.map((option) => (
           <ActionSheetItem key={option.title} item={option} hide={onClose} disabled={isHeld} />
         ))}

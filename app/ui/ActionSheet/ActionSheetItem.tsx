@@ -36,7 +36,7 @@ export function ActionSheetItem({
       testID={testID}
     >
       <CustomIcon name={icon} size={20} color={color} />
-      <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.title, { color }]}>
+      <Text numberOfLines={2} style={[sharedStyles.textRegular, styles.title, { color }]}>
         {title}
       </Text>
       {right?.()}
@@ -46,12 +46,13 @@ export function ActionSheetItem({
 
 const styles = StyleSheet.create({
   row: {
-    height: ITEM_HEIGHT,
+    minHeight: ITEM_HEIGHT,
+    paddingVertical: 6,
     flexDirection: 'row',
     alignItems: 'center',
     paddingHorizontal: 16,
     gap: 16,
     outlineOffset: -3,
   },
-  title: { flex: 1, fontSize: 16 },
+  title: { flex: 1, fontSize: 16, lineHeight: 21 },
 });

@@ -12,7 +12,8 @@ const MOST_AT_ONCE = 0.6;
 
 type Measures = {
   window: { width: number; height: number };
-  rows: number;
+  /** Of all rows. */
+  rowsHeight: number;
   headerHeight?: number;
   hasCancel?: boolean;
   bottomInset?: number;
@@ -32,14 +33,13 @@ export type SnapPoints = {
 
 export function getSnapPoints({
   window: { width, height },
-  rows,
+  rowsHeight,
   headerHeight = 0,
   hasCancel = false,
   bottomInset = 0,
   handleHeight = HANDLE_HEIGHT,
 }: Measures): SnapPoints {
-  const content =
-    rows * ITEM_HEIGHT + handleHeight + headerHeight + bottomInset + (hasCancel ? CANCEL_HEIGHT : 0);
+  const content = rowsHeight + handleHeight + headerHeight + bottomInset + (hasCancel ? CANCEL_HEIGHT : 0);
   const top = Math.max(height - content, HIGHEST);
   const opensHalfway = height > width && height - top > MOST_AT_ONCE * height;
   return {
