@@ -1,13 +1,14 @@
 import { Avatar } from '@/screens/shared/Avatar';
 
-import { useMessageContext } from '../MessageContext';
 import type { RowFacts } from './types';
+import { useAuthorPress } from './useAuthorPress';
 
 type Props = { facts: RowFacts; size: number };
 
-export function AuthorAvatar({ facts: { message, author, isOwn }, size }: Props) {
-  const { navToRoomInfo } = useMessageContext();
-  const { avatar, emoji } = message;
+export function AuthorAvatar({ facts, size }: Props) {
+  const onPress = useAuthorPress(facts);
+  const { author } = facts;
+  const { avatar, emoji } = facts.message;
   if (!author) return null;
   return (
     <Avatar
@@ -17,7 +18,7 @@ export function AuthorAvatar({ facts: { message, author, isOwn }, size }: Props)
       size={size}
       label={author.name || author.username}
       borderRadius={size / 9}
-      onPress={navToRoomInfo && !isOwn ? () => navToRoomInfo({ t: 'd', rid: author._id }) : undefined}
+      onPress={onPress}
     />
   );
 }

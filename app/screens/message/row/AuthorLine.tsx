@@ -4,19 +4,17 @@ import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { findAuthor } from '../findAuthor';
-import { useMessageContext } from '../MessageContext';
 import type { RowFacts } from './types';
+import { useAuthorPress } from './useAuthorPress';
 
 /** Who wrote the message, under the name that the sender chose for it. */
-export function AuthorLine({ facts: { message, author } }: { facts: RowFacts }) {
+export function AuthorLine({ facts }: { facts: RowFacts }) {
+  const { message, author } = facts;
   const { bubbleAuxiliary, titleText } = useColors();
-  const { navToRoomInfo } = useMessageContext();
+  const onPress = useAuthorPress(facts);
   if (!author) return null;
   const { alias, name } = findAuthor({ u: author, alias: message.alias });
-  const text = {
-    numberOfLines: 1,
-    onPress: navToRoomInfo && (() => navToRoomInfo({ t: 'd', rid: author._id })),
-  };
+  const text = { numberOfLines: 1, onPress };
   const style = [sharedStyles.textMedium, styles.name, { color: titleText }];
   if (!alias) {
     return (

@@ -3,14 +3,15 @@ import { StyleSheet, Text } from 'react-native';
 import { useColors } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
-import { useMessageContext } from '../MessageContext';
 import { getInfoMessage, SYSTEM_MESSAGE_TYPES_WITH_AUTHOR_NAME } from '../systemMessages';
 import type { RowFacts } from './types';
+import { useAuthorPress } from './useAuthorPress';
 
 /** What the server says of the room. */
-export function InfoLine({ facts: { message, author, text, isOwn } }: { facts: RowFacts }) {
+export function InfoLine({ facts }: { facts: RowFacts }) {
+  const { message, author, text } = facts;
   const { bubbleAuxiliary, titleText } = useColors();
-  const { navToRoomInfo } = useMessageContext();
+  const onPress = useAuthorPress(facts);
   const { t, role } = message;
   const info = getInfoMessage({ type: t, role, msg: text, author });
   // Such a text goes on from the name.
@@ -18,12 +19,7 @@ export function InfoLine({ facts: { message, author, text, isOwn } }: { facts: R
   return (
     <Text style={[sharedStyles.textRegular, styles.info, { color: bubbleAuxiliary }]}>
       {name ? (
-        <Text
-          onPress={
-            author && navToRoomInfo && !isOwn ? () => navToRoomInfo({ t: 'd', rid: author._id }) : undefined
-          }
-          style={[sharedStyles.textMedium, styles.name, { color: titleText }]}
-        >
+        <Text onPress={onPress} style={[sharedStyles.textMedium, styles.name, { color: titleText }]}>
           {`${name} `}
         </Text>
       ) : null}
