@@ -74,10 +74,15 @@ export async function fetchRooms(
 
   const latest = since ? await findLatest(context) : [];
   const times = latest.map(({ changedAt }) => changedAt - 1);
-  const query = since ? { updatedSince: new Date(Math.min(+since, ...times)).toISOString() } : undefined;
+  const ask = (time: number) => (since ? { updatedSince: new Date(time).toISOString() } : undefined);
   const [subscriptionsReply, roomsReply] = await Promise.all([
-    client.get<Partial<Reply<SubscriptionPayload>>>('subscriptions.get', query, ALL_ROOMS_LIMIT),
-    client.get<Partial<Reply<RoomPayload>>>('rooms.get', query, ALL_ROOMS_LIMIT),
+    client.get<Partial<Reply<SubscriptionPayload>>>(
+      'subscriptions.get',
+      ask(Math.min(Number(since), ...times)),
+      ALL_ROOMS_LIMIT,
+    ),
+    // Rooms change with each message: those since a membership's last change may be very many.
+    client.get<Partial<Reply<RoomPayload>>>('rooms.get', ask(Number(since)), ALL_ROOMS_LIMIT),
   ]);
   const subscriptions = readReply(subscriptionsReply);
   subscriptions.update = subscriptions.update.filter(({ rid }) => id(rid));
