@@ -67,6 +67,8 @@ const STAND_INS = {
   'uc.micro': 'signs',
   // The markdown parser's search for addresses, which is turned off: the chat has rules of its own.
   'linkify-it': 'nothing',
+  // During development it would complain of styles that work, and take them away.
+  'react-native-web/dist/exports/StyleSheet/validate': 'nothing',
   'react-native-reanimated/lib/module/css/platform': 'nothing',
   'react-native-reanimated/lib/module/css/svg/index': 'nothing',
   // Makes the former components for gestures, of which only the lists of their properties are asked for.

@@ -71,8 +71,9 @@ export function findWay(
  */
 function navigate<Name extends RouteName>(name: Name, ...[params]: ParamsOf<Name>) {
   if (!navigationRef.isReady()) return;
-  const { target, ...way } = findWay(navigationRef.getRootState(), name, params as Params);
-  navigationRef.dispatch({ ...CommonActions.navigate({ ...way, pop: true }), target });
+  const way = findWay(navigationRef.getRootState(), name, params as Params);
+  const action = CommonActions.navigate(way.name, way.params, { pop: true });
+  navigationRef.dispatch({ ...action, target: way.target });
 }
 
 /** Opens one more screen of a route in the stack that is its home, above those that are there. */

@@ -3,11 +3,31 @@ import type { Duplex } from 'node:stream';
 
 import { PLAYS_ALONG } from './app-files';
 
+/**
+ * Stands behind the page. A restart brings another bundler, which sends no changes to pages of the former one: they load anew
+ * as soon as it is there.
+ */
+const FOLLOW_RESTARTS = `<script>{
+  let wasOpen = false;
+  const follow = () => {
+    const socket = new WebSocket(location.origin.replace('http', 'ws') + '/hot');
+    socket.onopen = () => (wasOpen ? location.reload() : (wasOpen = true));
+    socket.onclose = () => setTimeout(follow, 1000);
+  };
+  follow();
+}</script>`;
+
 /** Hands a request on to the bundler, which serves the app during development. */
 export function proxyRequest(bundler: URL, request: IncomingMessage, response: ServerResponse) {
+  // Nothing is gained by packing on the way to the same machine, and a page can be added to.
+  request.headers['accept-encoding'] = 'identity';
   const onward = send(options(bundler, request), (answer) => {
-    response.writeHead(answer.statusCode ?? 502, { ...answer.headers, ...PLAYS_ALONG });
-    answer.pipe(response);
+    const headers = { ...answer.headers, ...PLAYS_ALONG };
+    const isPage = headers['content-type']?.startsWith('text/html');
+    if (isPage) delete headers['content-length'];
+    response.writeHead(answer.statusCode ?? 502, headers);
+    answer.pipe(response, { end: !isPage });
+    if (isPage) answer.on('end', () => response.end(FOLLOW_RESTARTS));
   });
   onward.on('error', () => {
     if (response.headersSent) return response.destroy();

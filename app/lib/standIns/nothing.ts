@@ -8,4 +8,4 @@ export { Nothing as CSSManager, Nothing as LinkifyIt };
 
 function doNothing() {}
 
-export { doNothing as default, doNothing as initSvgCssSupport };
+export { doNothing as default, doNothing as initSvgCssSupport, doNothing as validate };

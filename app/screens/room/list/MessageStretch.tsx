@@ -4,8 +4,8 @@ import { Keyboard, Platform, StyleSheet } from 'react-native';
 
 import type { MessageHost } from '@/screens/message/MessageHost';
 import { isListHidden } from '@/ui/isListHidden';
+import { listPersistTaps } from '@/ui/listPersistTaps';
 import { RefreshControl } from '@/ui/RefreshControl';
-import { listDismissMode, scrollPersistTaps } from '@/ui/scrollPersistTaps';
 
 import { hasKeyboard } from '../composer/hasKeyboard';
 
@@ -230,8 +230,7 @@ export function MessageStretch(props: Props) {
         contentContainerStyle={styles.content}
         recycleItems={false}
         refreshControl={<RefreshControl refreshing={props.refreshing} onRefresh={props.refresh} />}
-        {...scrollPersistTaps}
-        keyboardDismissMode={listDismissMode}
+        {...listPersistTaps}
       />
       {(isFar || !isLive) && <ScrollToEndButton isInThread={props.isInThread} onPress={showNewest} />}
     </>
