@@ -73,3 +73,17 @@ test('a screen that came as no script offers a new start, which has it', async (
   await expect(page.getByTestId('messagebox-input')).toBeVisible();
   expect(pageErrors.splice(0)).toEqual([expect.stringContaining('SyntaxError')]);
 });
+
+for (const [lack, take, text] of [
+  ['the file handles of a newer one', () => void (CSS.supports = () => false), '请更新浏览器'],
+  ['WebAssembly', () => void Reflect.deleteProperty(window, 'WebAssembly'), /WebAssembly/],
+] as const) {
+  test(`a browser without ${lack} is told so, and starts nothing`, async ({ page, pageErrors }) => {
+    await page.addInitScript(take);
+    await page.goto('/');
+    await expect(page.getByText(text)).toBeVisible();
+    await expect(page.locator('#root')).toBeEmpty();
+    // The app's files are refused.
+    expect(pageErrors.splice(0)).toContainEqual(expect.stringContaining("script-src 'none'"));
+  });
+}

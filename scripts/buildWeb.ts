@@ -20,7 +20,9 @@ async function findTexts() {
   const texts = LANGUAGES.map(async ({ value, file }) => {
     const table = { ...chinese, ...(await file()) };
     const { Crash_title, Restart_app, Network_failed, Try_again, Storage_elsewhere } = table;
-    return [value, [Crash_title, Restart_app, Network_failed, Try_again, Storage_elsewhere]];
+    const { Browser_outdated, Browser_without_WebAssembly } = table;
+    const troubles = [Crash_title, Restart_app, Network_failed, Try_again, Storage_elsewhere];
+    return [value, [...troubles, Browser_outdated, Browser_without_WebAssembly]];
   });
   return JSON.stringify(Object.fromEntries(await Promise.all(texts)));
 }
@@ -33,6 +35,8 @@ async function completePage() {
   const { code } = transformSync(readFileSync(PAGE_SCRIPT, 'utf8'), {
     loader: 'ts',
     format: 'iife',
+    // It has to run where the app doesn't, to say so.
+    target: 'es2017',
     minify: true,
     charset: 'utf8',
     define: { TEXTS: await findTexts() },

@@ -3,9 +3,20 @@
  * place, nobody else could help. The build puts it into the page.
  */
 
-type Texts = [broken: string, restart: string, offline: string, again: string, elsewhere: string];
+type Texts = [
+  broken: string,
+  restart: string,
+  offline: string,
+  again: string,
+  elsewhere: string,
+  outdated: string,
+  withoutWebAssembly: string,
+];
 
-/** In the words of each language: what went wrong and a way on, first of the app, then of the network, then of other pages. */
+/**
+ * In the words of each language: what went wrong and a way on, first of the app, then of the network, then of other pages. Last
+ * what is wrong with the browser.
+ */
 declare const TEXTS: Record<string, Texts>;
 
 /** Stands from a start that was given up until one succeeds. */
@@ -83,12 +94,49 @@ function offer(splash: HTMLElement, isOnline: boolean) {
   splash.append(text, button);
 }
 
+/** File handles that a worker needn't wait for can't be seen from here. Each browser got them with one of these, or before. */
+function isOutdated() {
+  try {
+    new RegExp('(?<=Safari 16.4)');
+  } catch {
+    return true;
+  }
+  const hasFiles = !isSecureContext || 'getDirectory' in navigator.storage;
+  return !hasFiles || !CSS.supports('height', '1dvh');
+}
+
+function hasWebAssembly() {
+  try {
+    // An empty one. What forbids it says so only now.
+    return !!new WebAssembly.Module(Uint8Array.of(0, 97, 115, 109, 1, 0, 0, 0));
+  } catch {
+    return false;
+  }
+}
+
+/** Why the app can't run in this browser. */
+function findObstacle(): string | undefined {
+  const [, , , , , outdated, withoutWebAssembly] = findTexts();
+  if (isOutdated()) return outdated;
+  return hasWebAssembly() ? undefined : withoutWebAssembly;
+}
+
+const obstacle = findObstacle();
+if (obstacle) {
+  // Half of the app would run, and give another reason for its end.
+  const policy = document.createElement('meta');
+  policy.httpEquiv = 'Content-Security-Policy';
+  policy.content = "script-src 'none'";
+  document.head.append(policy);
+}
+
 async function giveUp() {
   // Once the app shows, it tells of its troubles itself.
   const splash = document.getElementById('splash');
   if (!splash) return;
   // From here on the app doesn't find it, and can't uncover what has only half begun.
   splash.removeAttribute('id');
+  if (obstacle) return splash.append(write(obstacle));
   const isOnline = await isReachable();
   if (isOnline && isFirstTime()) location.reload();
   else offer(splash, isOnline);
@@ -105,7 +153,7 @@ window.addEventListener('error', onError, true);
 document.addEventListener('DOMContentLoaded', () => {
   // All that the page names has run by now. Later errors are the app's own.
   window.removeEventListener('error', onError, true);
-  if (failed.length) void giveUp();
+  if (failed.length || obstacle) void giveUp();
 });
 // The app tells of a further one that it can't do without. That is a worker's, of which no browser says in the page what failed.
 window.addEventListener('missingpiece', () => {

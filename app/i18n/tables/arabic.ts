@@ -682,6 +682,8 @@ export const arabic: TextTable = {
   Add_contact: 'إضافة جهة اتصال',
   Album_refused: 'لا يوجد إذن للوصول إلى الصور',
   Attachments: 'المرفقات',
+  Browser_outdated: 'يرجى تحديث المتصفح',
+  Browser_without_WebAssembly: 'سياسة هذا المتصفح تمنع WebAssembly، والتطبيق يحتاج إليه',
   Calls_not_enabled: 'المكالمات غير مفعلة على هذا الخادم',
   Calls_not_supported: 'هذا الإصدار لا يدعم المكالمات',
   Camera_refused: 'لا يوجد إذن للوصول إلى الكاميرا',

@@ -827,6 +827,8 @@ export const dutch: TextTable = {
   Add_contact: 'Contact toevoegen',
   Album_refused: "Geen toegang tot de foto's",
   Attachments: 'Bijlagen',
+  Browser_outdated: 'Werk je browser bij',
+  Browser_without_WebAssembly: 'Deze browser verbiedt WebAssembly, dat de app nodig heeft',
   Calls_not_enabled: 'Oproepen zijn niet ingeschakeld op deze server',
   Calls_not_supported: 'Deze versie ondersteunt geen oproepen',
   Camera_refused: 'Geen toegang tot de camera',

@@ -828,6 +828,8 @@ export const french: TextTable = {
   Add_contact: 'Ajouter un contact',
   Album_refused: 'Accès aux photos refusé',
   Attachments: 'Pièces jointes',
+  Browser_outdated: 'Veuillez mettre à jour votre navigateur',
+  Browser_without_WebAssembly: 'Ce navigateur interdit WebAssembly, dont l’application a besoin',
   Calls_not_enabled: 'Les appels ne sont pas activés sur ce serveur',
   Calls_not_supported: 'Cette version ne prend pas en charge les appels',
   Camera_refused: "Accès à l'appareil photo refusé",

@@ -829,6 +829,8 @@ export const german: TextTable = {
   Add_contact: 'Kontakt hinzufügen',
   Album_refused: 'Kein Zugriff auf die Fotos',
   Attachments: 'Anhänge',
+  Browser_outdated: 'Bitte den Browser aktualisieren',
+  Browser_without_WebAssembly: 'Dieser Browser verbietet WebAssembly, das die App braucht',
   Calls_not_enabled: 'Anrufe sind auf diesem Server nicht aktiviert',
   Calls_not_supported: 'Diese Version unterstützt keine Anrufe',
   Camera_refused: 'Kein Zugriff auf die Kamera',

@@ -745,6 +745,8 @@ export const italian: TextTable = {
   Add_contact: 'Aggiungi contatto',
   Album_refused: 'Nessun accesso alle foto',
   Attachments: 'Allegati',
+  Browser_outdated: 'Aggiorna il browser',
+  Browser_without_WebAssembly: 'Questo browser vieta WebAssembly, di cui l’app ha bisogno',
   Calls_not_enabled: 'Le chiamate non sono attive su questo server',
   Calls_not_supported: 'Questa versione non supporta le chiamate',
   Camera_refused: 'Nessun accesso alla fotocamera',

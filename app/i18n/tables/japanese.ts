@@ -514,6 +514,8 @@ export const japanese: TextTable = {
   Add_contact: '連絡先を追加',
   Album_refused: '写真へのアクセスが許可されていません',
   Attachments: '添付ファイル',
+  Browser_outdated: 'ブラウザーを更新してください',
+  Browser_without_WebAssembly: 'このブラウザーでは、アプリに必要な WebAssembly が禁止されています',
   Calls_not_enabled: 'このサーバーでは通話が有効になっていません',
   Calls_not_supported: 'このバージョンは通話に対応していません',
   Camera_refused: 'カメラへのアクセスが許可されていません',

@@ -714,6 +714,8 @@ export const portugueseBrazil: TextTable = {
   Add_contact: 'Adicionar contato',
   Album_refused: 'Sem acesso às fotos',
   Attachments: 'Anexos',
+  Browser_outdated: 'Atualize o navegador',
+  Browser_without_WebAssembly: 'Este navegador proíbe o WebAssembly, de que o app precisa',
   Calls_not_enabled: 'As chamadas não estão ativadas neste servidor',
   Calls_not_supported: 'Esta versão não oferece chamadas',
   Camera_refused: 'Sem acesso à câmera',

@@ -553,6 +553,8 @@ export const portuguesePortugal: TextTable = {
   Add_contact: 'Adicionar contacto',
   Album_refused: 'Sem acesso às fotografias',
   Attachments: 'Anexos',
+  Browser_outdated: 'Actualize o navegador',
+  Browser_without_WebAssembly: 'Este navegador proíbe o WebAssembly, de que a aplicação precisa',
   Calls_not_enabled: 'As chamadas não estão activadas neste servidor',
   Calls_not_supported: 'Esta versão não suporta chamadas',
   Camera_refused: 'Sem acesso à câmara',

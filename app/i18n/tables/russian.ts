@@ -815,6 +815,8 @@ export const russian: TextTable = {
   Add_contact: 'Добавить контакт',
   Album_refused: 'Нет доступа к фото',
   Attachments: 'Вложения',
+  Browser_outdated: 'Обновите браузер',
+  Browser_without_WebAssembly: 'Этот браузер запрещает WebAssembly, который нужен приложению',
   Calls_not_enabled: 'На этом сервере звонки отключены',
   Calls_not_supported: 'Эта версия не поддерживает звонки',
   Camera_refused: 'Нет доступа к камере',

@@ -479,6 +479,8 @@ export const spanish: TextTable = {
   Add_contact: 'Añadir contacto',
   Album_refused: 'Sin acceso a las fotos',
   Attachments: 'Adjuntos',
+  Browser_outdated: 'Actualiza el navegador',
+  Browser_without_WebAssembly: 'Este navegador prohíbe WebAssembly, que la app necesita',
   Calls_not_enabled: 'Las llamadas no están activadas en este servidor',
   Calls_not_supported: 'Esta versión no admite llamadas',
   Camera_refused: 'Sin acceso a la cámara',

@@ -746,6 +746,8 @@ export const turkish: TextTable = {
   Add_contact: 'Kişi ekle',
   Album_refused: 'Fotoğraflara erişim izni yok',
   Attachments: 'Ekler',
+  Browser_outdated: 'Lütfen tarayıcınızı güncelleyin',
+  Browser_without_WebAssembly: 'Bu tarayıcı, uygulamanın ihtiyaç duyduğu WebAssembly’yi yasaklıyor',
   Calls_not_enabled: 'Bu sunucuda aramalar kapalı',
   Calls_not_supported: 'Bu sürüm aramaları desteklemiyor',
   Camera_refused: 'Kameraya erişim izni yok',

@@ -6,6 +6,8 @@ export const editionLabels = {
   Answer_missing: '服务器没有答复，操作可能已经完成。请先查看，再决定是否重试',
   App_updated: '应用已更新，请重新启动',
   Attachments: '附件',
+  Browser_outdated: '请更新浏览器',
+  Browser_without_WebAssembly: '浏览器禁止了本应用需要的 WebAssembly',
   Calls_not_enabled: '此服务器未开启通话',
   Calls_not_supported: '此版本不支持通话',
   Camera_refused: '没有相机权限',
