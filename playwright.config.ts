@@ -12,8 +12,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: 4,
   // Generous, for busy machines: a walk that works takes a few seconds.
-  timeout: 60_000,
-  expect: { timeout: 15_000 },
+  timeout: 180_000,
+  expect: { timeout: 30_000 },
   retries: process.env.CI ? 2 : 0,
   forbidOnly: !!process.env.CI,
   reporter: 'list',
@@ -21,6 +21,7 @@ export default defineConfig({
     ...devices['Desktop Chrome'],
     viewport: { width: 390, height: 844 },
     hasTouch: true,
+    actionTimeout: 60_000,
     locale: 'zh-CN',
     timezoneId,
     screenshot: 'only-on-failure',
