@@ -37,6 +37,8 @@ test('a voice message falls silent as it is deleted, and its file goes', async (
     const { play } = HTMLMediaElement.prototype;
     HTMLMediaElement.prototype.play = function () {
       Object.assign(window, { heard: this });
+      // It must not fall silent by its own end.
+      this.loop = true;
       return play.call(this);
     };
   });
@@ -69,7 +71,7 @@ test('a voice message falls silent as it is deleted, and its file goes', async (
   await page.getByTestId('voice-message').last().click();
   await expect.poll(isHeard).toBe(true);
   await server.act(last.u.username, 'POST chat.delete', { roomId, msgId: last._id });
-  await expect.poll(isHeard, { timeout: 1500 }).toBe(false);
+  await expect.poll(isHeard).toBe(false);
   await expect(page.getByTestId('voice-message')).toHaveCount(1);
   await expect.poll(countFiles).toBe(1);
 });
