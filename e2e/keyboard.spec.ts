@@ -66,7 +66,7 @@ test('the keyboard alone leads from the login through a conversation to the logo
   await page.keyboard.press('Enter');
   await page.keyboard.press('Tab');
   await page.getByTestId('action-sheet').waitFor();
-  await go(page.getByLabel('clap', { exact: true }));
+  await go(page.getByRole('button', { name: '👏', exact: true }));
   await expect(page.getByTestId(/^message-reaction-/).last()).toHaveAttribute('aria-pressed', 'true');
   await expect(message('键盘也行')).toBeFocused();
 
@@ -145,10 +145,11 @@ test('keys do what else takes a swipe or a hold, and find their way back', async
 test('who hears the page is told of new messages, not of old ones', async ({ page, server }) => {
   await signIn(page);
   await page.getByTestId('rooms-list-view-item-周可').click();
-  await page.getByTestId('messagebox-input').waitFor();
+  // The history that comes from the server.
+  await page.getByText('懂你的意思').waitFor();
   const said = page.getByRole('log');
   await page.waitForTimeout(1000);
-  await expect(said).toHaveCount(0);
+  await expect(said).toHaveText('');
   await server.writeAs('second', '面馆在解放路');
   await expect(said).toHaveText(/^来自周可 的消息 .*面馆在解放路$/);
 });

@@ -12,15 +12,19 @@ const ROW_HEIGHT = 56;
 
 const LOGO = require('@/static/images/logo.png') as number;
 
-type Props = { item: Pick<ServerRecord, 'id' | 'name' | 'iconURL'>; onPress: () => void; hasCheck?: boolean };
+type Props = {
+  item: Pick<ServerRecord, 'id' | 'name' | 'iconURL'>;
+  onPress: () => void;
+  /** Where one is chosen. */ hasCheck?: boolean;
+};
 
 /** A server that things can be sent to. */
-export function ShareServerRow({ item: { id, name, iconURL }, onPress, hasCheck = false }: Props) {
+export function ShareServerRow({ item: { id, name, iconURL }, onPress, hasCheck }: Props) {
   const { backgroundColor, bannerBackground, titleText, auxiliaryText } = useColors();
   return (
     <Touchable
       onPress={onPress}
-      accessibilityState={{ selected: hasCheck }}
+      choice={hasCheck === undefined ? undefined : { role: 'radio', checked: hasCheck }}
       style={[styles.row, { backgroundColor }]}
       pressedStyle={{ backgroundColor: bannerBackground }}
       testID={`rooms-list-header-server-${id}`}

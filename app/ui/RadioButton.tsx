@@ -19,7 +19,9 @@ export function RadioButton({ isSelected, size = 20, testID }: Props) {
             width: size / 2,
             height: size / 2,
             borderRadius: size / 4,
-            backgroundColor: actionTintColor,
+            // Unlike a background it also shows where the system sets the colours.
+            borderWidth: size / 4,
+            borderColor: actionTintColor,
           }}
         />
       ) : null}

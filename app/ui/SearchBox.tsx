@@ -37,7 +37,8 @@ export function SearchBox({
           style={[
             sharedStyles.textRegular,
             styles.placeholder,
-            { color: isEmpty ? colors.auxiliaryText : 'transparent' },
+            // Where the system sets the colours, one that is transparent shows all the same.
+            { color: colors.auxiliaryText, opacity: isEmpty ? 1 : 0 },
           ]}
         >
           {placeholder}

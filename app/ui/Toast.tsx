@@ -3,6 +3,8 @@ import { StyleSheet, Text, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 
 import { AppEventEmitter } from '@/lib/appEvents';
+import { announce } from '@/platform/announce';
+import { device } from '@/platform/device';
 import { useColors } from '@/theme';
 
 import { sharedStyles } from './sharedStyles';
@@ -16,7 +18,11 @@ export const Toast = memo(function Toast() {
   const [toast, setToast] = useState<{ message: string }>();
 
   useEffect(() => {
-    const show = ({ message }: { message: string }) => setToast({ message });
+    const show = ({ message }: { message: string }) => {
+      setToast({ message });
+      // Its screen reader knows no live region.
+      if (device.isIOS) announce(message);
+    };
     AppEventEmitter.on('Toast', show);
     return () => AppEventEmitter.off('Toast', show);
   }, []);

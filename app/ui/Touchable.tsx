@@ -1,6 +1,8 @@
 import { type Ref, useId } from 'react';
 import {
+  type AccessibilityRole,
   type GestureResponderEvent,
+  Platform,
   Pressable,
   type PressableProps,
   type StyleProp,
@@ -13,9 +15,14 @@ import { useColors } from '@/theme';
 
 import { isDouble, mayBeDouble, type Press, readPress } from './doublePress';
 
+/** What a press chooses: one among others, or any number of them. */
+export type Choice = { role: 'checkbox' | 'radio'; checked: boolean };
+
 export type TouchableProps = Omit<PressableProps, 'style'> & {
   ref?: Ref<View>;
   style?: StyleProp<ViewStyle>;
+  /** For all that is chosen by a press. Whoever draws it chosen says it here. */
+  choice?: Choice;
   /** Laid over `style` while pressed; a dimmed look when left out. */
   pressedStyle?: StyleProp<ViewStyle>;
 };
@@ -33,10 +40,18 @@ function isStray(on: string, event: GestureResponderEvent | undefined): boolean 
 }
 
 /** Tells a browser too what state a control is in: it reads no `accessibilityState`. */
-function describeState(props: TouchableProps): object {
+function describeState({ choice, ...props }: TouchableProps): object {
   const { role, accessibilityRole = 'button', accessibilityState: state } = props;
   // What leads to where the user is already counts as chosen on a phone.
   if ('aria-current' in props) return { accessibilityState: { ...state, selected: !!props['aria-current'] } };
+  if (choice) {
+    // In a browser's menu only such a row can be a choice.
+    const isInMenu = Platform.OS === 'web' && accessibilityRole === 'menuitem';
+    return {
+      accessibilityRole: (isInMenu ? `menuitem${choice.role}` : choice.role) as AccessibilityRole,
+      'aria-checked': choice.checked,
+    };
+  }
   if (!state) return {};
   // A button can't be selected, only pressed in.
   const chosen = (role ?? accessibilityRole) === 'button' ? 'aria-pressed' : 'aria-selected';
@@ -49,14 +64,20 @@ function describeState(props: TouchableProps): object {
 }
 
 /** The pressable area of every shared control: one press feedback and one focus ring. */
-export function Touchable({ style, pressedStyle = styles.pressed, onPress, ...props }: TouchableProps) {
+export function Touchable({
+  style,
+  pressedStyle = styles.pressed,
+  onPress,
+  choice,
+  ...props
+}: TouchableProps) {
   const { tintColor } = useColors();
   const id = useId();
   return (
     <Pressable
       accessibilityRole="button"
       {...props}
-      {...describeState(props)}
+      {...describeState({ choice, ...props })}
       onPress={onPress && ((event) => void (isStray(id, event) || onPress(event)))}
       style={({ pressed }) => [{ outlineColor: tintColor }, style, pressed && pressedStyle]}
     />

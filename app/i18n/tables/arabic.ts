@@ -741,6 +741,8 @@ export const arabic: TextTable = {
     '{{server}} ليس خادمًا تابعًا لـ Halvora. سيحصل على إثبات {{service}} لهويتك، وقد يدخل به إلى حسابك في Halvora. لا تتابع إلا إذا كنت تثق به.',
   Login_form_missing: 'تعذر تحميل صفحة تسجيل الدخول',
   Message_gone: 'تم حذف الرسالة',
+  N_new_messages: 'رسائل جديدة: {{n}}',
+  Not_sent: 'لم تُرسل',
   Message_not_stored: 'تعذر حفظ الرسالة. أعيد نصها إلى مربع الكتابة.',
   N_uses: '{{n}} استخدام',
   Answer_missing: 'لم يستجب الخادم. ربما تم الأمر بالفعل، تحقق قبل إعادة المحاولة',

@@ -889,6 +889,8 @@ export const dutch: TextTable = {
     '{{server}} is geen server van Halvora. Hij krijgt het bewijs van {{service}} wie je bent en kan daarmee in je Halvora-account komen. Ga alleen verder als je hem vertrouwt.',
   Login_form_missing: 'De inlogpagina kon niet worden geladen',
   Message_gone: 'Het bericht is verwijderd',
+  N_new_messages: 'Nieuwe berichten: {{n}}',
+  Not_sent: 'Niet verzonden',
   Message_not_stored: 'Het bericht kon niet worden opgeslagen. Het staat weer in het invoerveld.',
   N_uses: '{{n}} keer gebruik',
   Answer_missing:

@@ -890,6 +890,8 @@ export const french: TextTable = {
     "{{server}} n'est pas un serveur de Halvora. Il recevra la preuve de {{service}} de votre identité et pourrait s'en servir pour entrer dans votre compte Halvora. Ne continuez que si vous lui faites confiance.",
   Login_form_missing: "La page de connexion n'a pas pu être chargée",
   Message_gone: 'Ce message a été supprimé',
+  N_new_messages: 'Nouveaux messages : {{n}}',
+  Not_sent: 'Non envoyé',
   Message_not_stored: "Le message n'a pas pu être enregistré. Vous le retrouvez dans le champ de saisie.",
   N_uses: '{{n}} utilisation(s)',
   Answer_missing: 'Le serveur n’a pas répondu. C’est peut-être déjà fait : vérifiez avant de réessayer',

@@ -895,6 +895,8 @@ export const german: TextTable = {
     '{{server}} ist kein Server von Halvora. Er erhält den Nachweis von {{service}}, wer du bist, und könnte damit in dein Konto bei Halvora gelangen. Fahre nur fort, wenn du ihm vertraust.',
   Login_form_missing: 'Die Anmeldeseite konnte nicht geladen werden',
   Message_gone: 'Die Nachricht wurde gelöscht',
+  N_new_messages: 'Neue Nachrichten: {{n}}',
+  Not_sent: 'Nicht gesendet',
   Message_not_stored: 'Die Nachricht konnte nicht gespeichert werden. Sie steht wieder im Eingabefeld.',
   N_uses: '{{n}}-maliger Verwendung',
   Answer_missing:

@@ -806,6 +806,8 @@ export const italian: TextTable = {
     '{{server}} non è un server di Halvora. Riceverà la prova di {{service}} della tua identità e potrebbe usarla per entrare nel tuo account Halvora. Continua solo se ti fidi.',
   Login_form_missing: 'Impossibile caricare la pagina di accesso',
   Message_gone: 'Il messaggio è stato eliminato',
+  N_new_messages: 'Nuovi messaggi: {{n}}',
+  Not_sent: 'Non inviato',
   Message_not_stored: 'Impossibile salvare il messaggio. Lo ritrovi nel campo di testo.',
   N_uses: '{{n}} utilizzo/i',
   Answer_missing: 'Il server non ha risposto. Forse è già stato fatto: controlla prima di riprovare',

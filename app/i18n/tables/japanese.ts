@@ -576,6 +576,8 @@ export const japanese: TextTable = {
     '{{server}} は Halvora のサーバーではありません。{{service}} によるご本人の証明を受け取り、それを使って Halvora のアカウントに入る可能性があります。信頼できる場合のみ続けてください。',
   Login_form_missing: 'ログインページを読み込めませんでした',
   Message_gone: 'メッセージは削除されました',
+  N_new_messages: '新着メッセージ {{n}}件',
+  Not_sent: '未送信',
   Message_not_stored: 'メッセージを保存できませんでした。内容は入力欄に戻しました。',
   N_uses: '{{n}}回の使用',
   Answer_missing:

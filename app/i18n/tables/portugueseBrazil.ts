@@ -773,6 +773,8 @@ export const portugueseBrazil: TextTable = {
     '{{server}} não é um servidor da Halvora. Ele receberá a prova dada por {{service}} de quem você é e poderia usá-la para entrar na sua conta da Halvora. Continue apenas se confiar nele.',
   Login_form_missing: 'Não foi possível carregar a página de login',
   Message_gone: 'A mensagem foi excluída',
+  N_new_messages: 'Novas mensagens: {{n}}',
+  Not_sent: 'Não enviada',
   Message_not_stored: 'Não foi possível salvar a mensagem. Ela voltou para o campo de texto.',
   N_uses: '{{n}} uso(s)',
   Answer_missing: 'O servidor não respondeu. Talvez já esteja feito: confira antes de repetir',

@@ -613,6 +613,8 @@ export const portuguesePortugal: TextTable = {
     '{{server}} não é um servidor da Halvora. Receberá a prova dada por {{service}} de quem é e poderia usá-la para entrar na sua conta da Halvora. Continue apenas se confiar nele.',
   Login_form_missing: 'Não foi possível carregar a página de entrada',
   Message_gone: 'A mensagem foi apagada',
+  N_new_messages: 'Novas mensagens: {{n}}',
+  Not_sent: 'Não enviada',
   Message_not_stored: 'Não foi possível guardar a mensagem. O texto voltou à caixa de mensagem.',
   Answer_missing: 'O servidor não respondeu. Pode já estar feito: verifique antes de repetir',
   Invite_not_used: 'O convite não pode ser usado de momento',

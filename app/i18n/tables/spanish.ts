@@ -541,6 +541,8 @@ export const spanish: TextTable = {
     '{{server}} no es un servidor de Halvora. Recibirá la prueba de {{service}} de quién eres y podría usarla para entrar en tu cuenta de Halvora. Continúa solo si confías en él.',
   Login_form_missing: 'No se ha podido cargar la página de inicio de sesión',
   Message_gone: 'El mensaje se ha eliminado',
+  N_new_messages: 'Mensajes nuevos: {{n}}',
+  Not_sent: 'No enviado',
   Message_not_stored: 'No se ha podido guardar el mensaje. Vuelve a estar en el cuadro de texto.',
   N_uses: '{{n}} uso(s)',
   Answer_missing: 'El servidor no ha respondido. Puede que ya esté hecho: compruébalo antes de repetirlo',

@@ -47,6 +47,7 @@ const PLACEHOLDERS: Placeholders = {
   Max_number_of_users_allowed_is_number: ['maxUsers'],
   Message_accessibility: ['message', 'time', 'user'],
   N_channels: ['n'],
+  N_new_messages: ['n'],
   N_people_reacted: ['n'],
   N_users: ['n'],
   N_uses: ['n'],

@@ -806,6 +806,8 @@ export const turkish: TextTable = {
     "{{server}} Halvora'ya ait bir sunucu değil. {{service}} tarafından verilen kimlik kanıtınızı alır ve bununla Halvora hesabınıza girebilir. Yalnızca ona güveniyorsanız devam edin.",
   Login_form_missing: 'Oturum açma sayfası yüklenemedi',
   Message_gone: 'İleti silinmiş',
+  N_new_messages: 'Yeni ileti: {{n}}',
+  Not_sent: 'Gönderilmedi',
   Message_not_stored: 'İleti kaydedilemedi. Metni yeniden yazma alanına kondu.',
   N_uses: '{{n}} kullanım',
   Answer_missing: 'Sunucu yanıt vermedi. İşlem yapılmış olabilir: yeniden denemeden önce kontrol edin',

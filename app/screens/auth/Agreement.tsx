@@ -23,8 +23,7 @@ export function Agreement({ isChecked, onChange, children, color }: Props) {
   return (
     <View style={styles.row}>
       <Touchable
-        accessibilityRole="checkbox"
-        accessibilityState={{ checked: isChecked }}
+        choice={{ role: 'checkbox', checked: isChecked }}
         accessibilityLabel="我已阅读并同意《用户协议》和《隐私政策》"
         onPress={() => onChange(!isChecked)}
         style={styles.checkbox}

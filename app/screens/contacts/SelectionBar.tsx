@@ -21,8 +21,7 @@ export function SelectionBar({ isChoosing, onToggle, onSend }: Props) {
   return (
     <View style={[styles.bar, { borderBottomColor: separatorColor }]}>
       <Touchable
-        accessibilityRole="checkbox"
-        accessibilityState={{ checked: isChoosing }}
+        choice={{ role: 'checkbox', checked: isChoosing }}
         onPress={onToggle}
         style={styles.control}
         testID="contacts-view-select"

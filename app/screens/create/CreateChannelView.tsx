@@ -175,7 +175,7 @@ export function CreateChannelView({ navigation, route }: ScreenProps<'CreateChan
           <UserItem
             name={user.fname || user.name}
             username={user.name}
-            icon="check"
+            isChosen
             onPress={() => {
               logEvent(events.CR_REMOVE_USER);
               dispatch(removeUser(user));

@@ -27,8 +27,7 @@ export function DirectorySearchScope({ selected, onChange }: Props) {
         return (
           <Touchable
             key={scope}
-            accessibilityRole="radio"
-            accessibilityState={{ checked: isSelected }}
+            choice={{ role: 'radio', checked: isSelected }}
             onPress={() => onChange(scope)}
             style={styles.option}
             testID={`directory-view-scope-${scope}`}

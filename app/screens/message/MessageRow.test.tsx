@@ -38,8 +38,9 @@ it('shows who wrote a message as they are called now, whoever has the old user n
 
   const author = await users.find('one');
   await act(() => database.write(() => author.update((row) => void (row.name = '李小雷'))));
-  expect(screen.getByText('李小雷')).toBeTruthy();
-  expect(screen.queryByText('李雷')).toBeNull();
+  // Screen readers hear it from the message as a whole.
+  expect(screen.getByText(/^李/, { includeHiddenElements: true })).toHaveTextContent('李小雷');
+  expect(screen.getByLabelText(/^来自李小雷 /)).toBeTruthy();
   setContext(undefined);
 });
 

@@ -3,7 +3,6 @@ import { memo } from 'react';
 import { useRecord } from '@/database';
 import { isUnreadable } from '@/lib/e2e';
 import { MessageStatus } from '@/lib/messageStatus';
-import { messageWords } from '@/lib/messageWords';
 import { useToday } from '@/lib/useToday';
 import { usePerson } from '@/screens/shared/usePerson';
 import { RowBoundary } from '@/ui/RowBoundary';
@@ -13,11 +12,12 @@ import { opensThread, startsGroup } from './grouping';
 import { MessageContext, type RowMessage } from './MessageContext';
 import type { MessageHost } from './MessageHost';
 import { isTold } from './parts/LinkPreviews';
+import { readText } from './readText';
 import { MessageLayout } from './row/MessageLayout';
 import type { RowFacts } from './row/types';
 import { useAttachments } from './row/useAttachments';
 import { useRowContext } from './row/useRowContext';
-import { getMessageTranslation, SYSTEM_MESSAGES } from './systemMessages';
+import { SYSTEM_MESSAGES } from './systemMessages';
 
 export type MessageRowProps = {
   item: RowMessage;
@@ -55,8 +55,7 @@ function Row({
 
   const tmid = 'tmid' in message ? message.tmid : undefined;
   const isReply = Boolean(tmid) && !host.isThreadRoom;
-  const translation = message.autoTranslate && getMessageTranslation(message, host.translationLanguage);
-  const text = translation || messageWords(message);
+  const text = readText(message, host);
   const hasBlocks = Boolean(message.blocks?.length) && readBlocks(message.blocks, 'message').length > 0;
   const isInfo = SYSTEM_MESSAGES.includes(message.t ?? '');
   const hasParts = hasBlocks || attachments?.length || message.urls?.some(isTold) || message.drid;

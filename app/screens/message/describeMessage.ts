@@ -1,29 +1,46 @@
-import i18n from '@/i18n';
+import i18n, { type TextKey } from '@/i18n';
 import { formatMessageTime } from '@/lib/dates';
 import { isUnreadable } from '@/lib/e2e';
-import { messageWords } from '@/lib/messageWords';
+import { MessageStatus } from '@/lib/messageStatus';
 import { getContext } from '@/sync/context';
 import { followAttachments } from '@/sync/messages';
 import { findPresent } from '@/sync/people/people';
 
 import { findAuthor } from './findAuthor';
+import { findNamed } from './markdown/findNamed';
 import type { RowMessage } from './MessageContext';
+import type { MessageHost } from './MessageHost';
 import { nameAttachments } from './parts/attachmentName';
 import { plainPreview } from './plainPreview';
+import { readText } from './readText';
 
-/** What a screen reader says of a message: who wrote it, when and what. */
+function readWords(message: RowMessage, host: MessageHost): string {
+  // People are called in it as they are on the screen.
+  const nameOf = (written: string) => {
+    const named = findNamed(written, message.mentions ?? undefined, ({ username }) => username);
+    const person = named && findPresent(named.found);
+    return (person?.name || person?.username || '') + (named?.rest ?? '') || written;
+  };
+  const attachments = followAttachments(getContext(), message).read();
+  return [plainPreview(readText(message, host), nameOf), nameAttachments(attachments)]
+    .filter(Boolean)
+    .join(', ');
+}
+
+/**
+ * What a screen reader says of a message: who wrote it, when and what, and first of all if it was not sent. A substitute is
+ * what stands in place of its words.
+ */
 export function describeMessage(
   message: RowMessage,
-  text = messageWords(message),
-  timeFormat?: string | null,
+  host: MessageHost,
+  substitute: TextKey | undefined = isUnreadable(message) ? 'Encrypted_message' : undefined,
 ): string {
   const { alias, name } = findAuthor({ u: message.u && findPresent(message.u), alias: message.alias });
-  const attachments = followAttachments(getContext(), message).read();
-  return i18n.t('Message_accessibility', {
+  const description = i18n.t('Message_accessibility', {
     user: alias ? `${alias} @${name}` : name,
-    time: formatMessageTime(message.ts, timeFormat),
-    message: isUnreadable(message)
-      ? i18n.t('Encrypted_message')
-      : [plainPreview(text), nameAttachments(attachments)].filter(Boolean).join(', '),
+    time: formatMessageTime(message.ts, host.timeFormat),
+    message: substitute ? i18n.t(substitute) : readWords(message, host),
   });
+  return message.status === MessageStatus.ERROR ? `${i18n.t('Not_sent')}: ${description}` : description;
 }

@@ -9,7 +9,6 @@ import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useAnswer } from '@/screens/shared/useAnswer';
 import { getContext } from '@/sync/context';
 import { saveTranslation, type TranslationChange } from '@/sync/rooms/saveTranslation';
-import { useColors } from '@/theme';
 import * as List from '@/ui/List';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { Switch } from '@/ui/Switch';
@@ -20,7 +19,6 @@ import { useStoredRoom } from './storedRoom';
 
 /** Whether a room's messages are translated for the user, and into what. It shows what the server has. */
 export function AutoTranslateView({ route }: ScreenProps<'AutoTranslateView'>) {
-  const { tintColor } = useColors();
   const { room } = useStoredRoom(route.params.rid);
   const languages = useAnswer('languages', ({ client }) => client.getSupportedLanguagesAutoTranslate());
   // On their way to the server.
@@ -83,11 +81,7 @@ export function AutoTranslateView({ route }: ScreenProps<'AutoTranslateView'>) {
                   translateTitle={false}
                   onPress={() => void choose(language)}
                   choice={{ role: 'radio', checked: room?.autoTranslateLanguage === language }}
-                  right={() => {
-                    if (chosen === language) return <LoadingIndicator style={null} />;
-                    const isChosen = room?.autoTranslateLanguage === language;
-                    return isChosen ? <List.Icon name="check" color={tintColor} /> : null;
-                  }}
+                  right={chosen === language ? () => <LoadingIndicator style={null} /> : undefined}
                   testID={`auto-translate-view-${language}`}
                 />
                 <List.Separator />

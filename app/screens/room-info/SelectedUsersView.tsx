@@ -108,7 +108,7 @@ export function SelectedUsersView({ navigation, route }: ScreenProps<'SelectedUs
             <UserItem
               name={user.fname || user.name}
               username={user.name}
-              icon={isSelected(user) ? 'check' : undefined}
+              isChosen={isSelected(user)}
               onPress={() => toggle(user)}
               testID={`select-users-view-item-${item.name}`}
             />

@@ -6,7 +6,6 @@ import { PreferenceStore } from '@/lib/preferenceStore';
 import { DEFAULT_BROWSER_KEY } from '@/lib/storageKeys';
 import { device } from '@/platform/device';
 import { links } from '@/platform/links';
-import { useColors } from '@/theme';
 import * as List from '@/ui/List';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
@@ -32,7 +31,6 @@ async function findInstalled(): Promise<Browser[]> {
 
 /** Chooses where links open on this device. */
 export function DefaultBrowserView() {
-  const { tintColor } = useColors();
   const [installed, setInstalled] = useState<Browser[]>([]);
   /** Undefined until it has been read. */
   const [current, setCurrent] = useState<Browser['value']>();
@@ -64,7 +62,6 @@ export function DefaultBrowserView() {
             title={title}
             onPress={() => choose(value)}
             choice={{ role: 'radio', checked: value === current }}
-            right={value === current ? () => <List.Icon name="check" color={tintColor} /> : undefined}
             testID={`default-browser-view-${title}`}
           />
         )}

@@ -3,13 +3,11 @@ import { FlatList } from 'react-native';
 import { LANGUAGES } from '@/i18n';
 import { useAppSelector } from '@/store';
 import { changeLanguage } from '@/sync/session/changeLanguage';
-import { useColors } from '@/theme';
 import * as List from '@/ui/List';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
 export function LanguageView() {
-  const { tintColor } = useColors();
   const current = useAppSelector((state) => state.login.user.language);
 
   return (
@@ -25,7 +23,6 @@ export function LanguageView() {
             testID={`language-view-${value}`}
             choice={{ role: 'radio', checked: value === current }}
             onPress={() => value !== current && void changeLanguage(value)}
-            right={value === current ? () => <List.Icon name="check" color={tintColor} /> : undefined}
           />
         )}
         ItemSeparatorComponent={List.Separator}

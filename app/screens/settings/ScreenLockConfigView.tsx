@@ -14,7 +14,6 @@ import {
   saveScreenLock,
   supportedBiometryLabel,
 } from '@/sync/screenLock/localAuthentication';
-import { useColors } from '@/theme';
 import * as List from '@/ui/List';
 import { Switch } from '@/ui/Switch';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
@@ -115,7 +114,6 @@ function ScreenLock({ record }: { record: ServerRecord }) {
 
 /** After how long away the lock shows. */
 function LockTimes({ record, isForced }: { record: ServerRecord; isForced: boolean }) {
-  const { tintColor } = useColors();
   const chosen = record.autoLockTime ?? DEFAULT_AUTO_LOCK;
   const demanded = useAppSelector((state) => Number(state.settings.Force_Screen_Lock_After) || 0);
   const isFixed = isForced && demanded > 0;
@@ -131,7 +129,6 @@ function LockTimes({ record, isForced }: { record: ServerRecord; isForced: boole
     testID: `screen-lock-config-view-${seconds}`,
     disabled: isFixed,
     choice: { role: 'radio', checked: seconds === chosen },
-    right: seconds === chosen ? () => <List.Icon name="check" color={tintColor} /> : undefined,
     onPress: () => {
       logEvent(events.SLC_CHANGE_AUTOLOCK_TIME);
       void saveScreenLock(record, { autoLockTime: seconds });

@@ -132,6 +132,8 @@ export function StatusView({ navigation }: ScreenProps<'StatusView'>) {
               left={() => <StatusGlyph status={id} size={24} />}
               onPress={() => choose(id)}
               choice={{ role: 'radio', checked: id === status }}
+              // The field above shows it.
+              right={null}
               testID={`status-view-${id}`}
             />
             <List.Separator />

@@ -5,7 +5,7 @@ import { events, logError, logEvent } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { THEME_PREFERENCES_KEY } from '@/lib/storageKeys';
 import { device } from '@/platform/device';
-import { type ThemePreferences, useColors, useTheme } from '@/theme';
+import { type ThemePreferences, useTheme } from '@/theme';
 import * as List from '@/ui/List';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
@@ -29,7 +29,6 @@ function report({ currentTheme, darkLevel }: Partial<ThemePreferences>) {
 
 /** Chooses the colours of the app on this device. */
 export function ThemeView() {
-  const { tintColor } = useColors();
   const { themePreferences, setTheme } = useTheme();
   const themes = THEMES.filter(
     ({ change }) => change.currentTheme !== 'automatic' || device.supportSystemTheme(),
@@ -50,7 +49,6 @@ export function ThemeView() {
           title={label}
           onPress={choose}
           choice={{ role: 'radio', checked: isChosen }}
-          right={isChosen ? () => <List.Icon name="check" color={tintColor} /> : undefined}
           testID={`theme-view-${value}`}
         />
         <List.Separator />

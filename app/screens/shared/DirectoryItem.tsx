@@ -53,8 +53,7 @@ export function DirectoryItem({
   return (
     <Touchable
       onPress={onPress}
-      accessibilityRole={isChoosing ? 'checkbox' : 'button'}
-      accessibilityState={{ checked: isSelected }}
+      choice={isChoosing ? { role: 'checkbox', checked: isSelected } : undefined}
       style={{ backgroundColor: colors.backgroundColor }}
       pressedStyle={{ backgroundColor: colors.bannerBackground }}
       testID={testID}

@@ -4,17 +4,17 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import { useTheme } from '@/theme';
 import { sharedStyles } from '@/ui/sharedStyles';
 
-import { getUnreadStyle, type Unread } from './unreadColors';
+import { countUnread, getUnreadStyle, type Unread } from './unreadColors';
 
 type Props = Unread & { /** For tabs and buttons. */ small?: boolean; style?: StyleProp<ViewStyle> };
 
-/** How much is unread; unread replies in threads count where there is nothing else. */
+/** How much is unread. */
 export const UnreadCountBadge = memo(function UnreadCountBadge({ small = false, style, ...room }: Props) {
   const { theme } = useTheme();
   const { backgroundColor, color } = getUnreadStyle({ ...room, theme });
   if (!backgroundColor) return null;
 
-  const count = (room.unread ?? 0) > 0 ? Number(room.unread) : (room.tunread?.length ?? 0);
+  const count = countUnread(room);
   const most = small ? 99 : 999;
   const text = count > most ? `+${most}` : String(count);
   const size = small ? [styles.small, { minWidth: 11 + 5 * text.length }] : styles.normal;

@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 
 import { useColors } from '@/theme';
-import { CustomIcon, type GlyphName } from '@/ui/CustomIcon';
+import { CustomIcon } from '@/ui/CustomIcon';
 import { growWithText } from '@/ui/growWithText';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
@@ -18,8 +18,8 @@ type Props = {
   subtitle?: string;
   onPress: () => void;
   onLongPress?: () => void;
-  /** Stands at the end; "check" where the screen has the user selected. */
-  icon?: GlyphName;
+  /** Where people are chosen: whether this one is. */
+  isChosen?: boolean;
   testID: string;
   style?: StyleProp<ViewStyle>;
 };
@@ -30,7 +30,7 @@ export function UserItem({
   subtitle = `@${username}`,
   onPress,
   onLongPress,
-  icon,
+  isChosen,
   testID,
   style,
 }: Props) {
@@ -39,7 +39,7 @@ export function UserItem({
     <Touchable
       onPress={onPress}
       onLongPress={onLongPress}
-      accessibilityState={{ selected: icon === 'check' }}
+      choice={isChosen === undefined ? undefined : { role: 'checkbox', checked: isChosen }}
       android_ripple={{ color: colors.bannerBackground }}
       pressedStyle={{ backgroundColor: colors.bannerBackground }}
       testID={testID}
@@ -57,7 +57,7 @@ export function UserItem({
             {subtitle}
           </Text>
         </View>
-        {icon && <CustomIcon name={icon} size={22} color={colors.actionTintColor} style={styles.icon} />}
+        {isChosen && <CustomIcon name="check" size={22} color={colors.actionTintColor} style={styles.icon} />}
       </View>
     </Touchable>
   );

@@ -10,6 +10,10 @@ export type Unread = {
   tunreadGroup?: string[] | null;
 };
 
+/** Unread replies in threads count where there is nothing else. */
+export const countUnread = ({ unread, tunread }: Unread): number =>
+  (unread ?? 0) > 0 ? Number(unread) : (tunread?.length ?? 0);
+
 type Kind = 'mentionMeColor' | 'mentionGroupColor' | 'tunreadColor' | 'unreadColor';
 
 function findKind(room: Unread): Kind | undefined {

@@ -14,7 +14,6 @@ import type { ScreenProps } from '@/navigation/types';
 import { useAppSelector } from '@/store';
 import { getContext } from '@/sync/context';
 import { watchScreen } from '@/sync/watchScreen';
-import { useColors } from '@/theme';
 import { animateNextTransition } from '@/ui/animateNextTransition';
 import * as HeaderButton from '@/ui/HeaderButton';
 import * as List from '@/ui/List';
@@ -59,7 +58,6 @@ function useFree(selected: string[]): string[] {
 /** Gives channels that the user has already to a team. */
 export function AddExistingChannelView({ navigation, route }: ScreenProps<'AddExistingChannelView'>) {
   const { teamId } = route.params;
-  const { tintColor } = useColors();
   const settings = useAppSelector((state) => state.settings);
   const [text, setText] = useState('');
   const [selected, setSelected] = useState<string[]>([]);
@@ -125,9 +123,7 @@ export function AddExistingChannelView({ navigation, route }: ScreenProps<'AddEx
             translateTitle={false}
             onPress={() => toggle(item.rid)}
             left={() => <List.Icon name={item.t === 'p' ? 'channel-private' : 'channel-public'} />}
-            right={() => (
-              <List.Icon name="check" color={selected.includes(item.rid) ? tintColor : 'transparent'} />
-            )}
+            choice={{ role: 'checkbox', checked: selected.includes(item.rid) }}
             testID={`add-existing-channel-view-item-${item.name}`}
           />
         )}

@@ -10,9 +10,7 @@ import { store } from '@/store';
 import { deleteRoom } from '@/store/actions/room';
 import { hasPermission } from '@/sync/catalogues/permissions';
 import type { ServerContext } from '@/sync/context';
-import { useColors } from '@/theme';
 import { type ActionSheetOption, useActionSheet } from '@/ui/ActionSheet';
-import { CustomIcon } from '@/ui/CustomIcon';
 
 import type { TeamRoom } from './teamRooms';
 
@@ -67,7 +65,6 @@ export function useTeamRoomActions(
   change: Change,
 ) {
   const { showActionSheet } = useActionSheet();
-  const { tintActive, auxiliaryTintColor } = useColors();
 
   return useCallback(
     async (room: TeamRoom) => {
@@ -89,14 +86,7 @@ export function useTeamRoomActions(
           title: i18n.t('Auto-join'),
           icon: room.t === 'p' ? 'channel-private' : 'channel-public',
           onPress: () => void toggleAutoJoin(context, room, change),
-          right: () => (
-            <CustomIcon
-              name={room.teamDefault ? 'checkbox-checked' : 'checkbox-unchecked'}
-              size={20}
-              color={room.teamDefault ? tintActive : auxiliaryTintColor}
-              testID={room.teamDefault ? 'auto-join-checked' : 'auto-join-unchecked'}
-            />
-          ),
+          box: { isTicked: Boolean(room.teamDefault), testID: 'auto-join' },
           testID: 'action-sheet-auto-join',
         });
       }
@@ -121,6 +111,6 @@ export function useTeamRoomActions(
       }
       if (options.length > 0) showActionSheet({ options });
     },
-    [context, team, change, showActionSheet, tintActive, auxiliaryTintColor],
+    [context, team, change, showActionSheet],
   );
 }

@@ -77,8 +77,7 @@ export function ThreadFilterDropdown({ current, onSelect, onClose }: Props) {
               text={FILTERS[filter].option}
               icon={filter === current ? 'check' : undefined}
               onPress={() => onSelect(filter)}
-              accessibilityRole="radio"
-              accessibilityState={{ checked: filter === current }}
+              choice={{ role: 'radio', checked: filter === current }}
               testID={`thread-filter-${filter}`}
             />
           ))}

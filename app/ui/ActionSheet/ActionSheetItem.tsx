@@ -16,7 +16,7 @@ type Props = {
 };
 
 export function ActionSheetItem({
-  item: { title, icon, danger, onPress, right, testID },
+  item: { title, icon, danger, onPress, box, testID },
   hide,
   disabled,
 }: Props) {
@@ -26,6 +26,7 @@ export function ActionSheetItem({
     <Touchable
       accessibilityRole="menuitem"
       accessibilityLabel={title}
+      choice={box && { role: 'checkbox', checked: box.isTicked }}
       disabled={disabled}
       onPress={() => {
         hide();
@@ -39,7 +40,14 @@ export function ActionSheetItem({
       <Text numberOfLines={2} style={[sharedStyles.textRegular, styles.title, { color }]}>
         {title}
       </Text>
-      {right?.()}
+      {box && (
+        <CustomIcon
+          name={box.isTicked ? 'checkbox-checked' : 'checkbox-unchecked'}
+          size={20}
+          color={box.isTicked ? colors.tintActive : colors.auxiliaryTintColor}
+          testID={`${box.testID}-${box.isTicked ? 'checked' : 'unchecked'}`}
+        />
+      )}
     </Touchable>
   );
 }

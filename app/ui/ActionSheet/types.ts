@@ -9,8 +9,8 @@ export type ActionSheetOption = {
   /** What it does can't be taken back. */
   danger?: boolean;
   onPress: () => void;
-  /** Drawn at the end of the row. */
-  right?: () => ReactElement;
+  /** The press gives or takes away what is so while the box is ticked. */
+  box?: { isTicked: boolean; testID: string };
   testID?: string;
 };
 

@@ -7,7 +7,7 @@ import { useDimensions } from '@/theme/dimensions';
 
 import { CustomIcon } from '../CustomIcon';
 import { sharedStyles } from '../sharedStyles';
-import { Touchable } from '../Touchable';
+import { type Choice, Touchable } from '../Touchable';
 import { BASE_HEIGHT, ICON_SIZE, PADDING_HORIZONTAL } from './constants';
 import { ListIcon } from './ListIcon';
 
@@ -16,7 +16,9 @@ type ContentProps = {
   subtitle?: string;
   disabled?: boolean;
   left?: () => ReactNode;
-  right?: () => ReactNode;
+  right?: (() => ReactNode) | null;
+  /** For a row that is chosen by a press. A mark shows it at the end unless something else stands there, or null. */
+  choice?: Choice;
   /** Of the title. */
   color?: ColorValue;
   translateTitle?: boolean;
@@ -34,8 +36,6 @@ export type ListItemProps = ContentProps & {
   onPress?: (title: string) => void;
   backgroundColor?: ColorValue;
   underlayColor?: ColorValue;
-  /** For a row that is chosen by a press: what it is to a screen reader. */
-  choice?: { role: 'checkbox' | 'radio'; checked: boolean };
 };
 
 /** One row of a settings-like list. */
@@ -43,7 +43,6 @@ export const ListItem = memo(function ListItem({
   onPress,
   backgroundColor,
   underlayColor,
-  choice,
   ...content
 }: ListItemProps) {
   const colors = useColors();
@@ -60,10 +59,7 @@ export const ListItem = memo(function ListItem({
     <Touchable
       onPress={() => onPress(content.title)}
       disabled={content.disabled}
-      {...(choice && {
-        accessibilityRole: choice.role,
-        accessibilityState: { checked: choice.checked },
-      })}
+      choice={content.choice}
       style={[styles.row, background]}
       pressedStyle={{ backgroundColor: underlayColor ?? colors.bannerBackground }}
     >
@@ -77,6 +73,7 @@ function Content({
   subtitle,
   disabled = false,
   left,
+  choice,
   right,
   color,
   translateTitle = true,
@@ -88,6 +85,7 @@ function Content({
 }: ContentProps) {
   const colors = useColors();
   const { fontScale } = useDimensions();
+  const isMarked = right === undefined && choice?.checked;
 
   return (
     <View
@@ -117,9 +115,10 @@ function Content({
           </Text>
         ) : null}
       </View>
-      {right || showActionIndicator ? (
+      {right || isMarked || showActionIndicator ? (
         <View style={styles.right}>
           {right?.()}
+          {isMarked ? <ListIcon name="check" color={colors.tintColor} /> : null}
           {rightInfo ? (
             <Text style={[sharedStyles.textRegular, styles.rightInfo, { color: colors.dangerColor }]}>
               {rightInfo}

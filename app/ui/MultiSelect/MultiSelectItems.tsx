@@ -44,9 +44,8 @@ export function MultiSelectItems({ items, selected, onSelect, failure }: Props) 
         return (
           <Touchable
             onPress={() => onSelect(item)}
-            accessibilityRole="checkbox"
+            choice={{ role: 'checkbox', checked: isSelected }}
             accessibilityLabel={item.label}
-            accessibilityState={{ checked: isSelected }}
             style={styles.row}
             testID={`multi-select-item-${findName(item)}`}
           >

@@ -42,7 +42,6 @@ const NO_OPTIONS: PickerOption[] = [];
 export function PickerView({ navigation, route }: Props) {
   const { data = NO_OPTIONS, value, onChangeValue, onChangeText: search, goBack = true } = route.params ?? {};
   const { title } = route.params ?? {};
-  const colors = useColors();
   const { options, onChangeText } = useOptionSearch(data, search);
   // Nothing chosen yet means the first option: the default.
   const selected = value || options.some((option) => option.value === value) ? value : options[0]?.value;
@@ -67,11 +66,7 @@ export function PickerView({ navigation, route }: Props) {
             title={i18n.t(item.label, { defaultValue: item.label, second: item.second })}
             translateTitle={false}
             onPress={() => choose(item.value)}
-            right={
-              !search && item.value === selected
-                ? () => <List.Icon name="check" color={colors.tintColor} />
-                : undefined
-            }
+            choice={search ? undefined : { role: 'radio', checked: item.value === selected }}
           />
         )}
         ItemSeparatorComponent={List.Separator}

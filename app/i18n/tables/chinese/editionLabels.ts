@@ -65,6 +65,8 @@ export const editionLabels = {
     '{{server}} 不是 Halvora 的服务器。它会得到 {{service}} 对您身份的证明，并可能用它进入您在 Halvora 的帐号。只有信任它时才继续。',
   Login_form_missing: '登录页面没有加载出来',
   Message_gone: '消息已被删除',
+  N_new_messages: '{{n}} 条新消息',
+  Not_sent: '未发送',
   Message_not_stored: '消息未能保存，内容已放回输入框',
   my_company: '公司简称',
   my_inviter: '我的邀请人',

@@ -230,18 +230,19 @@ export function parseMarkdown(msg: string): Block[] {
   return blocks && hasContent(blocks) ? blocks : plain(text);
 }
 
-const SIGNS: Partial<Record<Inline['type'], string>> = { mention: '@', hashtag: '#' };
+const asWritten = (name: string) => name;
 
-const readWords = (content: Inline[]): string =>
+const readWords = (content: Inline[], nameOf: (written: string) => string): string =>
   content
     .map((run) => {
-      if (run.type === 'link') return readWords(run.runs);
+      if (run.type === 'link') return readWords(run.runs, nameOf);
       if (run.type === 'edited') return '';
       if (run.type === 'emoji') return findEmoji(run.text) ?? `:${run.text}:`;
-      return (SIGNS[run.type] ?? '') + run.text;
+      if (run.type === 'mention') return `@${nameOf(run.text)}`;
+      return run.type === 'hashtag' ? `#${run.text}` : run.text;
     })
     .join('');
 
 /** The words of one line of text, without its marks. */
-export const parseWords = (line: string): string =>
-  readWords(readInline(parser.parseInline(line, {})[0]?.children ?? null));
+export const parseWords = (line: string, nameOf = asWritten): string =>
+  readWords(readInline(parser.parseInline(line, {})[0]?.children ?? null), nameOf);

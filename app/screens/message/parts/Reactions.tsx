@@ -35,7 +35,7 @@ function ReactionChip({ reaction: { emoji, usernames } }: { reaction: Reaction }
       onPress={onReactionPress && (() => onReactionPress(emoji))}
       {...(onReactionLongPress && {
         onLongPress: onReactionLongPress,
-        ...contextMenuProps(onReactionLongPress),
+        ...contextMenuProps(onReactionLongPress, i18n.t('Reactions')),
       })}
       hitSlop={HIT_SLOP}
       accessibilityState={{ selected: isMine }}

@@ -7,14 +7,17 @@ import { findAuthor } from '../findAuthor';
 import type { RowFacts } from './types';
 import { useAuthorPress } from './useAuthorPress';
 
-/** Who wrote the message, under the name that the sender chose for it. */
+/**
+ * Who wrote the message, under the name that the sender chose for it. Screen readers have heard it from the message, and find
+ * the way to its author at the picture.
+ */
 export function AuthorLine({ facts }: { facts: RowFacts }) {
   const { message, author } = facts;
   const { bubbleAuxiliary, titleText } = useColors();
   const onPress = useAuthorPress(facts);
   if (!author) return null;
   const { alias, name } = findAuthor({ u: author, alias: message.alias });
-  const text = { numberOfLines: 1, onPress };
+  const text = { 'aria-hidden': true, numberOfLines: 1, onPress };
   const style = [sharedStyles.textMedium, styles.name, { color: titleText }];
   if (!alias) {
     return (

@@ -48,7 +48,8 @@ function Filled({ facts, host }: Props) {
   );
 }
 
-function findSubstitute({ isIgnored, isEncrypted, isUnshown }: RowFacts): TextKey | undefined {
+/** What stands in place of a message's words. */
+export function findSubstitute({ isIgnored, isEncrypted, isUnshown }: RowFacts): TextKey | undefined {
   if (isIgnored) return 'Message_Ignored';
   if (isEncrypted) return 'Encrypted_message';
   return isUnshown ? 'Message_not_shown' : undefined;

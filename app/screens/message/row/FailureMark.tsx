@@ -1,20 +1,23 @@
 import { StyleSheet } from 'react-native';
 
-import i18n from '@/i18n';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 
 import { useMessageContext } from '../MessageContext';
 import { MessagePartTouchable } from '../MessagePartTouchable';
 
-/** Stands beside a message that was not sent, and offers what can be done about it. */
+/**
+ * Stands beside a message that was not sent, and offers what can be done about it. For the keyboard and for screen readers the
+ * message itself says and does so.
+ */
 export function FailureMark() {
   const { dangerColor } = useColors();
   const { onErrorPress } = useMessageContext();
   return (
     <MessagePartTouchable
       onPress={onErrorPress}
-      accessibilityLabel={i18n.t('Resend')}
+      aria-hidden
+      tabIndex={-1}
       style={styles.area}
       testID="message-error"
     >

@@ -1,10 +1,12 @@
 import { StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
+import { device } from '@/platform/device';
 import { Touchable } from '@/ui/Touchable';
 
 import { describeMessage } from '../describeMessage';
 import type { MessageHost } from '../MessageHost';
+import { findSubstitute } from './Bubble';
 import type { RowFacts } from './types';
 
 type Props = { facts: RowFacts; host: MessageHost; onPress?: () => void; onLongPress?: () => void };
@@ -14,20 +16,17 @@ type Props = { facts: RowFacts; host: MessageHost; onPress?: () => void; onLongP
  * what can be pressed inside would otherwise be out of their reach.
  */
 export function MessageHandle({ facts, host, onPress, onLongPress }: Props) {
-  const { message, text, isIgnored, isUnshown } = facts;
   const menu = i18n.t('Message_actions');
   return (
     <Touchable
       disabled={!onPress}
-      accessibilityLabel={describeMessage(
-        message,
-        isIgnored ? i18n.t('Message_Ignored') : isUnshown ? i18n.t('Message_not_shown') : text,
-        host.timeFormat,
-      )}
-      // Without them a phone would touch the message in its place, which does something else.
+      accessibilityLabel={describeMessage(facts.message, host, findSubstitute(facts))}
+      // Without these a phone would touch the message in its place, which does something else.
+      onAccessibilityTap={onPress}
       accessibilityActions={
         onPress && [
-          { name: 'activate', label: onPress === onLongPress ? menu : undefined },
+          // An iPhone would offer it once more, by this name.
+          ...(device.isIOS ? [] : [{ name: 'activate', label: onPress === onLongPress ? menu : undefined }]),
           ...(onLongPress ? [{ name: 'longpress', label: menu }] : []),
         ]
       }

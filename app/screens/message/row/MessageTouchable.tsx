@@ -20,7 +20,7 @@ type Props = {
 /** The ground of a message. It takes the presses that none of the message's parts takes. */
 export function MessageTouchable({ facts, host, highlighted, style, children }: Props) {
   const { highlightedBackground } = useColors();
-  const { onPress, onLongPress } = useMessageContext();
+  const { onPress, onLongPress, onErrorPress } = useMessageContext();
   const { message, isHeader, isInfo, isIgnored, isThreadNamed, isPending, hasFailed } = facts;
   const ground = {
     testID: `message-${message.id}`,
@@ -30,7 +30,7 @@ export function MessageTouchable({ facts, host, highlighted, style, children }: 
   if (hasFailed) {
     return (
       <View {...ground}>
-        <MessageHandle facts={facts} host={host} />
+        <MessageHandle facts={facts} host={host} onPress={onErrorPress} />
         {children}
       </View>
     );

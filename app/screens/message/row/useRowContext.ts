@@ -10,6 +10,7 @@ import { useOnePress } from '@/ui/useOnePress';
 import { encodeAddress } from '../markdown/parse';
 import type { MessageContextValue, RowMessage } from '../MessageContext';
 import type { MessageHost } from '../MessageHost';
+import { isFromIgnored } from '../readText';
 import { SYSTEM_MESSAGES } from '../systemMessages';
 
 /** A second press within this time counts with the first one. */
@@ -24,7 +25,7 @@ const canBeActedOn = (message: RowMessage) =>
 export function useRowContext(message: RowMessage, host: MessageHost) {
   const { theme } = useTheme();
   const [revealed, setRevealed] = useState<string>();
-  const isIgnored = revealed !== message.id && Boolean(host.ignored?.includes(message.u?._id ?? ''));
+  const isIgnored = revealed !== message.id && isFromIgnored(message, host);
 
   const onPress = useOnePress(() => {
     if (isIgnored) return setRevealed(message.id);

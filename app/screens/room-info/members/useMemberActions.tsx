@@ -11,9 +11,7 @@ import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext, isCurrent } from '@/sync/context';
 import { goRoom } from '@/sync/rooms/goRoom';
-import { useColors } from '@/theme';
 import { type ActionSheetOption, useActionSheet } from '@/ui/ActionSheet';
-import { CustomIcon } from '@/ui/CustomIcon';
 
 import type { KnownRoom } from '../types';
 import { watchKind } from '../watchKind';
@@ -35,7 +33,6 @@ type Situation = {
 export function useMemberActions(situation: Situation) {
   const { rid, room, may, roles, reloadRoles, drop } = situation;
   const { showActionSheet } = useActionSheet();
-  const { tintActive, auxiliaryTintColor } = useColors();
   const settings = useAppSelector((state) => state.settings);
   const self = useAppSelector(getUserSelector);
   const underWay = useRef(new Set<string>());
@@ -121,14 +118,7 @@ export function useMemberActions(situation: Situation) {
               room_name: title,
             });
           }),
-        right: () => (
-          <CustomIcon
-            name={isHeld ? 'checkbox-checked' : 'checkbox-unchecked'}
-            size={20}
-            color={isHeld ? tintActive : auxiliaryTintColor}
-            testID={`${testID}-${isHeld ? 'checked' : 'unchecked'}`}
-          />
-        ),
+        box: { isTicked: isHeld, testID },
         testID,
       };
     });

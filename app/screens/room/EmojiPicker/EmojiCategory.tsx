@@ -54,7 +54,6 @@ const EmojiRow = memo(function EmojiRow({ emojis, onSelect }: Pick<Props, 'emoji
         <Touchable
           key={emoji.content}
           onPress={() => onSelect(emoji)}
-          accessibilityLabel={emoji.content}
           pressedStyle={styles.pressed}
           style={styles.cell}
           testID={`reaction-picker-${emoji.content}`}

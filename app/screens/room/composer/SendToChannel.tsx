@@ -13,8 +13,7 @@ export function SendToChannel({ isOn, onPress }: Props) {
   const { auxiliaryText, tintColor } = useColors();
   return (
     <Touchable
-      accessibilityRole="checkbox"
-      accessibilityState={{ checked: isOn }}
+      choice={{ role: 'checkbox', checked: isOn }}
       onPress={onPress}
       testID="messagebox-send-to-channel"
       style={styles.row}

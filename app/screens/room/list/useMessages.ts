@@ -17,8 +17,8 @@ import {
 const PAGE = 50;
 /** What is far above the newest messages is not kept up for a reader who has come back to them. */
 const MOST_AT_END = 6 * PAGE;
-/** The server puts its own time in place of the device's. */
-const COLUMNS = ['ts'];
+/** The server puts its own time in place of the device's. What it refuses is told. */
+const COLUMNS = ['ts', 'status'];
 /** Later than any message, also by a clock that runs fast. */
 const LATEST = Number.MAX_SAFE_INTEGER;
 

@@ -32,7 +32,6 @@ export function QuickReactions({ emojis, onReaction }: Props) {
           key={index}
           onPress={() => onReaction(`:${emoji.content}:`)}
           hitSlop={4}
-          accessibilityLabel={emoji.content}
           style={button}
           testID={`message-actions-emoji-${emoji.content}`}
         >

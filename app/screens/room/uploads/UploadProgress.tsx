@@ -7,9 +7,10 @@ import i18n from '@/i18n';
 import { canUploadFile, uploadRefusalText } from '@/lib/canUploadFile';
 import { refusalReason } from '@/lib/errorText';
 import { logError } from '@/lib/log';
+import { announce } from '@/platform/announce';
 import { Refusal } from '@/platform/refusal';
 import { useAppSelector } from '@/store';
-import { isOnline } from '@/store/selectors';
+import { getRoomInFront, isOnline } from '@/store/selectors';
 import type { ServerContext } from '@/sync/context';
 import {
   cancelUpload,
@@ -63,6 +64,16 @@ function useInterrupted(context: ServerContext, rows: UploadRecord[] | undefined
   }, [context, rows]);
 }
 
+/** Has a screen reader say what fails while the user is here. */
+function useToldFailure({ subscription, error }: UploadRecord, text: string) {
+  const isInFront = useAppSelector((state) => getRoomInFront(state)?.rid === subscription.id);
+  const hadFailed = useRef(error);
+  useEffect(() => {
+    if (error && !hadFailed.current && isInFront) announce(text);
+    hadFailed.current = error;
+  }, [error, isInFront, text]);
+}
+
 function Upload({ context, upload }: { context: ServerContext; upload: UploadRecord }) {
   const { chatComponentBackground, borderColor, bodyText, tintColor, dangerColor, auxiliaryText } =
     useColors();
@@ -72,7 +83,10 @@ function Upload({ context, upload }: { context: ServerContext; upload: UploadRec
   const allowList = useAppSelector((state) => state.settings.FileUpload_MediaTypeWhiteList) as
     string | undefined;
   const refusal = error ? canUploadFile(upload, allowList, maxSize).error : undefined;
+  const obstacle = refusal && uploadRefusalText(refusal, maxSize);
   const reason = error && upload.refusal ? refusalReason(new Refusal(upload.refusal)) : undefined;
+  const state = `${i18n.t(error ? 'Error_uploading' : 'Uploading')} ${name}`;
+  useToldFailure(upload, [state, obstacle ?? reason].filter(Boolean).join(', '));
   return (
     <View
       style={[styles.row, { backgroundColor: chatComponentBackground, borderColor }]}
@@ -86,18 +100,19 @@ function Upload({ context, upload }: { context: ServerContext; upload: UploadRec
       />
       <View style={styles.text}>
         <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.line, { color: bodyText }]}>
-          {i18n.t(error ? 'Error_uploading' : 'Uploading')} {name}
+          {state}
         </Text>
-        {refusal && (
+        {obstacle && (
           <Text numberOfLines={1} style={[sharedStyles.textRegular, styles.line, { color: dangerColor }]}>
-            {uploadRefusalText(refusal, maxSize)}
+            {obstacle}
           </Text>
         )}
-        {error && !refusal && (
+        {error && !obstacle && (
           <View style={styles.refused}>
             <Touchable
               onPress={() => void retryUpload(context, upload).catch(logError)}
               hitSlop={12}
+              accessibilityLabel={`${i18n.t('Try_again')}: ${name}`}
               testID="room-upload-retry"
             >
               <Text style={[sharedStyles.textMedium, styles.line, { color: tintColor }]}>
@@ -117,7 +132,7 @@ function Upload({ context, upload }: { context: ServerContext; upload: UploadRec
       </View>
       <Touchable
         onPress={() => void (error ? removeUpload : cancelUpload)(context, upload)}
-        accessibilityLabel={i18n.t('Cancel')}
+        accessibilityLabel={`${i18n.t('Cancel')}: ${name}`}
         style={styles.close}
         testID="room-upload-cancel"
       >

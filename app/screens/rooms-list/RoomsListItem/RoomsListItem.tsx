@@ -13,6 +13,7 @@ import { RowBoundary } from '@/ui/RowBoundary';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { Avatar } from '../../shared/Avatar';
+import { countUnread } from '../../shared/unreadColors';
 import { UnreadCountBadge } from '../../shared/UnreadCountBadge';
 import { usePerson } from '../../shared/usePerson';
 import { ROW_HEIGHT } from './constants';
@@ -116,7 +117,7 @@ function RoomRow({
       onPress={() => onPress(item)}
       onLongPress={onLongPress && (() => onLongPress(item))}
       isFocused={isFocused}
-      accessibilityLabel={describe(item, name, date)}
+      accessibilityLabel={describe(item, name, date, hasNews)}
       testID={`rooms-list-view-item-${name}`}
     >
       <View style={styles.row}>
@@ -189,10 +190,12 @@ function Tag({ text, testID }: { text: string; testID?: string }) {
 }
 
 /** What a screen reader says for the whole row. */
-function describe({ unread, userMentions }: RoomItem, name: string, date: string | undefined): string {
+function describe(room: RoomItem, name: string, date: string | undefined, hasNews: boolean): string {
   const parts = [name];
-  if (unread && unread > 0) parts.push(`${unread} ${i18n.t(unread === 1 ? 'alert' : 'alerts')}`);
-  if (userMentions && userMentions > 0) parts.push(i18n.t('you_were_mentioned'));
+  const count = countUnread(room);
+  if (count > 0) parts.push(`${count} ${i18n.t(count === 1 ? 'alert' : 'alerts')}`);
+  else if (hasNews) parts.push(i18n.t('Unread'));
+  if ((room.userMentions ?? 0) > 0 || room.tunreadUser?.length) parts.push(i18n.t('you_were_mentioned'));
   if (date) parts.push(`${i18n.t('last_message')} ${date}`);
   return parts.join(', ');
 }

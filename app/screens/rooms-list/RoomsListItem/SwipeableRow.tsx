@@ -110,11 +110,12 @@ export function SwipeableRow({
             }}
             // Without a use for it, a press may take as long as it likes.
             onLongPress={onLongPress && (() => press(onLongPress))}
-            {...contextMenuProps(onLongPress ?? (actions && openMenu))}
-            accessibilityActions={listed.map(({ text }) => ({ name: text, label: i18n.t(text) }))}
-            onAccessibilityAction={({ nativeEvent: { actionName } }) =>
-              listed.find(({ text }) => text === actionName)?.onPress()
-            }
+            {...contextMenuProps(onLongPress ?? (actions && openMenu), i18n.t('Actions'))}
+            {...(actions && {
+              accessibilityActions: listed.map(({ text }) => ({ name: text, label: i18n.t(text) })),
+              onAccessibilityAction: ({ nativeEvent: { actionName } }) =>
+                listed.find(({ text }) => text === actionName)?.onPress(),
+            })}
             accessibilityLabel={accessibilityLabel}
             aria-current={isFocused ? 'true' : undefined}
             style={{ backgroundColor: isFocused ? colors.chatComponentBackground : colors.backgroundColor }}
