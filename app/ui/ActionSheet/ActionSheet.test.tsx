@@ -45,6 +45,14 @@ it('a row acts at once, and the sheet goes', () => {
   expect(onPress).toHaveBeenCalledTimes(1);
 });
 
+it('a row says whether its box is ticked, and so what a press takes away', () => {
+  const row = (title: string, isTicked: boolean) =>
+    ({ title, icon: 'user', onPress: jest.fn(), box: { isTicked, testID: title } }) as const;
+  open({ options: [row('Owner', true), row('Leader', false)] });
+  expect(screen.getByRole('checkbox', { name: 'Owner' })).toBeChecked();
+  expect(screen.getByRole('checkbox', { name: 'Leader' })).not.toBeChecked();
+});
+
 it('a row can lead to a further sheet', () => {
   function Row() {
     const { showActionSheet } = useActionSheet();

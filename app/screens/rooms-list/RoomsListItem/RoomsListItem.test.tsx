@@ -60,6 +60,21 @@ it('draws anew only the row whose room changed, and asks for the presence of peo
   expect(getUserPresence).toHaveBeenCalledTimes(2);
 });
 
+it.each([
+  [{ unread: 1, tunread: ['a', 'b'] }, '灯会, 1 通知'],
+  [{ tunread: ['a', 'b'], tunreadUser: ['b'] }, '灯会, 2 通知, 您被提及了'],
+  [{ alert: true }, '灯会, 未读'],
+  [{ alert: true, hideUnreadStatus: true }, '灯会'],
+])('a room with %j sounds as unread as it looks', (news, label) => {
+  const room = { rid: 'l', t: 'c', name: '灯会', ...news };
+  render(
+    <Provider store={createStore().store}>
+      <RoomsListItem item={room} onPress={open} />
+    </Provider>,
+  );
+  expect(screen.getByLabelText(label)).toBeTruthy();
+});
+
 it('says "yesterday" once the day is over', () => {
   jest.useFakeTimers({ now: new Date(2024, 4, 16, 23, 59, 30) });
   setLanguage('zh-CN');
