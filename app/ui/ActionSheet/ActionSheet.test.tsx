@@ -119,10 +119,11 @@ it('cancel, backdrop and back key close it without acting; a closed one leaves t
 });
 
 it('is as high as its rows turn out, of which long ones have two lines', () => {
-  open({ options: [{ title: 'Keep this person from writing', icon: 'copy', onPress: jest.fn() }] });
+  const title = 'Keep this person from writing';
+  open({ options: [{ title, icon: 'copy', onPress: jest.fn() }] });
   const height = () => Number(StyleSheet.flatten(screen.getByTestId('action-sheet').props.style).height);
   const before = height();
-  fireEvent(screen.getByRole('menu'), 'layout', { nativeEvent: { layout: { height: ITEM_HEIGHT + 7 } } });
+  fireEvent(screen.getByText(title), 'layout', { nativeEvent: { layout: { height: ITEM_HEIGHT + 7 } } });
   expect(height()).toBe(before + 7);
 });
 
