@@ -35,7 +35,7 @@ const UNAUTHORIZED = {
 };
 const LOGGED_OUT = {
   error: 403,
-  reason: 'You’ve been logged out by the server. Please log in again.',
+  reason: "You've been logged out by the server. Please log in again.",
   message: 'Logged out',
 };
 const AGAIN = { status: 401, body: { status: 'error', error: 403, message: LOGGED_OUT.reason } };

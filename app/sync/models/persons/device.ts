@@ -85,6 +85,7 @@ async function request(address: string, { method = 'GET', headers = {}, body }: 
   return {
     status,
     ok: status < 400,
+    url: address,
     headers: { get: () => null },
     text: async () => text,
     json: async () => JSON.parse(text),
@@ -121,6 +122,7 @@ jest.mock('@/platform/push', () => ({
   push: {
     start: async () => undefined,
     requestToken: async () => `device ${mockDevice.pushToken}`,
+    onToken() {},
     async stop() {
       if (!mockDevice.servers[0]!.isUp) throw new Error('No network');
       mockDevice.pushToken++;
