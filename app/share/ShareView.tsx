@@ -55,7 +55,7 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
   const [isText] = useState(files.length === 0);
 
   const findReason = async () =>
-    (await hasSessionEnded(context, getUserSelector(store.getState()).id ?? ''))
+    (await hasSessionEnded(context, getUserSelector(store.getState())))
       ? i18n.t('Logged_out_by_server')
       : undefined;
 

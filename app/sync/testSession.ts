@@ -90,6 +90,13 @@ type Rule = { call: string; status?: number; body?: object | string; delay?: num
 /** Has calls answered late, or by a given answer. */
 export const disturb = (url: string, ...rules: Rule[]) => control(url, 'POST rules', { rules });
 
+/** What the server answers to a login that it has ended. */
+export const LOGGED_OUT = {
+  call: 'POST login',
+  status: 401,
+  body: { status: 'error', message: "You've been logged out by the server. Please log in again." },
+};
+
 /** Has all calls answered as they should be again, and at once those that a delay holds up. */
 export const calm = (url: string) => control(url, 'DELETE rules');
 

@@ -8,7 +8,7 @@ import { useAppSelector } from '@/store';
 import { loginRequest } from '@/store/actions/login';
 import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
-import { endsSession } from '@/sync/session/loginRefusal';
+import { isUnauthorized } from '@/sync/session/loginRefusal';
 import { logIn, wantLogin } from '@/sync/session/wantedLogin';
 import { useColors } from '@/theme';
 import { Button } from '@/ui/Button';
@@ -39,7 +39,8 @@ export function SetUsernameView() {
 
   const tellFailure = (error: unknown) => {
     // Where the session is over, trying to go on with it says so, and leads back to the login.
-    if (token && endsSession(error)) logIn(wantLogin(), loginRequest({ resume: token }, true, isFromWebView));
+    if (token && isUnauthorized(error))
+      logIn(wantLogin(), loginRequest({ resume: token }, true, isFromWebView));
     else showFailure(error);
   };
 

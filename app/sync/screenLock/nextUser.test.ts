@@ -1,5 +1,14 @@
 /** @jest-environment node */
-import { changeSettings, disturb, logIn, openTestServer, until } from '../testSession';
+import {
+  changeSettings,
+  disturb,
+  getCalls,
+  LOGGED_OUT,
+  logIn,
+  openTestServer,
+  takeCalls,
+  until,
+} from '../testSession';
 
 import { DatabaseManager, saveBatch, type ServerRecord } from '@/database';
 import { AppEventEmitter, type PasscodeRequest, type UnlockRequest } from '@/lib/appEvents';
@@ -8,6 +17,7 @@ import { keyValueStore } from '@/platform/keyValueStore';
 import { store } from '@/store';
 import { appStart, ROOT_OUTSIDE } from '@/store/actions/app';
 import { selectServerRequest } from '@/store/actions/server';
+import { APP_STATE } from '@/store/actionTypes';
 
 import { forgetServer, forgetSession } from '../session/forgetServer';
 import { leaveServer } from '../session/openServer';
@@ -88,7 +98,7 @@ test('the passcode goes with a logout, but not while it locks another login', as
   expect([await hasPasscode(), await keyValueStore.getItem(ATTEMPTS_KEY)]).toEqual([false, null]);
 });
 
-test('a lock keeps nobody from the login once the server has ended the session behind it', async () => {
+test('a lock keeps nobody from the login once the server itself has ended the session behind it', async () => {
   const url = await openTestServer();
   await logIn(url);
   await storePasscode('135790');
@@ -96,11 +106,21 @@ test('a lock keeps nobody from the login once the server has ended the session b
   leaveServer();
   store.dispatch(appStart({ root: ROOT_OUTSIDE }));
   await lock(url, { lastLocalAuthenticatedSession: hoursAgo(5) });
-  const body = { status: 'error', message: 'You must be logged in' };
-  await disturb(url, { call: 'GET users.getPreferences', status: 401, body });
+  const byGateway = { status: 401, body: { code: 401, message: 'Unauthorized' } };
+  await disturb(
+    url,
+    { call: 'GET users.getPreferences', ...byGateway, times: 2 },
+    { call: 'POST login', ...byGateway },
+    LOGGED_OUT,
+  );
+  await takeCalls(url);
   store.dispatch(selectServerRequest(url));
   await until(() => requests.length);
-  await until(() => !isLocked());
+  await until(() => {
+    store.dispatch({ type: APP_STATE.FOREGROUND });
+    return !isLocked();
+  });
+  expect(await getCalls(url, 'POST login')).toHaveLength(2);
   expect(await readUserId(url)).toBeNull();
   // Should it be the same person who comes back.
   expect((await findServerRecord(url))!.autoLock).toBe(true);

@@ -16,7 +16,9 @@ import { readUserId } from './storedSession';
 const PAUSE = 60_000;
 
 const isOver = (newServer: NewServer, { id, token }: Partial<User>) =>
-  id && token ? hasSessionEnded({ client: createStoredClient(newServer, { id, token }) }, id) : false;
+  id && token
+    ? hasSessionEnded({ client: createStoredClient(newServer, { id, token }) }, { id, token })
+    : false;
 
 /** Answers once the server turns out to have ended the session. Without a lock that waits, the next connection tells. */
 function* waitForEnd(newServer: NewServer, user: Partial<User>) {

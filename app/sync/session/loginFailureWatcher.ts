@@ -8,7 +8,7 @@ import type { loginCancel, loginFailure, loginRequest, registerRequest } from '@
 import { LOGIN } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 
-import { endsSession, isInactive, loginFailureText } from './loginRefusal';
+import { isInactive, isUnauthorized, loginFailureText } from './loginRefusal';
 
 function* tellFailure(request: ReturnType<typeof loginRequest | typeof registerRequest>) {
   // A stored session that resumes by itself is no login of the user's.
@@ -25,7 +25,7 @@ function* tellFailure(request: ReturnType<typeof loginRequest | typeof registerR
     return;
   }
   const refusal = isInactive(outcome.err) ? undefined : request.refusal;
-  if (refusal === null && endsSession(outcome.err)) return;
+  if (refusal === null && isUnauthorized(outcome.err)) return;
   showErrorAlert(refusal || loginFailureText(outcome.err) || i18n.t('Login_error'), i18n.t('Oops'));
 }
 

@@ -92,7 +92,7 @@ async function deleteAccount(context: ServerContext, token: Login) {
     await context.client.deleteUser({ token });
   } catch (error) {
     if (error instanceof Refusal || isCancelled(error)) throw error;
-    if (!(await hasSessionEnded(context, token.uid))) throw error;
+    if (!(await hasSessionEnded(context, { id: token.uid, token: token.token }))) throw error;
   }
 }
 

@@ -5,6 +5,7 @@ import {
   disturb,
   getCalls,
   logIn,
+  LOGGED_OUT,
   logOutEverywhere,
   openTestServer,
   turn,
@@ -36,12 +37,6 @@ import { readUserId, storeSession } from './storedSession';
 import { logIn as ask, wantLogin } from './wantedLogin';
 
 const showAlert = jest.spyOn(alerts, 'showAlert').mockReturnValue(0);
-/** What the server answers where a login has ended. */
-const LOGGED_OUT = {
-  call: 'POST login',
-  status: 401,
-  body: { status: 'error', message: "You've been logged out by the server. Please log in again." },
-};
 const root = () => store.getState().app.root;
 
 test('a logout leaves nothing of the server, and goes on to another one with a user', async () => {
