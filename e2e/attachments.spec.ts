@@ -26,7 +26,7 @@ test('one voice message sounds at a time, and each is downloaded once', async ({
   await expect(second!).toHaveAttribute('aria-pressed', 'true');
   await expect(first!).toHaveAttribute('aria-pressed', 'false');
   // It rests by itself when it has ended.
-  await expect(second!).toHaveAttribute('aria-pressed', 'false', { timeout: 8000 });
+  await expect(second!).toHaveAttribute('aria-pressed', 'false');
   await second!.click();
   await expect(second!).toHaveAttribute('aria-pressed', 'true');
   expect([...bodies.values()]).toEqual([1, 1]);

@@ -239,10 +239,11 @@ test('the unread line goes with an answer, also when the history comes only afte
 
 test('a message shows at once, arrives once, and survives a refusal', async ({ page, browser, server }) => {
   const other = await meet(page, browser);
-  await server.control('POST', 'rules', { rules: [{ call: 'POST chat.sendMessage', delay: 1500 }] });
+  await server.control('POST', 'rules', { rules: [{ call: 'POST chat.sendMessage', delay: 60_000 }] });
   await sendText(page, '在路上');
-  await expect(message(page, '在路上')).toBeVisible({ timeout: 500 });
+  await expect(message(page, '在路上')).toBeVisible();
   await expect(page.getByTestId('message-pending')).toBeVisible();
+  await server.control('DELETE', 'rules');
   await expect(page.getByTestId('message-pending')).toBeHidden();
   await expect(message(other, '在路上')).toHaveCount(1);
   await expect(message(page, '在路上')).toHaveCount(1);

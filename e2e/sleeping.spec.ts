@@ -4,9 +4,6 @@ import { expect, test } from './fixtures';
 import { composer, openRoom, sendText } from './room';
 import { signIn } from './signIn';
 
-// Each walk has two starts, and a busy machine takes its time for them.
-test.describe.configure({ timeout: 120_000 });
-
 /** Headless browsers show all pages at all times. */
 const show = (page: Page, state: DocumentVisibilityState) =>
   page.evaluate((visibilityState) => {

@@ -60,7 +60,7 @@ test('an upload that a reload broke off goes to its thread when tried again', as
   await expect(async () => {
     const thread = await server.act<{ result: object[] }>('second', 'method getThreadMessages', [{ tmid }]);
     expect(thread.result).toContainEqual(sent);
-  }).toPass({ timeout: 15_000 });
+  }).toPass();
   await expect(uploads(page)).toHaveCount(0);
   // The room only names it.
   await expect(page.getByTestId('room-view-messages').getByText('第三季度', { exact: true })).toBeVisible();
