@@ -87,6 +87,7 @@ const styles = StyleSheet.create({
   titleText: { fontSize: 15, color: '#0d0e12' },
   button: {
     width: 190,
+    maxWidth: '100%',
     height: 40,
     marginTop: 15,
     borderRadius: 3,
