@@ -93,9 +93,12 @@ export async function storeOutgoing(
   const { database } = context;
   const { id: userId = '1', username, name } = getUserSelector(store.getState());
   return database.write(async () => {
-    const [ts, [room], head, thread] = await Promise.all([
+    const rooms = database.get('subscriptions').query(Q.where('id', rid));
+    const [ts, [room], [stored], head, thread] = await Promise.all([
       findTimeForNew(context, rid),
-      database.get('subscriptions').query(Q.where('id', rid)).fetch(),
+      rooms.fetch(),
+      // As the file has it: another page may have added to the draft a moment ago.
+      rooms.unsafeFetchRaw() as Promise<{ draft_message: string | null }[]>,
       getMessageById(context, tmid),
       getThreadById(context, tmid),
     ]);
@@ -145,9 +148,9 @@ export async function storeOutgoing(
             // It names itself there, as in the rows of earlier releases.
             assignFields(row, { tmid: head.id, _updatedAt: new Date(), status: MessageStatus.SENT });
           }),
-        room?.draftMessage &&
-          room.prepareUpdate(
-            (row) => void (row.draftMessage = changePart(row.draftMessage!, draft, '') || null),
+        stored?.draft_message &&
+          room?.prepareUpdate(
+            (row) => void (row.draftMessage = changePart(stored.draft_message!, draft, '') || null),
           ),
       ].filter(Boolean) as never,
     );

@@ -87,6 +87,21 @@ describe.each([
     expect(await (await openPage(place)).read()).toBe('');
   });
 
+  test('one is still typed in while the other shows what it had a moment ago, and that stands nowhere', async () => {
+    const place = await makePlace();
+    const first = await openPage(place);
+    first.write('一段');
+    await first.leave();
+    const second = await openPage(place);
+    first.write('一段很长');
+    await first.leave();
+    expect(await second.read()).toBe('一段很长');
+    first.write('一段很长的文字');
+    await first.leave();
+    await second.leave();
+    expect(await (await openPage(place)).read()).toBe('一段很长的文字');
+  });
+
   test('both are closed, and whoever comes next finds both texts', async () => {
     const place = await makePlace();
     const [first, second] = [await openPage(place), await openPage(place)];

@@ -142,6 +142,9 @@ export function keepDraft(context: ServerContext, place: Place) {
   };
 
   const note = (next: string) => {
+    // The field tells too of what was put into it from there. Storing that again would bring back what another page, which
+    // is still being typed in, has changed since.
+    if (text === undefined && next === showDraft(getPart())) return;
     text = next;
     timer ??= setTimeout(save, SAVE_DELAY);
   };
