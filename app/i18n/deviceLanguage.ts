@@ -1,13 +1,14 @@
-import { getLocales, type Locale } from 'expo-localization';
+import { getDeviceLocales } from '@/platform/deviceLocales';
+import type { DeviceLocale } from '@/platform/deviceLocales.types';
 
 const TRADITIONAL_CHINESE_REGIONS = ['TW', 'HK', 'MO'];
 
-const isTraditionalChinese = ({ languageScriptCode, languageRegionCode }: Locale): boolean =>
+const isTraditionalChinese = ({ languageScriptCode, languageRegionCode }: DeviceLocale): boolean =>
   languageScriptCode
     ? languageScriptCode === 'Hant'
     : TRADITIONAL_CHINESE_REGIONS.includes(languageRegionCode ?? '');
 
-const matchLocale = (locale: Locale, offered: readonly string[]): string | undefined => {
+const matchLocale = (locale: DeviceLocale, offered: readonly string[]): string | undefined => {
   const { languageCode, languageRegionCode } = locale;
   if (!languageCode) return undefined;
   if (languageCode === 'zh') {
@@ -22,7 +23,7 @@ const matchLocale = (locale: Locale, offered: readonly string[]): string | undef
 
 /** The offered language that suits the device's preferred languages best, the most preferred one first. */
 export const findDeviceLanguage = (offered: readonly string[]): string | undefined => {
-  for (const locale of getLocales()) {
+  for (const locale of getDeviceLocales()) {
     const match = matchLocale(locale, offered);
     if (match) return match;
   }

@@ -6,7 +6,7 @@ const mockSetDirection = jest.fn((rtl: boolean) => {
   mockRtl = rtl;
 });
 
-jest.mock('expo-localization', () => ({ getLocales: () => mockDeviceLocales }));
+jest.mock('@/platform/deviceLocales', () => ({ getDeviceLocales: () => mockDeviceLocales }));
 jest.mock('@/platform/layoutDirection', () => ({
   layoutDirection: { isRTL: () => mockRtl, set: (rtl: boolean) => mockSetDirection(rtl), begin() {} },
 }));
