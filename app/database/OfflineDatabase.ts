@@ -201,7 +201,10 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
     // Not those of the changes: a page of a later release may know of more tables.
     for (const table of Object.keys(this.collections.map)) {
       const ids = changes === 'all' ? [...this.collections.get(table)._cache.map.keys()] : changes[table];
-      if (ids) notices.push([table, await this.refreshTable(table, ids)]);
+      if (!ids) continue;
+      notices.push([table, await this.refreshTable(table, ids)]);
+      // A change told without a record: lists have to be read again, since the file may have more news than the records here.
+      notices.push([table, []]);
     }
     this.tell(notices);
   }

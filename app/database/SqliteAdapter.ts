@@ -27,7 +27,7 @@ import type {
 import { encodeEmptying, findTables, giveSpaceBack, type Kept } from './emptying';
 import { encodeBatch } from './encodeBatch';
 import { isOvertaken, Overtaken, requireKnown } from './overtaken';
-import { FIND_PERSON, namePerson, requirePerson } from './personMark';
+import { FIND_PERSON, namePerson, READ_PERSON, requirePerson } from './personMark';
 import { explainOpenError, explainWriteError } from './storageFailure';
 
 /** Ids of what was created, changed or deleted, by table; "all" after a reset. */
@@ -99,7 +99,6 @@ export class SqliteAdapter implements DatabaseAdapter {
   keeper?: RecordKeeper;
   private readonly onOpened: Options['onOpened'];
   private readonly link: Link;
-  private checking?: Promise<void>;
   person?: string;
   hasEnded = false;
 
@@ -129,20 +128,13 @@ export class SqliteAdapter implements DatabaseAdapter {
     return link.opening;
   }
 
-  /** Fails when the file is somebody else's by now. Whatever was read before it is the person's own. */
-  private checkPerson(connection: SqliteConnection): Promise<void> {
-    const check = async () => {
-      await null;
-      this.checking = undefined;
-      const { person } = this;
-      const [row] = await connection.run(FIND_PERSON);
-      if (row?.value !== person && !this.hasEnded) {
-        this.end();
-        this.keeper?.onLost();
-      }
-      if (this.hasEnded) throw new Cancelled();
-    };
-    return (this.checking ??= check());
+  /** Fails when the file was found to be somebody else's by now. */
+  private checkPerson(person: string, found: SqliteRow | undefined) {
+    if (found?.value !== person && !this.hasEnded) {
+      this.end();
+      this.keeper?.onLost();
+    }
+    if (this.hasEnded) throw new Cancelled();
   }
 
   async readPerson(): Promise<string | undefined> {
@@ -240,9 +232,20 @@ export class SqliteAdapter implements DatabaseAdapter {
 
   private async run(sql: string, args?: SqliteValue[]): Promise<SqliteRow[]> {
     const connection = await this.connect();
-    if (this.person === undefined) return connection.run(sql, args);
-    const [rows] = await Promise.all([connection.run(sql, args), this.checkPerson(connection)]);
+    const { person } = this;
+    if (person === undefined) return connection.run(sql, args);
+    // Asked in the same go, and last: whatever was read before is the person's own then.
+    const rows = await connection.run(sql, args, READ_PERSON).catch((error) => this.fail(connection, error));
+    this.checkPerson(person, rows.pop());
     return rows;
+  }
+
+  /** Work may fail because the file is somebody else's by now, who has other tables there. */
+  private async fail(connection: SqliteConnection, error: unknown): Promise<never> {
+    const { person } = this;
+    const rows = person === undefined ? undefined : await connection.run(READ_PERSON).catch(nothing);
+    if (rows) this.checkPerson(person!, rows[0]);
+    throw error;
   }
 
   private async store(statements: SqliteStatement[], options: StoreOptions = {}): Promise<boolean> {
@@ -252,8 +255,7 @@ export class SqliteAdapter implements DatabaseAdapter {
     try {
       return await connection.batch([...mark, ...statements], options);
     } catch (error) {
-      if (person !== undefined) await this.checkPerson(connection);
-      throw isOvertaken(error) ? new Overtaken() : explainWriteError(error);
+      return this.fail(connection, isOvertaken(error) ? new Overtaken() : explainWriteError(error));
     }
   }
 

@@ -5,6 +5,9 @@ const KEY = `'person'`;
 
 export const FIND_PERSON = `select "value" from "local_storage" where "key" = ${KEY}`;
 
+/** The same in a row of its own also where the file is nobody's. */
+export const READ_PERSON = `select (${FIND_PERSON}) as "value"`;
+
 export const namePerson = (person: string): SqliteStatement => [
   `insert or replace into "local_storage" ("key", "value") values (${KEY}, ?)`,
   [[person]],

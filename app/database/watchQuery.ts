@@ -1,5 +1,7 @@
 import type { Model, Query } from '@nozbe/watermelondb';
+import type { CollectionChangeSet } from '@nozbe/watermelondb/Collection';
 
+import { createApplier } from './applyChanges';
 import { findRecords } from './writing';
 
 type Watcher<R> = { onRows(rows: R[]): void; onError(error: Error): void };
@@ -21,35 +23,47 @@ async function fetchAgain<R extends Model>(query: Query<R>): Promise<R[]> {
 
 /**
  * Tells the rows of a query now and whenever the list changes, or one of the named columns in it. Unlike the library's own
- * observation it also tells when the rows can't be read.
+ * observation it also tells when the rows can't be read, and it reads them again only after changes whose outcome can't be
+ * told without.
  */
 export function watchQuery<R extends Model>(
   query: Query<R>,
   columns: string[],
   { onRows, onError }: Watcher<R>,
 ): () => void {
+  const apply = createApplier(query, columns);
   let isWatching = true;
   let isReading = false;
   let isOutdated = false;
   let wasRead = false;
+  /** As of the last change. */
+  let current: R[] | undefined;
   let told: unknown[] | undefined;
+
+  function tell(rows: R[]) {
+    current = rows;
+    const seen = rows.flatMap((row) => [row, ...columns.map((column) => row._getRaw(column))]);
+    const isNew = told?.length !== seen.length || seen.some((value, index) => value !== told![index]);
+    if (!isNew) return;
+    told = seen;
+    onRows(rows);
+  }
 
   async function read() {
     isOutdated = true;
     if (isReading) return;
     isReading = true;
     while (isOutdated && isWatching) {
+      // A write tells of each table by itself.
+      await null;
       // However much changes meanwhile, one more read shows it.
       isOutdated = false;
       try {
         const rows = await (wasRead ? fetchAgain(query) : query.fetch());
         wasRead = true;
-        const seen = rows.flatMap((row) => [row, ...columns.map((column) => row._getRaw(column))]);
-        const isNew = told?.length !== seen.length || seen.some((value, index) => value !== told![index]);
-        if (!isWatching || !isNew) continue;
-        told = seen;
-        onRows(rows);
+        if (isWatching) tell(rows);
       } catch (error) {
+        current = undefined;
         told = undefined;
         if (isWatching) onError(error as Error);
       }
@@ -57,10 +71,19 @@ export function watchQuery<R extends Model>(
     isReading = false;
   }
 
-  const stop = query.collection.database.experimentalSubscribe(query.allTables, () => void read());
+  function hear(changes: CollectionChangeSet<R>) {
+    const rows = current && !isReading ? apply(current, changes) : undefined;
+    if (!rows) void read();
+    else if (rows !== current) tell(rows);
+  }
+
+  const { database } = query.collection;
+  const following = query.allTables.map((table) =>
+    database.get<R>(table).changes.subscribe((changes) => hear(changes)),
+  );
   void read();
   return () => {
     isWatching = false;
-    stop();
+    following.forEach((each) => each.unsubscribe());
   };
 }

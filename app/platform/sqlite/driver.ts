@@ -130,7 +130,11 @@ export const sqliteDriver: SqliteDriver = {
     if (onNotice) await watch(onNotice);
 
     return {
-      run: (sql, args = []) => runInOrder((opened) => opened.getAllAsync<SqliteRow>(sql, args)),
+      run: (sql, args = [], second) =>
+        runInOrder(async (opened) => {
+          const rows = await opened.getAllAsync<SqliteRow>(sql, args);
+          return second ? rows.concat(await opened.getAllAsync<SqliteRow>(second)) : rows;
+        }),
 
       batch: (statements, { onlyAtVersion } = {}) =>
         runInOrder(async (opened) => {

@@ -13,7 +13,8 @@ export type BatchOptions = {
 
 /** What is asked for runs in order, each request on its own. */
 export type SqliteConnection = {
-  run(sql: string, args?: SqliteValue[]): Promise<SqliteRow[]>;
+  /** The rows of a second statement, which is run after the first one, come last. */
+  run(sql: string, args?: SqliteValue[], second?: string): Promise<SqliteRow[]>;
   /** Stores all of it or nothing; answers false when it kept off because of the version. */
   batch(statements: SqliteStatement[], options?: BatchOptions): Promise<boolean>;
 };

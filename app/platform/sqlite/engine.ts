@@ -64,7 +64,10 @@ export function createEngine(sqlite: object, files: FileSystem, repair: Repair) 
     return rows;
   }
 
-  const run = (...request: Parameters<typeof runNow>) => whenFree(() => runNow(...request));
+  async function run(handle: Handle, sql: string, args?: SqliteValue[], second?: string) {
+    const rows = await whenFree(() => runNow(handle, sql, args));
+    return second ? rows.concat(await whenFree(() => runNow(handle, second))) : rows;
+  }
 
   async function prepare(handle: Handle, sql: string): Promise<number> {
     for await (const statement of api.statements(handle, sql, { unscoped: true })) return statement;
