@@ -9,6 +9,9 @@ import { amount, median, type Measurement } from './measurement';
 const FEW = 20;
 const MANY = amount(2000, 100);
 const RELOADS = amount(9, 1);
+const KEYS = amount(60, 5);
+/** Slow enough for what is noted in each pause. */
+const KEY_DELAY = 250;
 const SCREENS_SCROLLED = amount(60, 2);
 /** After a message has arrived, what it brings about beside its text. */
 const SETTLING = 500;
@@ -44,6 +47,19 @@ const COUNT_DRAWINGS = `
     onCommitFiberRoot: (_, root) => visit(root.current.child),
     onCommitFiberUnmount() {},
     onPostCommitFiberRoot() {},
+  };
+`;
+
+/** Counts the rows that the page is given by its database. */
+const COUNT_ROWS = `
+  window.readRows = 0;
+  window.Worker = class extends Worker {
+    constructor(...file) {
+      super(...file);
+      this.addEventListener('message', ({ data }) => {
+        if (Array.isArray(data.value)) window.readRows += data.value.length;
+      });
+    }
   };
 `;
 
@@ -122,6 +138,22 @@ async function measureChange(page: Page, { url }: RunningServer): Promise<Measur
   return { name: 'rows drawn for a change to one room', ratio: drawn.length, limit: 1 };
 }
 
+async function measureTyping(page: Page): Promise<Measurement> {
+  await page.addInitScript(COUNT_ROWS);
+  await timeReload(page);
+  await page.getByText('项目组').click();
+  await page.locator(ROW).filter({ visible: true }).first().click();
+  const input = page.getByTestId('messagebox-input');
+  await input.click();
+  await page.waitForLoadState('networkidle');
+  await page.waitForTimeout(SETTLING);
+  await page.evaluate('window.readRows = 0');
+  await input.pressSequentially('字'.repeat(KEYS), { delay: KEY_DELAY });
+  await page.waitForTimeout(SETTLING);
+  const rows = await page.evaluate<number>('window.readRows');
+  return { name: `rows read for each key typed, with ${MANY} rooms`, ratio: rows / KEYS, limit: 3 };
+}
+
 /** The rooms list in a browser, as someone in many rooms meets it. */
 export async function measureRoomsList(): Promise<Measurement[]> {
   await buildWeb();
@@ -133,7 +165,12 @@ export async function measureRoomsList(): Promise<Measurement[]> {
     // The app asks again for what changed last: that has to be one room, not all that the server has just made.
     await writeToRoom(server.url, '大家好');
     for (const page of [few, many]) await timeReload(page);
-    return [await measureReloads(few, many), await measureScrolling(many), await measureChange(many, server)];
+    return [
+      await measureReloads(few, many),
+      await measureScrolling(many),
+      await measureChange(many, server),
+      await measureTyping(many),
+    ];
   } finally {
     await browser.close();
     await server.stop();

@@ -13,6 +13,8 @@ type Options = {
    * grows or a search goes on. By default that is so as long as the conditions are the same.
    */
   subject?: string;
+  /** Thousands of rows may have to be read, which nobody else should wait for. */
+  isLong?: boolean;
 };
 
 type Rows<R> = {
@@ -27,24 +29,25 @@ const NOTHING = {};
 /** The records that a query finds, at any time. The query may be made anew with each drawing. */
 export function useQuery<R extends Model>(
   query: Query<R> | null | undefined,
-  { columns = [], subject }: Options = {},
+  { columns = [], subject, isLong }: Options = {},
 ): Rows<R> {
   const place = query && [query.collection.database.adapter.dbName, query.table];
   const key = query ? JSON.stringify([place, query.description, columns, subject]) : '';
   const about = query ? JSON.stringify([place, subject ?? query.description.where]) : '';
 
-  const [watched, setWatched] = useState({ key, about, query, columns });
-  if (watched.key !== key) setWatched({ key, about, query, columns });
+  const [watched, setWatched] = useState({ key, about, query, columns, isLong });
+  if (watched.key !== key) setWatched({ key, about, query, columns, isLong });
 
   const [result, setResult] = useState<Rows<R> & { about: string }>({ about: '' });
   useEffect(() => {
-    const { query, columns, about } = watched;
+    const { query, columns, about, isLong } = watched;
     if (!query) return;
-    return watchQuery(query, columns, {
-      onRows: (rows) => setResult({ about, rows }),
-      onError: (error) =>
+    const watcher = {
+      onRows: (rows: R[]) => setResult({ about, rows }),
+      onError: (error: Error) =>
         setResult((last) => ({ about, rows: last.about === about ? last.rows : undefined, error })),
-    });
+    };
+    return watchQuery(query, columns, watcher, isLong);
   }, [watched]);
 
   return result.about === about ? result : NOTHING;

@@ -6,17 +6,22 @@ import { findRecords } from './writing';
 
 type Watcher<R> = { onRows(rows: R[]): void; onError(error: Error): void };
 
+/** So many rows are read before others have their turn. */
+const PART = 200;
+
 /**
- * The records of a query that was read before. Nearly all of them are in memory, where they are kept up to date: only their
- * ids are read, which are a small part of thousands of rows.
+ * The records of a query of which most are in memory, where they are kept up to date: only their ids are read, which are a
+ * small part of thousands of rows. The others follow in parts.
  */
 async function fetchAgain<R extends Model>(query: Query<R>): Promise<R[]> {
   const ids = await query.fetchIds();
   const held = ids.map((id) => query.collection._cache.get(id));
-  const others = await findRecords(
-    query.collection,
-    ids.filter((_, index) => !held[index]),
-  );
+  const missing = ids.filter((_, index) => !held[index]);
+  const others = new Map<string, R>();
+  for (let begin = 0; begin < missing.length; begin += PART) {
+    const part = await findRecords(query.collection, missing.slice(begin, begin + PART));
+    for (const [id, record] of part) others.set(id, record);
+  }
   // One that went meanwhile is left out; the news of it has the list read once more.
   return ids.flatMap((id, index) => held[index] ?? others.get(id) ?? []);
 }
@@ -24,18 +29,19 @@ async function fetchAgain<R extends Model>(query: Query<R>): Promise<R[]> {
 /**
  * Tells the rows of a query now and whenever the list changes, or one of the named columns in it. Unlike the library's own
  * observation it also tells when the rows can't be read, and it reads them again only after changes whose outcome can't be
- * told without.
+ * told without. The first rows of a long list come in parts too, with room for others' questions in between.
  */
 export function watchQuery<R extends Model>(
   query: Query<R>,
   columns: string[],
   { onRows, onError }: Watcher<R>,
+  isLong = false,
 ): () => void {
   const apply = createApplier(query, columns);
   let isWatching = true;
   let isReading = false;
   let isOutdated = false;
-  let wasRead = false;
+  let isKnown = isLong;
   /** As of the last change. */
   let current: R[] | undefined;
   let told: unknown[] | undefined;
@@ -59,8 +65,8 @@ export function watchQuery<R extends Model>(
       // However much changes meanwhile, one more read shows it.
       isOutdated = false;
       try {
-        const rows = await (wasRead ? fetchAgain(query) : query.fetch());
-        wasRead = true;
+        const rows = await (isKnown ? fetchAgain(query) : query.fetch());
+        isKnown = true;
         if (isWatching) tell(rows);
       } catch (error) {
         current = undefined;

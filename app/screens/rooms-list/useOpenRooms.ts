@@ -33,7 +33,7 @@ export function useOpenRooms(server: string): OpenRooms {
         Q.sortBy('room_updated_at', Q.desc),
         ...(first ? [] : [Q.take(FIRST_ROOMS)]),
       ),
-    { columns: PLACING_COLUMNS },
+    { columns: PLACING_COLUMNS, isLong: !!first },
   );
 
   const isFull = !first && rooms?.length === FIRST_ROOMS;
