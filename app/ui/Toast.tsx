@@ -1,4 +1,4 @@
-import { memo, useEffect, useState } from 'react';
+import { memo, use, useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 
@@ -7,6 +7,7 @@ import { announce } from '@/platform/announce';
 import { device } from '@/platform/device';
 import { useColors } from '@/theme';
 
+import { Concealment } from './overlay/concealment';
 import { sharedStyles } from './sharedStyles';
 
 const DURATION = 1000;
@@ -18,11 +19,7 @@ export const Toast = memo(function Toast() {
   const [toast, setToast] = useState<{ message: string }>();
 
   useEffect(() => {
-    const show = ({ message }: { message: string }) => {
-      setToast({ message });
-      // Its screen reader knows no live region.
-      if (device.isIOS) announce(message);
-    };
+    const show = ({ message }: { message: string }) => setToast({ message });
     AppEventEmitter.on('Toast', show);
     return () => AppEventEmitter.off('Toast', show);
   }, []);
@@ -32,6 +29,12 @@ export const Toast = memo(function Toast() {
     const timer = setTimeout(() => setToast(undefined), DURATION);
     return () => clearTimeout(timer);
   }, [toast]);
+
+  const isConcealed = use(Concealment);
+  useEffect(() => {
+    // An iPhone's screen reader knows no live region.
+    if (toast && device.isIOS && !isConcealed) announce(toast.message);
+  }, [toast, isConcealed]);
 
   return (
     <View style={styles.layer} accessibilityLiveRegion="polite">

@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { type ThreadRecord, useRecord } from '@/database';
+import i18n from '@/i18n';
 import { formatDateThreads } from '@/lib/dates';
 import { getSenderName } from '@/lib/rooms';
 import { useToday } from '@/lib/useToday';
@@ -9,6 +10,7 @@ import { ThreadSummary } from '@/screens/message/parts/ThreadSummary';
 import { plainPreview } from '@/screens/message/plainPreview';
 import { toggleFollowThread } from '@/screens/room/toggleFollowThread';
 import { Avatar } from '@/screens/shared/Avatar';
+import { UnreadDot } from '@/screens/shared/UnreadDot';
 import { usePerson } from '@/screens/shared/usePerson';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
@@ -58,7 +60,7 @@ function ThreadRow({ thread, badgeColor, onPress }: Props) {
       {/* Stands for the row with keys and readers. It lies behind the bell, which they reach too. */}
       <Touchable
         onPress={open}
-        accessibilityLabel={[author, date, title].filter(Boolean).join(', ')}
+        accessibilityLabel={[badgeColor && i18n.t('Unread'), author, date, title].filter(Boolean).join(', ')}
         style={styles.handle}
       />
       <Avatar text={person?.username} size={36} borderRadius={4} />
@@ -85,7 +87,7 @@ function ThreadRow({ thread, badgeColor, onPress }: Props) {
           >
             {title}
           </Text>
-          {badgeColor ? <View style={[styles.dot, { backgroundColor: badgeColor }]} /> : null}
+          {badgeColor ? <UnreadDot color={badgeColor} /> : null}
         </View>
         <ThreadSummary
           item={{ id, tcount, replies }}
@@ -106,6 +108,5 @@ const styles = StyleSheet.create({
   author: { flexShrink: 1, fontSize: 18, lineHeight: 24 },
   date: { flexShrink: 0, fontSize: 14 },
   title: { flex: 1, minWidth: 0, fontSize: 16, lineHeight: 22 },
-  dot: { width: 8, height: 8, borderRadius: 4 },
   summary: { marginTop: 4 },
 });

@@ -19,7 +19,9 @@ export function ThreadStrip({ message }: { message: RowMessage }) {
       <MessagePartTouchable
         disabled={!onPress}
         onPress={onPress}
-        accessibilityLabel={`${i18n.t('Reply')}: ${tcount ?? ''}`}
+        accessibilityLabel={[`${i18n.t('Reply')}: ${tcount ?? ''}`, threadBadgeColor && i18n.t('Unread')]
+          .filter(Boolean)
+          .join(', ')}
         testID={`message-thread-button-${msg}`}
       >
         <Text style={[sharedStyles.textSemibold, styles.label, { color: actionTintColor }]}>

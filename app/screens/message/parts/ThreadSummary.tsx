@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 
 import i18n from '@/i18n';
+import { UnreadDot } from '@/screens/shared/UnreadDot';
 import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
@@ -48,7 +49,7 @@ export const ThreadSummary = memo(function ThreadSummary(props: Props) {
     <View style={[styles.row, style]}>
       {counter('threads', item.tcount)}
       {counter('user', people.length)}
-      {badgeColor ? <View style={[styles.dot, { backgroundColor: badgeColor }]} /> : null}
+      {badgeColor ? <UnreadDot color={badgeColor} /> : null}
       {toggleFollowThread ? (
         <Touchable
           onPress={() => toggleFollowThread(isFollowing, item.id)}
@@ -70,5 +71,4 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   counter: { flexDirection: 'row', alignItems: 'center', gap: 2 },
   count: { fontSize: 12, lineHeight: 16 },
-  dot: { width: 8, height: 8, borderRadius: 4 },
 });

@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native';
 import { useQuery } from '@/database';
 import i18n from '@/i18n';
 import { device } from '@/platform/device';
+import { sayUnread } from '@/screens/shared/sayUnread';
 import { getContext } from '@/sync/context';
 
 const COLUMNS = ['unread'];
@@ -42,7 +43,7 @@ export function RoomBackButton({ rid, ...props }: Props) {
         truncatedLabel: label,
         labelStyle: isOver ? styles.wide : styles.narrow,
       })}
-      accessibilityLabel={i18n.t('Back')}
+      accessibilityLabel={[i18n.t('Back'), sayUnread(unread)].filter(Boolean).join(', ')}
       testID="header-back"
     />
   );

@@ -4,6 +4,7 @@ import i18n from '@/i18n';
 import { events, logEvent } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
 import type { KnownRoom } from '@/screens/room-info/types';
+import { sayUnread } from '@/screens/shared/sayUnread';
 import { UnreadCountBadge } from '@/screens/shared/UnreadCountBadge';
 import * as HeaderButton from '@/ui/HeaderButton';
 
@@ -13,7 +14,7 @@ export function ThreadsButton({ room }: { room: KnownRoom }) {
   return (
     <HeaderButton.Item
       iconName="threads"
-      accessibilityLabel={i18n.t('Threads')}
+      accessibilityLabel={[i18n.t('Threads'), sayUnread(tunread?.length ?? 0)].filter(Boolean).join(', ')}
       onPress={() => {
         if (!rid) return;
         logEvent(events.ROOM_GO_THREADS);

@@ -13,6 +13,7 @@ import { RowBoundary } from '@/ui/RowBoundary';
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { Avatar } from '../../shared/Avatar';
+import { sayUnread } from '../../shared/sayUnread';
 import { countUnread } from '../../shared/unreadColors';
 import { UnreadCountBadge } from '../../shared/UnreadCountBadge';
 import { usePerson } from '../../shared/usePerson';
@@ -192,9 +193,8 @@ function Tag({ text, testID }: { text: string; testID?: string }) {
 /** What a screen reader says for the whole row. */
 function describe(room: RoomItem, name: string, date: string | undefined, hasNews: boolean): string {
   const parts = [name];
-  const count = countUnread(room);
-  if (count > 0) parts.push(`${count} ${i18n.t(count === 1 ? 'alert' : 'alerts')}`);
-  else if (hasNews) parts.push(i18n.t('Unread'));
+  const news = sayUnread(countUnread(room)) ?? (hasNews && i18n.t('Unread'));
+  if (news) parts.push(news);
   if ((room.userMentions ?? 0) > 0 || room.tunreadUser?.length) parts.push(i18n.t('you_were_mentioned'));
   if (date) parts.push(`${i18n.t('last_message')} ${date}`);
   return parts.join(', ');
