@@ -20,7 +20,7 @@ export function RadioButton({ isSelected, size = 20, testID }: Props) {
             height: size / 2,
             borderRadius: size / 4,
             // Unlike a background it also shows where the system sets the colours.
-            borderWidth: size / 4,
+            borderWidth: Math.ceil(size / 4),
             borderColor: actionTintColor,
           }}
         />

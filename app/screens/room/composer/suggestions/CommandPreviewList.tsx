@@ -58,6 +58,7 @@ function CommandPreview({ preview, isActive, choose }: ItemProps) {
     <Touchable
       onPress={() => choose(preview)}
       tabIndex={-1}
+      aria-current={isActive ? 'true' : undefined}
       style={[styles.item, { borderColor: isActive ? tintColor : messageboxBackground }]}
       testID={`command-preview-item${preview.id}`}
     >

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { ScrollView } from 'react-native';
 
 import { announce } from '@/platform/announce';
+import { findEmoji } from '@/screens/message/emoji';
 import { useColors } from '@/theme';
 import { scrollPersistTaps } from '@/ui/scrollPersistTaps';
 
@@ -27,7 +28,9 @@ export function MentionsList({ suggestions, active, choose }: Props) {
 
   // The focus stays in the field, where Enter takes this one instead of sending.
   const chosen = suggestions[active];
-  const label = chosen && labelOf(chosen);
+  // An emoji is named by the reader, in its listener's language.
+  const emoji = chosen?.kind === 'emoji' && findEmoji(chosen.name);
+  const label = emoji || (chosen && labelOf(chosen));
   useEffect(() => {
     if (label) announce(label);
   }, [label]);

@@ -23,6 +23,7 @@ export function SuggestionRow({ suggestion, isActive, choose }: Props) {
       role="menuitem"
       // The field keeps the focus, and with it the keys that choose.
       tabIndex={-1}
+      aria-current={isActive ? 'true' : undefined}
       onPress={() => choose(suggestion)}
       style={[styles.row, { borderColor: separatorColor, backgroundColor }]}
       testID={`mention-item-${suggestion.kind === 'emoji' ? suggestion.name : suggestion.chosen}`}
