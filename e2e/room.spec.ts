@@ -373,7 +373,10 @@ test('emojis are written where the cursor stands, and the most used come first',
   await page.keyboard.press('Escape');
   await expect(keyboard).toBeHidden();
   await toggle.tap();
-  await expect(keyboard.getByTestId(/^reaction-picker-\w/).first()).toHaveAttribute('aria-label', 'shoudao');
+  await expect(keyboard.getByTestId(/^reaction-picker-\w/).first()).toHaveAttribute(
+    'data-testid',
+    'reaction-picker-shoudao',
+  );
   await composer(page).tap();
   await expect(keyboard).toBeHidden();
   await composer(page).press('End');
