@@ -38,7 +38,7 @@ test.each([
     NOT_DONE,
   ],
   ['an unknown id in brackets', new Refusal({ status: 400, data: { error: '[error-odd]' } }), NOT_DONE],
-  ["a proxy's error page", new Refusal({ status: 502, data: '<html>Bad gateway</html>' }), NOT_DONE],
+  ["a proxy's error page", new Refusal({ status: 502, data: {} }), '服务器繁忙，请稍后再试'],
   ['what a proxy finds too large', new Refusal({ status: 413, data: {} }), '文件太大'],
   ['a reply without words', new Refusal({ status: 500, data: {} }), NOT_DONE],
   ['a refusal without a reply', new Refusal({ status: 500 }), NOT_DONE],

@@ -1,7 +1,7 @@
 import i18n, { speaksChinese } from '@/i18n';
 import type { TextKey } from '@/i18n/tables/chinese';
 import { Failure, isFailure } from '@/platform/failure';
-import { isRefusalId, Refusal, refusalId, withoutId } from '@/platform/refusal';
+import { isBusy, isRefusalId, Refusal, refusalId, withoutId } from '@/platform/refusal';
 
 import { isCancelled } from './cancelled';
 
@@ -46,6 +46,8 @@ export function refusalReason(refusal: Refusal): string | undefined {
 
 function refusalText(refusal: Refusal): string | undefined {
   const reason = refusalReason(refusal);
+  // What a proxy answers while the server is away is no fault of what the user does.
+  if (!reason && isBusy(refusal.kind)) return i18n.t('Server_busy');
   return reason && speaksChinese() && !isChinese(reason) ? i18n.t('Refused_because', { reason }) : reason;
 }
 
