@@ -179,7 +179,10 @@ export function keepDraft(context: ServerContext, place: Place) {
       const part = getPart();
       const stored = await draft.read();
       // What is being typed stays.
-      if (text !== undefined || getPart() !== part || hasPart(stored, part)) return undefined;
+      if (text !== undefined) return undefined;
+      // What was read may be older than what has been stored or taken over meanwhile.
+      if (getPart() !== part) return this.findChange();
+      if (hasPart(stored, part)) return undefined;
       parts.set(id, stored);
       return { from: showDraft(part), to: showDraft(stored) };
     },
