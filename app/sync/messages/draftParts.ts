@@ -14,9 +14,13 @@ export const showDraft = (draft: string) => draft.replaceAll(BREAK, '\n');
 
 export const hasPart = (draft: string, part: string) => !part || enclose(draft).includes(enclose(part));
 
-/** Puts a text in the place of a part, or beside what is there if that has gone. Each text stands there once. */
-export function changePart(draft: string, part: string, text: string): string {
-  const place = part && hasPart(draft, part) ? enclose(part) : '';
+/**
+ * Puts a text in the place of a part, which may be stored in any of some forms, or beside what is there if that has gone. Each
+ * text stands there once.
+ */
+export function changePart(draft: string, forms: string[], text: string): string {
+  const part = forms.find((form) => form && hasPart(draft, form));
+  const place = part ? enclose(part) : '';
   const replace = (by: string) =>
     place
       ? enclose(draft)
@@ -28,5 +32,8 @@ export function changePart(draft: string, part: string, text: string): string {
   return place ? replace(enclose(text)) : [draft, text].filter(Boolean).join(BREAK);
 }
 
-/** Which part of a room's or thread's stored draft this page holds, by the id of that. */
-export const getOwnParts = oneFor((_: ServerContext) => new Map<string, string>());
+/**
+ * Which part of a room's or thread's stored draft this page holds, by the id of that. While another form of it is being stored,
+ * that follows: nobody can tell which of the two stands there.
+ */
+export const getOwnParts = oneFor((_: ServerContext) => new Map<string, string[]>());

@@ -35,8 +35,8 @@ export type Outgoing = Omit<NewMessage, 'endsDraft'> & {
 };
 
 export type Writing = {
-  /** The part of the room's draft that it was written from. */
-  draft: string;
+  /** The part of the room's draft that it was written from, in the forms that may be stored. */
+  draft?: string[];
   writtenAt: number;
 };
 
@@ -86,7 +86,7 @@ export const makeSecret = (context: ServerContext, id: string) =>
 export async function storeOutgoing(
   context: ServerContext,
   written: Outgoing,
-  { draft, writtenAt }: Writing,
+  { draft = [], writtenAt }: Writing,
   showNow?: ShowNow,
 ): Promise<Outgoing> {
   const { _id, rid, msg, tmid, tshow } = written;

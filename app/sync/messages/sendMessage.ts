@@ -42,7 +42,7 @@ export function sendMessage(
     ...(tmid && { tmid, tshow: !!tshow }),
   };
   return holdMessage(context, message._id, async () => {
-    const draft = (endsDraft && getOwnParts(context).get(rid)) || '';
+    const draft = endsDraft ? getOwnParts(context).get(rid) : undefined;
     const writing = { draft, writtenAt: Date.now() };
     noteInstantly(context, nameOf(message), { ...message, ...writing });
     // Should this fail, the text goes back to its field.

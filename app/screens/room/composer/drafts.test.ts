@@ -52,6 +52,23 @@ async function makeRoom(): Promise<Place> {
   return { rid };
 }
 
+test('what was still being stored as it was sent stands nowhere, though its page ends at once', async () => {
+  const place = await makeRoom();
+  const context = { server, database, client: { onStreamData() {} } } as unknown as ServerContext;
+  const keeper = keepDraft(context, place);
+  await keeper.load();
+  for (const text of ['开头', '开头和结尾']) {
+    await database.write(async () => {});
+    keeper.note(text);
+    keeper.flush();
+  }
+  // As long as the draft takes to be read before it is changed.
+  await database.get('subscriptions').query().unsafeFetchRaw();
+  void sendMessage(context, { ...place, msg: '开头和结尾', endsDraft: true }).catch(() => {});
+  await database.write(async () => {});
+  expect(await (await openPage(place)).read()).toBe('');
+});
+
 describe.each([
   ['room', makeRoom],
   ['thread', async () => ({ rid: 'room', tmid: `head${++made}` })],

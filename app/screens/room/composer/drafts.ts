@@ -93,7 +93,7 @@ export async function findReply(context: ServerContext, place: Place): Promise<R
 }
 
 /** What a page that ended had not stored yet, and which part of the stored draft that was to replace. */
-type Left = { text: string; part: string };
+type Left = { text: string; part: string[] };
 
 /** A sign to the other pages, which may show what has just been changed or sent. */
 const CHANGED = 'draft-changed';
@@ -109,7 +109,8 @@ export function keepDraft(context: ServerContext, place: Place) {
   const parts = getOwnParts(context);
   const storing = getStoring(context);
   const id = place.tmid ?? place.rid;
-  const getPart = () => parts.get(id) ?? '';
+  const getForms = () => parts.get(id) ?? [];
+  const getPart = () => getForms()[0] ?? '';
   /** What isn't stored yet. Once it is, another page may have a newer text. */
   let text: string | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -122,11 +123,15 @@ export function keepDraft(context: ServerContext, place: Place) {
       // Only now: it may have been sent while this had to wait, and would stand in the field again.
       const saved = text;
       if (saved === undefined) return;
-      const [stored, part] = [await draft.read(), getPart()];
-      if (!hasPart(stored, part) || saved !== showDraft(part)) {
-        const next = changePart(stored, part, saved);
+      const [part, forms] = [getPart(), getForms()];
+      // It may be sent, and the page end, before this is done.
+      parts.set(id, [part, saved]);
+      const stored = await draft.read();
+      if (hasPart(stored, part) && saved === showDraft(part)) parts.set(id, [part]);
+      else {
+        const next = changePart(stored, forms, saved);
         if (next !== stored) await draft.write(next);
-        parts.set(id, saved);
+        parts.set(id, [saved]);
         instantStore.set(CHANGED, `${Date.now()}`);
       }
       if (saved !== text) return;
@@ -157,9 +162,9 @@ export function keepDraft(context: ServerContext, place: Place) {
         const [left] = findNotes<Left>(context, nameOf(place));
         const stored = await draft.read().catch((error) => {
           if (!left) throw error;
-          return left.part;
+          return left.part[0] ?? '';
         });
-        parts.set(id, stored);
+        parts.set(id, [stored]);
         const latest = showDraft(left ? changePart(stored, left.part, left.text) : stored);
         if (text !== undefined) text = joinTexts(latest, text);
         else if (left) note(latest);
@@ -171,7 +176,8 @@ export function keepDraft(context: ServerContext, place: Place) {
     note,
     /** Stores the text now. The page may end before the database has it. */
     flush() {
-      if (text !== undefined) noteInstantly(context, nameOf(place), { text, part: getPart() } satisfies Left);
+      if (text !== undefined)
+        noteInstantly(context, nameOf(place), { text, part: getForms() } satisfies Left);
       save();
     },
     /** What stands here may have been finished or sent in another page. Answers what it was and what it is now. */
@@ -183,7 +189,7 @@ export function keepDraft(context: ServerContext, place: Place) {
       // What was read may be older than what has been stored or taken over meanwhile.
       if (getPart() !== part) return this.findChange();
       if (hasPart(stored, part)) return undefined;
-      parts.set(id, stored);
+      parts.set(id, [stored]);
       return { from: showDraft(part), to: showDraft(stored) };
     },
   };
