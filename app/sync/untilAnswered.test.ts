@@ -18,11 +18,13 @@ test('asks again while nobody answers or the server is in trouble, and no longer
     .fn()
     .mockRejectedValueOnce(networkFailure('a page of somebody else'))
     .mockRejectedValueOnce(new Refusal({ status: 429 }))
+    // By a gateway on the way.
+    .mockRejectedValueOnce(new Refusal({ status: 401, data: { message: 'Unauthorized' } }))
     .mockRejectedValueOnce(new Refusal({ error: 500, reason: 'Internal server error' }))
     .mockRejectedValueOnce(no);
   const asked = expect(untilAnswered(context, 'roles', ask)).rejects.toBe(no);
-  await jest.advanceTimersByTimeAsync(6999);
-  expect(ask).toHaveBeenCalledTimes(3);
+  await jest.advanceTimersByTimeAsync(14_999);
+  expect(ask).toHaveBeenCalledTimes(4);
   await jest.advanceTimersByTimeAsync(1);
   await asked;
 });

@@ -1,9 +1,13 @@
-import { askAgain } from '@/lib/askAgain';
+import { askAgain, mayPass } from '@/lib/askAgain';
 import { oneFor } from '@/lib/oneFor';
 
 import { isCurrent, type ServerContext } from './context';
+import { isUnauthorized } from './session/loginRefusal';
 
 export { mayPass } from '@/lib/askAgain';
+
+/** A gateway on the way may refuse everybody for some minutes. */
+const MOST_UNAUTHORIZED = 10;
 
 const latestOf = oneFor((_: ServerContext) => new Map<string, object>());
 
@@ -20,5 +24,8 @@ export async function untilAnswered<Answer>(
   const latest = latestOf(context);
   const own = {};
   latest.set(name, own);
-  return askAgain(ask, () => isCurrent(context) && latest.get(name) === own);
+  let unauthorized = 0;
+  const isPassing = (error: unknown) =>
+    mayPass(error) || (isUnauthorized(error) && ++unauthorized < MOST_UNAUTHORIZED);
+  return askAgain(ask, () => isCurrent(context) && latest.get(name) === own, isPassing);
 }

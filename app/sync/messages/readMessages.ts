@@ -23,9 +23,10 @@ const getTimers = oneFor((_: ServerContext) => new Map<string, ReturnType<typeof
 const findState = ({ lastMessage, ls }: SubscriptionRecord) =>
   [lastMessage?._id, ls?.getTime(), getUserSelector(store.getState()).id].join();
 
+/** Not so a 401: a gateway may say it for a moment, and a session that is over ends the work for it as well. */
 const isFinal = (error: unknown) => {
   const status = refusalStatus(error) ?? 500;
-  return status < 500 && status !== 429;
+  return status < 500 && ![401, 429].includes(status);
 };
 
 /** Marks a room as read, here once the server has done so: later, if that can't be now. Never fails. */
