@@ -87,7 +87,7 @@ describe('records', () => {
     const { rooms, storeRoom } = openPage(newFile());
     const names = [
       ...['产品 讨论', '产品讨论', '100% sure', '1000 sure', 'O’Brien', 'Проект Альфа', 'ПРИВЕТ'],
-      ...['Übersicht', 'ΟΔΟΣ', 'İstanbul', 'IŞIK', 'STRAẞE', '𠮷野家'],
+      ...['Übersicht', 'ΟΔΟΣ', 'İstanbul', 'IŞIK', 'STRAẞE', '𠮷野家', 'Ａ１组', 'b2组'],
     ];
     for (const name of names) await storeRoom(name, { name });
     const search = async (typed: string) => {
@@ -108,6 +108,9 @@ describe('records', () => {
     expect(await search('ışık')).toEqual(['IŞIK']);
     expect(await search('straße')).toEqual(['STRAẞE']);
     expect(await search('𠮷野')).toEqual(['𠮷野家']);
+    expect(await search('a1组')).toEqual(['Ａ１组']);
+    expect(await search('Ｂ２组')).toEqual(['b2组']);
+    expect(await search('İ'.repeat(100_000))).toEqual([]);
     expect(await search("'*[")).toEqual(names.toSorted());
     expect(await search(']^-')).toEqual(names.toSorted());
     expect(await search('')).toEqual(names.toSorted());
