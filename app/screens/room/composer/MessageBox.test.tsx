@@ -12,6 +12,7 @@ import { type ServerContext, setContext } from '@/sync/context';
 import { inTurn } from '@/sync/messages';
 
 import type { Reply } from './composeMessage';
+import { keepDraft } from './drafts';
 import { MessageBox, type MessageBoxProps } from './MessageBox';
 
 jest.mock('@react-navigation/native', () => ({
@@ -116,6 +117,21 @@ it('keeps a thread’s draft apart from the room’s, also when the thread is no
   await shows('');
   unmount();
   expect(await draftOf(rid)).toBe('in the room');
+});
+
+it('ends a thread’s draft as that is sent, not when the app gets round to it: it may be killed before', async () => {
+  const place = { rid: await makeRoom(), tmid: 'answered' };
+  open(place.rid, place);
+  await act(async () => {});
+  type('sent once');
+  const stored = async () => {
+    await database.write(async () => {});
+    return keepDraft({ ...context }, place).load();
+  };
+  await waitFor(async () => expect(await stored()).toBe('sent once'));
+  send();
+  await act(async () => {});
+  expect(await stored()).toBe('');
 });
 
 it('stores a draft while the user still types', async () => {

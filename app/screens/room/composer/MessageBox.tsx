@@ -132,7 +132,10 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
     }
     const settings = { room, userId, server, threadsEnabled };
     try {
-      await onSubmit(composeMessage({ text, tshow, reply: replying, ...settings }));
+      const submitting = onSubmit(composeMessage({ text, tshow, reply: replying, ...settings }));
+      // An app that is killed tells nobody, and what was sent would stand here again.
+      draft.flush();
+      await submitting;
     } catch (error) {
       logError(error);
       giveBack(text, i18n.t('Message_not_stored'));

@@ -52,6 +52,7 @@ export function useDraft(
 
   return {
     note: (text: string) => keeper?.note(text),
+    flush: () => keeper?.flush(),
     giveBack(text: string) {
       const field = openFields.get(place)?.current;
       if (field) field.change((typed) => joinTexts(text, typed));
