@@ -15,7 +15,7 @@ function startStore() {
   return store;
 }
 
-const NOT_DONE = '操作没有完成，请稍后再试';
+const OVERLOADED = '服务器繁忙，请稍后再试';
 const BUSY = '操作太频繁，请稍后再试';
 const WRONG = '认证失败！请再试一次';
 
@@ -31,7 +31,7 @@ test.each([
     ['该用户尚未激活', '该用户尚未激活'],
   ],
   ['a busy server', new Refusal({ status: 429, data: { success: false } }), [BUSY, BUSY]],
-  ["a proxy's error page", new Refusal({ status: 502, data: {} }), [NOT_DONE, NOT_DONE]],
+  ["a proxy's error page", new Refusal({ status: 502, data: {} }), [OVERLOADED, OVERLOADED]],
   ['a server out of reach', networkFailure('Failed to fetch'), ['网络异常', '网络异常']],
   ['a refused code', new Refusal({ code: 400, msg: '验证码错误' }), ['验证码错误', '验证码错误']],
   ['a login that the user called off', new Cancelled(), []],
