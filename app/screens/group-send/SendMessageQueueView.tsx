@@ -53,7 +53,10 @@ export function SendMessageQueueView({ route }: ScreenProps<'SendMessageQueueVie
   };
 
   const sendText = (text: string) => {
-    if (context && text.trim()) add([{ text, send: sendTextToRooms(context, rooms, text) }]);
+    if (!context || !text.trim()) return;
+    add([{ text, send: sendTextToRooms(context, rooms, text) }]);
+    // As in a room: an app that is killed would offer it to everybody again.
+    draft.flush();
   };
 
   const sendFiles = () => {
