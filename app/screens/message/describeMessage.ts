@@ -14,7 +14,9 @@ import { nameAttachments } from './parts/attachmentName';
 import { plainPreview } from './plainPreview';
 import { readText } from './readText';
 
-function readWords(message: RowMessage, host: MessageHost): string {
+function readWords(message: RowMessage, host: MessageHost, substitute: TextKey | undefined): string {
+  // What hangs on a message is hidden with it, but not encrypted.
+  if (substitute === 'Message_Ignored') return i18n.t(substitute);
   // People are called in it as they are on the screen.
   const nameOf = (written: string) => {
     const named = findNamed(written, message.mentions ?? undefined, ({ username }) => username);
@@ -22,9 +24,8 @@ function readWords(message: RowMessage, host: MessageHost): string {
     return (person?.name || person?.username || '') + (named?.rest ?? '') || written;
   };
   const attachments = followAttachments(getContext(), message).read();
-  return [plainPreview(readText(message, host), nameOf), nameAttachments(attachments)]
-    .filter(Boolean)
-    .join(', ');
+  const words = substitute ? i18n.t(substitute) : plainPreview(readText(message, host), nameOf);
+  return [words, nameAttachments(attachments)].filter(Boolean).join(', ');
 }
 
 /**
@@ -40,7 +41,7 @@ export function describeMessage(
   const description = i18n.t('Message_accessibility', {
     user: alias ? `${alias} @${name}` : name,
     time: formatMessageTime(message.ts, host.timeFormat),
-    message: substitute ? i18n.t(substitute) : readWords(message, host),
+    message: readWords(message, host, substitute),
   });
   return message.status === MessageStatus.ERROR ? `${i18n.t('Not_sent')}: ${description}` : description;
 }

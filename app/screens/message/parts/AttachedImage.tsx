@@ -78,7 +78,7 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
           )}
         </MessagePartTouchable>
       )}
-      <Markdown msg={description} style={styles.description} />
+      <Markdown msg={description} isNamed style={styles.description} />
     </>
   );
 }

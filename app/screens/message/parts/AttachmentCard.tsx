@@ -47,7 +47,7 @@ export function AttachmentCard({ attachment, timeFormat }: Props) {
           <Fields fields={attachment.fields} />
         </View>
       </MessagePartTouchable>
-      <Markdown msg={description} />
+      <Markdown msg={description} isNamed />
     </>
   );
 }

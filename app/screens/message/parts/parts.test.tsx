@@ -46,6 +46,14 @@ it.each([
   expect(screen.getByText(name)).toBeTruthy();
 });
 
+it('leaves a caption to the name of its message, unless there is something to press in it', () => {
+  const file = { title: '报价.pdf', type: 'file', title_link: '/a' };
+  draw(<Attachments attachments={[{ ...file, description: '新样品' }]} />);
+  expect(screen.queryByText('新样品', { includeHiddenElements: false })).toBeNull();
+  draw(<Attachments attachments={[{ ...file, description: '见 https://a.example/b' }]} />);
+  expect(screen.getByText('https://a.example/b', { includeHiddenElements: false })).toBeTruthy();
+});
+
 it.each(['__init__.py', '# 第一章.docx'])('shows the name %s of a file as it is', (title) => {
   draw(<Attachments attachments={[{ title, type: 'file', title_link: '/a' }]} />);
   expect(screen.getByText(title)).toBeTruthy();

@@ -81,7 +81,7 @@ export function VideoMessage({ attachment }: { attachment: Attachment }) {
           </Text>
         )}
       </MessagePartTouchable>
-      <Markdown msg={description} style={styles.description} />
+      <Markdown msg={description} isNamed style={styles.description} />
     </>
   );
 }

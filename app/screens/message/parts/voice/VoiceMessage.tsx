@@ -77,7 +77,7 @@ export function VoiceMessage({ attachment, isOwn }: Props) {
           </Touchable>
         )}
       </View>
-      {recorded === undefined && <Markdown msg={attachment.description} style={styles.description} />}
+      {recorded === undefined && <Markdown msg={attachment.description} isNamed style={styles.description} />}
     </>
   );
 }
