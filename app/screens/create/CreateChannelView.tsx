@@ -37,7 +37,7 @@ function Choice({ id, label, value, onChange, disabled }: ChoiceProps) {
       <List.Item
         title={label}
         disabled={disabled}
-        right={() => (
+        control={() => (
           <Switch
             value={value}
             onValueChange={onChange}

@@ -104,7 +104,7 @@ export function CreateDiscussionView({ navigation, route }: ScreenProps<'CreateD
       />
       {canEncrypt && (
         <View style={styles.choice}>
-          <Text style={[sharedStyles.textSemibold, styles.text, { color: titleText }]}>
+          <Text aria-hidden style={[sharedStyles.textSemibold, styles.text, { color: titleText }]}>
             {i18n.t('Encrypted')}
           </Text>
           <Switch

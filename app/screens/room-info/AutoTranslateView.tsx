@@ -57,7 +57,7 @@ export function AutoTranslateView({ route }: ScreenProps<'AutoTranslateView'>) {
             title="Enable_Auto_Translate"
             disabled={!room}
             testID="auto-translate-view-switch"
-            right={() => (
+            control={() => (
               <>
                 {isSwitching && <LoadingIndicator style={styles.saving} />}
                 <Switch

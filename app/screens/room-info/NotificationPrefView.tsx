@@ -107,7 +107,7 @@ function Preference({ title, testID, field, room, stored }: PreferenceProps) {
         testID={field}
       />
     );
-    return <List.Item {...row} right={toggle} />;
+    return <List.Item {...row} control={toggle} />;
   }
   const choose = () =>
     NavigationService.navigate('PickerView', {

@@ -130,7 +130,7 @@ export function RoomActionsView({ navigation, route }: ScreenProps<'RoomActionsV
       // Nobody has a role in a conversation of two: it is theirs alike.
       const isAllowed = room.t === 'd' || mayEncrypt(version, may);
       const disabled = !stored || !isAllowed || !(canEncrypt || stored.encrypted);
-      return { ...row, disabled, right: () => <EncryptionSwitch room={stored} disabled={disabled} /> };
+      return { ...row, disabled, control: () => <EncryptionSwitch room={stored} disabled={disabled} /> };
     }
     // Leaving goes on after the operation that asked for it.
     const isBusy = name === latest && (isRunning || isLeaving);

@@ -36,6 +36,8 @@ export function SelectedUsersStrip({ users, onPress }: Props) {
           key={user.name}
           name={user.fname || user.name}
           username={user.name}
+          isChosen
+          isMarked={false}
           onPress={() => onPress(user)}
           style={styles.user}
           testID={`selected-user-${user.name}`}

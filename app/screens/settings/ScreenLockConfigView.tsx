@@ -76,7 +76,7 @@ function ScreenLock({ record }: { record: ServerRecord }) {
     title,
     translateTitle: false,
     disabled,
-    right: () => (
+    control: () => (
       <Switch value={value} onValueChange={onValueChange} disabled={disabled} accessibilityLabel={title} />
     ),
   });

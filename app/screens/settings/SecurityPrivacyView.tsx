@@ -37,7 +37,7 @@ export function SecurityPrivacyView({ navigation }: ScreenProps<'SecurityPrivacy
   });
   const withSwitch = (title: 'Log_analytics_events' | 'Send_crash_report', value: boolean) => ({
     title,
-    right: () => (
+    control: () => (
       <Switch
         value={value}
         onValueChange={title === 'Send_crash_report' ? changeCrashReport : changeAnalytics}

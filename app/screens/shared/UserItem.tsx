@@ -20,6 +20,8 @@ type Props = {
   onLongPress?: () => void;
   /** Where people are chosen: whether this one is. */
   isChosen?: boolean;
+  /** Whether a mark shows it; among the chosen ones alone it needs none. */
+  isMarked?: boolean;
   testID: string;
   style?: StyleProp<ViewStyle>;
 };
@@ -31,6 +33,7 @@ export function UserItem({
   onPress,
   onLongPress,
   isChosen,
+  isMarked = isChosen,
   testID,
   style,
 }: Props) {
@@ -57,7 +60,7 @@ export function UserItem({
             {subtitle}
           </Text>
         </View>
-        {isChosen && <CustomIcon name="check" size={22} color={colors.actionTintColor} style={styles.icon} />}
+        {isMarked && <CustomIcon name="check" size={22} color={colors.actionTintColor} style={styles.icon} />}
       </View>
     </Touchable>
   );

@@ -3,6 +3,7 @@ import { fireEvent, render, screen } from '@testing-library/react-native';
 import i18n from '@/i18n';
 import { DimensionsContext } from '@/theme/dimensions';
 
+import { Switch } from '../Switch';
 import { ListItem } from './ListItem';
 
 it('shows the text of its key and hands back the key itself', () => {
@@ -33,4 +34,10 @@ it('grows with the text size of the user', () => {
     </DimensionsContext.Provider>,
   );
   expect(screen.getByTestId('row')).toHaveStyle({ minHeight: 69 });
+});
+
+it('leaves its title to the control that is named by it', () => {
+  render(<ListItem title="Language" control={() => <Switch accessibilityLabel={i18n.t('Language')} />} />);
+  expect(screen.getByRole('switch', { name: i18n.t('Language') })).toBeTruthy();
+  expect(screen.queryByText(i18n.t('Language'), { includeHiddenElements: false })).toBeNull();
 });

@@ -17,6 +17,8 @@ type ContentProps = {
   disabled?: boolean;
   left?: () => ReactNode;
   right?: (() => ReactNode) | null;
+  /** In place of `right`: a switch or the like that bears the title as its name, which is then said only once. */
+  control?: () => ReactNode;
   /** For a row that is chosen by a press. A mark shows it at the end unless something else stands there, or null. */
   choice?: Choice;
   /** Of the title. */
@@ -74,7 +76,8 @@ function Content({
   disabled = false,
   left,
   choice,
-  right,
+  control,
+  right = control,
   color,
   translateTitle = true,
   translateSubtitle = true,
@@ -96,6 +99,7 @@ function Content({
       <View style={[styles.texts, !subtitle && styles.words]}>
         <View style={styles.titleLine}>
           <Text
+            aria-hidden={!!control}
             // The app's own words are read to their end; names may be of any length.
             numberOfLines={translateTitle && !subtitle ? 2 : 1}
             style={[sharedStyles.textRegular, styles.title, { color: color ?? colors.titleText }]}

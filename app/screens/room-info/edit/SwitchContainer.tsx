@@ -35,7 +35,9 @@ export function SwitchContainer({ value, onValueChange, disabled, off, on, testI
           testID={testID}
         />
         <View style={styles.label}>
-          <Text style={[sharedStyles.textRegular, styles.title, { color: titleText }]}>{i18n.t(title)}</Text>
+          <Text aria-hidden style={[sharedStyles.textRegular, styles.title, { color: titleText }]}>
+            {i18n.t(title)}
+          </Text>
           <Text style={[sharedStyles.textRegular, styles.explanation, { color: titleText }]}>
             {i18n.t(explanation)}
           </Text>
