@@ -95,7 +95,7 @@ test("a logout leads back to the device's language and direction, and still tell
   await typePassword(page, 'demo');
   await expect.poll(direction).toBe('rtl');
   await page.getByTestId('room-list-view').waitFor();
-  const body = { status: 'error', message: 'Logged out' };
+  const body = { status: 'error', message: "You've been logged out by the server." };
   await server.control('POST', 'rules', { rules: [{ call: 'POST login', status: 401, body }] });
   await page.reload();
   await page.getByText('服务器已将您退出登录，请重新登录').waitFor();
