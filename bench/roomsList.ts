@@ -15,6 +15,8 @@ const KEY_DELAY = 250;
 const SCREENS_SCROLLED = amount(60, 2);
 /** After a message has arrived, what it brings about beside its text. */
 const SETTLING = 500;
+/** Where nothing was read for so long, what was begun before is over. */
+const QUIET = 3000;
 
 const ROW = '[data-testid^="rooms-list-view-item-"]';
 
@@ -145,12 +147,17 @@ async function measureTyping(page: Page): Promise<Measurement> {
   await page.locator(ROW).filter({ visible: true }).first().click();
   const input = page.getByTestId('messagebox-input');
   await input.click();
-  await page.waitForLoadState('networkidle');
-  await page.waitForTimeout(SETTLING);
+  // On a busy machine the start and the room still read much of their own.
+  const countRows = () => page.evaluate<number>('window.readRows');
+  let before: number;
+  do {
+    before = await countRows();
+    await page.waitForTimeout(QUIET);
+  } while (before !== (await countRows()));
   await page.evaluate('window.readRows = 0');
   await input.pressSequentially('字'.repeat(KEYS), { delay: KEY_DELAY });
   await page.waitForTimeout(SETTLING);
-  const rows = await page.evaluate<number>('window.readRows');
+  const rows = await countRows();
   return { name: `rows read for each key typed, with ${MANY} rooms`, ratio: rows / KEYS, limit: 3 };
 }
 
