@@ -237,6 +237,8 @@ async function openNotifications(platform: Platform, server: string) {
   await user.press('header-back');
   if (platform === 'android') phone.drawAnew();
   await user.see('room-list-view');
+  await user.waitFor('the list alone', () => !phone.screen.find('messagebox-input'));
+  // As long as another one would take to open.
   await wait(1000);
   user.check();
   assert.ok(!phone.screen.find('messagebox-input'));
