@@ -69,12 +69,17 @@ test('what a logout without a connection could not end is ended with the next on
   expect(round).toBe(1);
 });
 
-test('a server with too much to do is told once more that a session is over', async () => {
+test.each([
+  [
+    'a server with too much to do',
+    { status: 429, body: { success: false, error: 'error-too-many-requests' } },
+  ],
+  ['a server behind a gateway that refuses everybody', { status: 401, body: { message: 'Unauthorized' } }],
+])('%s is told once more that a session is over', async (_, refusal) => {
   const url = await openTestServer();
   await logIn(url);
   const { token } = store.getState().login.user;
-  const body = { success: false, error: 'error-too-many-requests' };
-  await disturb(url, { call: 'POST logout', status: 429, body, times: 1 });
+  await disturb(url, { call: 'POST logout', ...refusal });
   store.dispatch(logout());
   await until(() => store.getState().app.root === ROOT_OUTSIDE);
   expect(await isOver()).toBe(false);

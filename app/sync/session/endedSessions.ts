@@ -6,7 +6,7 @@ import { CERTIFICATE_KEY, ENDED_SESSIONS_KEY } from '@/lib/storageKeys';
 import { clientCertificate } from '@/platform/clientCertificate';
 import { inOrder } from '@/platform/inOrder';
 
-import { isServersWord } from './loginRefusal';
+import { hasSessionEnded, isServersWord, isUnauthorized } from './loginRefusal';
 import {
   forgetRegistration,
   readRegistration,
@@ -73,13 +73,14 @@ export async function noteEnd(server: string, client: ChatClient): Promise<Ended
   return session;
 }
 
-/** Nobody knows better than the server whether there is anything left to end, once it has looked. */
-const unlessRefused = (call: Promise<unknown>) =>
-  call.catch((error) => {
-    if (!isServersWord(error) || mayPass(error)) throw error;
-  });
-
-async function tellServer({ server, pushToken }: EndedSession, client: ChatClient) {
+async function tellServer({ server, pushToken, ...session }: EndedSession, client: ChatClient) {
+  /** Nobody knows better than the server whether there is anything left to end, once it has looked. */
+  const unlessRefused = (call: Promise<unknown>) =>
+    call.catch(async (error) => {
+      if (!isServersWord(error) || mayPass(error)) throw error;
+      // A gateway on the way may refuse everybody for a moment: that ends no session.
+      if (isUnauthorized(error) && !(await hasSessionEnded({ client }, session))) throw error;
+    });
   // Some phones keep their token: whoever has logged in there since goes on with it.
   const isOver = pushToken && pushToken !== (await readRegistration(server));
   if (isOver) await unlessRefused(client.removePushToken(pushToken));

@@ -31,7 +31,7 @@ import { getSettings } from '../settings/serverSettings';
 import { catchUp } from './catchUp';
 import { enteredContext, requireContext } from './enteredContext';
 import { leavesServer } from './leavesServer';
-import { endsLogin, isUnauthorized } from './loginRefusal';
+import { endsLogin } from './loginRefusal';
 import { offerRestart } from './offerRestart';
 import { openApp } from './openApp';
 import { giveDataTo } from './personalData';
@@ -146,7 +146,7 @@ function* logIn(request: ReturnType<typeof loginRequest>) {
       yield* resumeRenewed(credentials);
       return;
     }
-    if (isUnauthorized(failure)) exchanged = undefined;
+    if (endsLogin(failure)) exchanged = undefined;
     logEvent(events.LOGIN_DEFAULT_LOGIN_F);
     yield* put(loginFailure(failure));
     if (logoutOnError && !isCancelled(failure)) {

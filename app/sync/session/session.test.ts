@@ -210,20 +210,23 @@ test('a code that is accepted only after the user has gone to another server log
   expect(await getCalls(second, 'POST login')).toEqual([]);
 });
 
-test('a code that was exchanged counts for the next press where the login after it failed', async () => {
-  const url = await openTestServer();
-  store.dispatch(selectServerRequest(url));
-  await until(() => getContext()?.server === url && store.getState().server.connected);
-  await disturb(url, { call: 'POST mobile.login', body: { success: true, authToken: 'exchanged' } });
-  await disturb(url, { call: 'POST login', status: 502 });
-  const tokensTried = async () => (await getCalls(url, 'POST login')).map(({ resume }) => resume);
-  for (const press of [1, 2]) {
-    store.dispatch(loginRequest({ mobile: '13800138000', code: '1234' }));
-    await until(async () => (await tokensTried()).length === press && store.getState().login.failure);
-  }
-  expect(await tokensTried()).toEqual(['exchanged', 'exchanged']);
-  expect(await getCalls(url, 'POST mobile.login')).toHaveLength(1);
-});
+test.each([{ status: 502 }, { status: 401, body: { message: 'Unauthorized' } }])(
+  'a code that was exchanged counts for the next press where a gateway refused the login after it: %j',
+  async (refusal) => {
+    const url = await openTestServer();
+    store.dispatch(selectServerRequest(url));
+    await until(() => getContext()?.server === url && store.getState().server.connected);
+    await disturb(url, { call: 'POST mobile.login', body: { success: true, authToken: 'exchanged' } });
+    await disturb(url, { call: 'POST login', ...refusal });
+    const tokensTried = async () => (await getCalls(url, 'POST login')).map(({ resume }) => resume);
+    for (const press of [1, 2]) {
+      store.dispatch(loginRequest({ mobile: '13800138000', code: '1234' }));
+      await until(async () => (await tokensTried()).length === press && store.getState().login.failure);
+    }
+    expect(await tokensTried()).toEqual(['exchanged', 'exchanged']);
+    expect(await getCalls(url, 'POST mobile.login')).toHaveLength(1);
+  },
+);
 
 test('a session that the server ends leaves of the chats only what was not sent', async () => {
   const url = await openTestServer();
