@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
 import { signIn } from './signIn';
+import { findFiles } from './storedFiles';
 
 /** The demo's room with two voice messages of one file name, and a video. */
 async function openClips(page: Page) {
@@ -43,20 +44,7 @@ test('a voice message falls silent as it is deleted, and its file goes', async (
     };
   });
   const isHeard = () => page.evaluate(() => !(window as unknown as { heard: HTMLMediaElement }).heard.paused);
-  const countFiles = () =>
-    page.evaluate(
-      () =>
-        new Promise((resolve) => {
-          const opening = indexedDB.open('halvora-files');
-          opening.onsuccess = () => {
-            const keys = opening.result.transaction('files').objectStore('files').getAllKeys();
-            keys.onsuccess = () => {
-              opening.result.close();
-              resolve(keys.result.filter((key) => String(key).endsWith('voice.wav')).length);
-            };
-          };
-        }),
-    );
+  const countFiles = async () => (await findFiles(page)).filter((path) => path.endsWith('voice.wav')).length;
   type Room = { _id: string; name?: string; fname?: string };
   type Message = { _id: string; u: { username: string }; attachments?: { audio_url?: string }[] };
   const { update } = await server.act<{ update: Room[] }>('demo', 'GET rooms.get');

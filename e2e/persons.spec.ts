@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
 import { accept, expectUser, signIn, typePassword } from './signIn';
+import { findFiles } from './storedFiles';
 
 const room = (page: Page, name: string) => page.getByTestId(`rooms-list-view-item-${name}`);
 
@@ -73,4 +74,38 @@ test('a message that is on its way at a logout is named before, and leaves nothi
   await page.waitForTimeout(4000);
   await page.goto('/health');
   expect(await isStored(page, '悄悄话只给你')).toBe(false);
+});
+
+test('what is chosen for a room after its user was logged out is neither kept nor shown to whoever is here', async ({
+  page,
+  server,
+}) => {
+  const findKept = async () => (await findFiles(page)).filter((path) => path.startsWith('kept/'));
+  const choose = async () => {
+    await page.getByTestId('messagebox-actions').click();
+    const chooser = page.waitForEvent('filechooser');
+    await page.getByTestId('messagebox-attach-file').click();
+    return chooser;
+  };
+  const file = { name: 'secret.txt', mimeType: 'text/plain', buffer: Buffer.from('secret') };
+  await signIn(page);
+  await room(page, '周可').click();
+  await (await choose()).setFiles(file);
+  const preview = page.getByTestId('share-view');
+  await expect(preview).toBeVisible();
+  expect(await findKept()).toHaveLength(1);
+  await page.goBack();
+  await expect.poll(findKept).toEqual([]);
+
+  const late = await choose();
+  await server.control('POST', 'logout', { username: 'demo' });
+  await server.control('POST', 'sockets', { action: 'close' });
+  await page.getByRole('alert').getByRole('button', { name: 'OK' }).click();
+  await page.getByText('Halvora号登录').click();
+  await typePassword(page, 'second');
+  await expect(room(page, '林晓舟')).toBeVisible();
+  await late.setFiles(file);
+  await page.waitForTimeout(1000);
+  await expect(preview).toHaveCount(0);
+  expect(await findKept()).toEqual([]);
 });

@@ -5,13 +5,14 @@ import { showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
 import { logError } from '@/lib/log';
 import { NavigationService } from '@/navigation/NavigationService';
+import { files } from '@/platform/files';
 import type { KeptFile } from '@/platform/files.types';
 import type { ShareParams, ShareRoom } from '@/screens/share/types';
 import { askToSendInClear } from '@/screens/shared/askToSendInClear';
 import { useAppDispatch, useAppSelector } from '@/store';
 import { userTyping } from '@/store/actions/room';
 import { getUserSelector } from '@/store/selectors';
-import type { ServerContext } from '@/sync/context';
+import { isCurrent, type ServerContext } from '@/sync/context';
 
 import { sendFile } from '../uploads/sendFile';
 import { useTakenPhoto } from './attachments/useTakenPhoto';
@@ -153,6 +154,11 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
   };
 
   const share = (attachments: KeptFile[]) => {
+    // Choosing may outlast the login. Whoever is here by then is not to send the files, nor would anybody else remove them.
+    if (!isCurrent(context)) {
+      attachments.forEach(({ path }) => files.remove(path).catch(logError));
+      return;
+    }
     let thread: ShareParams['thread'] = tmid ? { id: tmid } : undefined;
     if (!thread && replyThread) {
       const { id, tmid: head, msg, attachments } = replyThread;
