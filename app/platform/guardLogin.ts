@@ -17,17 +17,28 @@ function copyWithoutLogin(event: ClipboardEvent) {
   event.clipboardData?.setData('text/plain', selection.toString());
 }
 
-function dragWithoutLogin({ dataTransfer }: DragEvent) {
+function dragWithoutLogin(event: DragEvent) {
+  const { dataTransfer } = event;
   for (const type of dataTransfer?.types ?? []) {
     const data = dataTransfer!.getData(type);
-    if (carriesLogin(data)) dataTransfer!.setData(type, withoutLogin(data));
+    if (!carriesLogin(data)) continue;
+    try {
+      dataTransfer!.setData(type, withoutLogin(data));
+    } catch {
+      // Firefox lets no page change the address that it would save a picture from.
+      event.preventDefault();
+    }
   }
 }
 
-/** It could copy the address, or open it in a tab. */
+/** It could copy the address, or open it in a tab. Firefox offers that for a video also where something lies over it. */
 function keepMenuClosed(event: MouseEvent) {
   const { target } = event;
-  if (target instanceof Element && carriesLogin(target.getAttribute('src') ?? '')) event.preventDefault();
+  if (!(target instanceof Element)) return;
+  const isShown = [target, ...document.querySelectorAll('video')].some(
+    (element) => carriesLogin(element.getAttribute('src') ?? '') && element.parentElement?.contains(target),
+  );
+  if (isShown) event.preventDefault();
 }
 
 let isGuarding = false;
