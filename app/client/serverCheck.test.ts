@@ -1,15 +1,11 @@
 /** @jest-environment node */
-import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-
 import { Platform } from 'react-native';
 
 import i18n from '@/i18n';
 import * as buildSettings from '@/platform/buildSettings';
 import { startServer, type RunningServer } from '../../server';
 import { getLoginServices, getServerInfo, getWebsocketInfo } from './serverCheck';
-import { installTestNetwork } from './testNetwork';
+import { installTestNetwork, openGateway } from './testNetwork';
 
 installTestNetwork();
 
@@ -31,21 +27,22 @@ it('takes a chat server with sockets', async () => {
   expect(await getWebsocketInfo({ server: server.url })).toEqual({ success: true });
 });
 
-test('an address that leads on is left for where it leads, but the operator keeps theirs', async () => {
-  const gateway = createServer((request, response) =>
-    response.writeHead(301, { Location: `${server.url}${request.url}` }).end(),
-  ).listen(0);
-  await once(gateway, 'listening');
-  const asked = { server: `http://localhost:${(gateway.address() as AddressInfo).port}` };
+test('an address that leads on is left for where it leads, but never for one without encryption', async () => {
+  const gateway = await openGateway(server.url);
+  const asked = { server: gateway.url };
   expect(await getServerInfo({ server: server.url })).toMatchObject({ goal: undefined });
   expect(await getServerInfo(asked)).toMatchObject({ success: true, goal: server.url });
 
-  const operator = jest.replaceProperty(buildSettings, 'BASE_API_URL', asked.server);
-  expect(await getServerInfo(asked)).toMatchObject({ success: true, goal: undefined });
-  operator.replaceValue(`${server.url}/`);
+  // The operator's keeps the address that it is known by.
+  const operator = jest.replaceProperty(buildSettings, 'BASE_API_URL', `${server.url}/`);
   expect(await getServerInfo(asked)).toMatchObject({ goal: `${server.url}/` });
   operator.restore();
   gateway.close();
+
+  const answer = { url: 'http://chat.example/api/info', status: 200, text: async () => '{"success":true}' };
+  const request = jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(answer as Response);
+  expect(await getServerInfo({ server: 'https://chat.example' })).toEqual({ success: true, goal: undefined });
+  request.mockRestore();
 });
 
 test.each([

@@ -3,10 +3,9 @@ import coerce from 'semver/functions/coerce';
 import i18n from '@/i18n';
 import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { errorText } from '@/lib/errorText';
-import { plainAddress } from '@/lib/nameServer';
+import { isSameServer, plainAddress } from '@/lib/nameServer';
 import { compareServerVersion, methods } from '@/lib/serverVersion';
 import { list, record, text } from '@/lib/shapes';
-import { BASE_API_URL } from '@/platform/buildSettings';
 import { device } from '@/platform/device';
 import { Failure, networkFailure } from '@/platform/failure';
 import { network } from '@/platform/network';
@@ -16,6 +15,7 @@ import type { LoginServices } from '@/store/types';
 import { basicAuthHeader } from './credentials';
 import { LEFT, socketAddress, TIMINGS } from './ddp/connection';
 import { hasMemberServices } from './operations/membership';
+import { operatorServer } from './operatorServer';
 
 const OLDEST_VERSION = '0.70.0';
 
@@ -71,14 +71,15 @@ const failure = (key: 'Not_ZN_Server' | 'Websocket_disabled'): Unfit => ({
 const INFO = '/api/info';
 
 /**
- * Where the server is that an address leads on to, as example.com does to www.example.com: no login follows it there. The
- * operator's own stays as it is known.
+ * Where the server is that an address leads on to, as example.com does to www.example.com: no login follows it there, nor
+ * may one leave the encryption.
  */
-function findGoal(newServer: NewServer, from: string): string | undefined {
-  if (!from.endsWith(INFO) || hasMemberServices(newServer)) return undefined;
+function findGoal({ server }: NewServer, from: string): string | undefined {
+  if (!from.endsWith(INFO)) return undefined;
   const goal = from.slice(0, -INFO.length);
-  if (plainAddress(goal) === plainAddress(newServer.server)) return undefined;
-  return hasMemberServices({ server: goal }) ? BASE_API_URL : goal;
+  if (isSameServer(goal, server)) return undefined;
+  if (plainAddress(server).startsWith('https:') && !goal.startsWith('https:')) return undefined;
+  return hasMemberServices({ server: goal }) ? operatorServer() : goal;
 }
 
 /** Whether there is a chat server that this app can talk to, and where it really is. */

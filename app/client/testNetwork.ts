@@ -1,3 +1,6 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { runInThisContext } from 'node:vm';
 
 import { WebSocket } from 'ws';
@@ -35,4 +38,15 @@ export function installTestNetwork() {
     }
   }
   return { sockets, requestsEnded };
+}
+
+/** An address that leads on to a server, which may become another one, as example.com does to www.example.com. */
+export async function openGateway(goal: string) {
+  const server = createServer((request, response) =>
+    response.writeHead(301, { Location: `${gateway.goal}${request.url}` }).end(),
+  ).listen(0);
+  await once(server, 'listening');
+  const { port } = server.address() as AddressInfo;
+  const gateway = { url: `http://localhost:${port}`, goal, close: () => server.close() };
+  return gateway;
 }

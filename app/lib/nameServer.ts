@@ -11,3 +11,7 @@ export function plainAddress(server: string): string {
 
 /** The same without its scheme, for a sentence or a heading. Several servers of one host differ in the path. */
 export const nameServer = (server: string) => plainAddress(server).replace(/^https?:\/\//, '');
+
+/** Whether two addresses are of one server. People type them in their own way, such as with a capital. */
+export const isSameServer = (one: string, other: string) =>
+  one === other || (!!one && plainAddress(one) === plainAddress(other));

@@ -14,6 +14,8 @@ export const ENDED_SESSIONS_KEY = 'ZN_ENDED_SESSIONS_KEY';
 /** The sign-in at another service whose answer is awaited. */
 export const SIGN_IN_KEY = 'ZN_SIGN_IN_KEY';
 export const CURRENT_SERVER = 'currentServer';
+/** With "-" and the address that the build names: where the operator's server is, unless it is there. */
+export const OPERATOR_KEY = 'ZN_OPERATOR_KEY';
 /** The server that its user is logging out of. */
 export const LEAVING_KEY = 'ZN_LEAVING_KEY';
 /** With "-" and a server's address: the name of the client certificate chosen for it. */

@@ -24,7 +24,7 @@ function hostBesidePage(): string | undefined {
 const complete = (address: string) =>
   (/^https?:\/\//.test(address) ? address : `https://${address}`).replace(/\/+$/, '');
 
-/** The operator's chat server. */
+/** Where the operator's chat server is looked for. It may redirect: `client/operatorServer` knows where the server is. */
 export const BASE_API_URL = complete(baseApiUrl || pageOrigin || 'https://chat.halvora.example');
 
 /** Whether a server is the one that this page comes from. On a phone there is none. */

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 
+import { recallOperatorServer } from '@/client/operatorServer';
 import { logError } from '@/lib/log';
 import { links } from '@/platform/links';
 import { store } from '@/store';
@@ -20,7 +21,7 @@ function follow(url: string | null): boolean {
 
 /** Begins with what the user opened the app by, a notification or a link, or else where they left off. */
 async function open() {
-  await finishLogout().catch(logError);
+  await Promise.all([recallOperatorServer(), finishLogout().catch(logError)]);
   const notification = await initializePushNotifications().catch(logError);
   if (onNotification(notification ?? undefined)) return;
   if (!follow(await links.getLaunchLink().catch(() => null))) store.dispatch(appInit());

@@ -2,11 +2,11 @@ import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
 import { useEffect, useState } from 'react';
 import { type KeyboardTypeOptions, StyleSheet, Text } from 'react-native';
 
+import { hasMemberServices } from '@/client/operations/membership';
 import i18n, { type TextKey } from '@/i18n';
 import { AppEventEmitter, type TwoFactorRequest } from '@/lib/appEvents';
 import { logError } from '@/lib/log';
 import { nameServer } from '@/lib/nameServer';
-import { BASE_API_URL } from '@/platform/buildSettings';
 import { getContext } from '@/sync/context';
 import { useColors } from '@/theme';
 import { AccountName } from '@/ui/AccountName';
@@ -77,7 +77,7 @@ function Prompt({ request, onSend, onCancel }: PromptProps) {
   const { backgroundColor, titleText, actionTintColor } = useColors();
   const [code, setCode] = useState('');
   const isPassword = method === 'password';
-  const isOwnServer = server === BASE_API_URL;
+  const isOwnServer = hasMemberServices({ server });
   const { title, explanation, keyboard } = WORDINGS[method] ?? OTHER;
 
   // The server compares digests: the password itself stays here.

@@ -1,9 +1,9 @@
 import { call, put, select, takeLatest } from 'typed-redux-saga';
 
+import { operatorServer } from '@/client/operatorServer';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER } from '@/lib/storageKeys';
-import { BASE_API_URL } from '@/platform/buildSettings';
 import { system } from '@/platform/system';
 import { getAllowAnalyticsEvents, getAllowCrashReport, getSortPreferences } from '@/shell/localSettings';
 import { appReady, appStart, ROOT_OUTSIDE } from '@/store/actions/app';
@@ -28,7 +28,7 @@ function* initLocalSettings() {
 async function findServerToResume(): Promise<string | undefined> {
   const current = await PreferenceStore.getStringAsync(CURRENT_SERVER);
   if (!current) return undefined;
-  if (await readUserId(BASE_API_URL)) return BASE_API_URL;
+  if (await readUserId(operatorServer())) return operatorServer();
   return (await readUserId(current)) ? undefined : findServerWithUser();
 }
 
@@ -41,7 +41,7 @@ function* restore() {
     } else {
       yield* openApp(ROOT_OUTSIDE);
       // The first server is stored before anybody can log in: its database opens while the user reads the terms.
-      findServerRecord(BASE_API_URL).catch(logError);
+      findServerRecord(operatorServer()).catch(logError);
     }
   } catch (error) {
     logError(error);

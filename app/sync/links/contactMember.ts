@@ -1,9 +1,9 @@
 import { hasMemberServices } from '@/client/operations/membership';
+import { operatorServer } from '@/client/operatorServer';
 import i18n from '@/i18n';
 import { showConfirmationAlert } from '@/lib/alert';
 import { nameServer } from '@/lib/nameServer';
 import type { RouteName } from '@/navigation/types';
-import { BASE_API_URL } from '@/platform/buildSettings';
 import { store } from '@/store';
 import { deepLinkingOpen } from '@/store/actions/deepLinking';
 
@@ -18,7 +18,7 @@ export function contactMember(username: string, backKey: RouteName) {
     void goRoom({ item: { username, t: 'd', search: true, backKey } });
     return;
   }
-  const host = nameServer(BASE_API_URL);
+  const host = nameServer(operatorServer());
   showConfirmationAlert({
     message: i18n.t('Contact_elsewhere', { server: host }),
     confirmationText: i18n.t('Confirm'),

@@ -1,11 +1,11 @@
 import { call, delay, put, race, select, take } from 'typed-redux-saga';
 
-import { getServerInfo } from '@/client/serverCheck';
+import { hasMemberServices } from '@/client/operations/membership';
+import { operatorServer } from '@/client/operatorServer';
 import { DatabaseManager } from '@/database';
 import i18n from '@/i18n';
 import { askFirst } from '@/lib/alert';
 import { nameServer, plainAddress } from '@/lib/nameServer';
-import { BASE_API_URL } from '@/platform/buildSettings';
 import {
   appStart,
   ROOT_INSIDE,
@@ -30,6 +30,7 @@ import { getContext, isCurrent, type ServerContext } from '../context';
 import { localAuthenticate } from '../screenLock/localAuthentication';
 import { isBeingLeft } from '../session/forgetServer';
 import { leavesServer } from '../session/leavesServer';
+import { locateServer } from '../session/locateServer';
 import { offerServer } from '../session/offerServer';
 import { openApp } from '../session/openApp';
 import {
@@ -66,10 +67,13 @@ async function findAddress(host: string): Promise<string | undefined> {
   return findKnown(plain);
 }
 
-/** A server's address may be stored as somebody typed it. */
+/** A server's address may be stored as somebody typed it, and the operator's under where it leads to. */
 async function findKnown(plain: string): Promise<string> {
+  const isOperators = hasMemberServices({ server: plain });
   const known = await DatabaseManager.servers.get('servers').query().fetchIds();
-  const same = [BASE_API_URL, ...known].filter((server) => plainAddress(server) === plain);
+  const same = [operatorServer(), ...known].filter((server) =>
+    isOperators ? hasMemberServices({ server }) : plainAddress(server) === plain,
+  );
   for (const server of same) if (await readUserId(server)) return server;
   return same[0] ?? plain;
 }
@@ -79,7 +83,7 @@ async function findCallServer(path = ''): Promise<string | undefined> {
   const servers = await DatabaseManager.servers.get('servers').query().fetch();
   const named = servers.filter(({ uniqueID }) => uniqueID && path.includes(uniqueID));
   // Any other server may have taken an id that stands in the links of the operator's.
-  return (named.find(({ id }) => id === BASE_API_URL) ?? named[0])?.id;
+  return (named.find(({ id }) => id === operatorServer()) ?? named[0])?.id;
 }
 
 /** Whether the user is logged in on a server, or will be in a moment: its login form is left to end by itself. */
@@ -160,13 +164,13 @@ function* isNext(host: string) {
   const { app, server } = yield* select(selectAll);
   // Whoever is choosing a name there is about to be inside.
   if (app.root === ROOT_SET_USERNAME && getContext()?.server === host) return true;
-  if (host !== BASE_API_URL || (yield* call(findServerWithUser))) return false;
+  if (host !== operatorServer() || (yield* call(findServerWithUser))) return false;
   return !app.root || (app.root === ROOT_OUTSIDE && (!server.server || server.server === host));
 }
 
 /** Answers where an address leads to, if there is a server. */
 async function findServer(host: string) {
-  const info = await getServerInfo(await readNewServer(host));
+  const info = await locateServer(await readNewServer(host));
   if (!info.success) return undefined;
   return info.goal ? findKnown(plainAddress(info.goal)) : host;
 }

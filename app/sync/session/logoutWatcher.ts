@@ -1,11 +1,11 @@
 import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-saga';
 
+import { operatorServer } from '@/client/operatorServer';
 import i18n from '@/i18n';
 import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { showAlert } from '@/platform/alert';
-import { BASE_API_URL } from '@/platform/buildSettings';
 import { Refusal } from '@/platform/refusal';
 import { appStart, ROOT_INSIDE, ROOT_LOADING } from '@/store/actions/app';
 import { encryptionInit, encryptionStop } from '@/store/actions/encryption';
@@ -51,7 +51,7 @@ function* explainForcedLogout(server: string) {
   const isRead = tellLoggedOut();
   // The new start would take the words away.
   if (isTurned()) yield* call(() => isRead);
-  if (server === BASE_API_URL || isTurned()) {
+  if (server === operatorServer() || isTurned()) {
     // Its first screen goes there by itself.
     yield* openOutside();
     return;

@@ -1,10 +1,10 @@
 import { call, delay, put, select } from 'typed-redux-saga';
 
+import { operatorServer } from '@/client/operatorServer';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER } from '@/lib/storageKeys';
 import { NavigationService } from '@/navigation/NavigationService';
-import { BASE_API_URL } from '@/platform/buildSettings';
 import { appStart, ROOT_LOADING, ROOT_NEW_SERVER } from '@/store/actions/app';
 import { serverInitAdd } from '@/store/actions/server';
 import type { RootState } from '@/store/rootReducer';
@@ -18,7 +18,7 @@ const MOUNTING = 50;
 /** Where the user goes who doesn't want the server on offer. */
 async function findWayBack() {
   const current = await PreferenceStore.getStringAsync(CURRENT_SERVER);
-  return current ?? (await findServerWithUser()) ?? BASE_API_URL;
+  return current ?? (await findServerWithUser()) ?? operatorServer();
 }
 
 /** Has the new-server screen connect, from which the user can still go back to the server of before. */

@@ -30,6 +30,7 @@ import type { User } from '@/store/types';
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { getLoginSettings } from '../settings/serverSettings';
 import { showStoredData } from './loadServerData';
+import { locateServer } from './locateServer';
 import { openStoredSession } from './lockedSession';
 import { openApp } from './openApp';
 import { leaveServer, openServer } from './openServer';
@@ -63,7 +64,7 @@ let failureAlert = 0;
 
 /** Checks an address that the user wants to enter, and says what is wrong with it. Answers the server that it leads to. */
 async function checkNewServer(asked: NewServer, silent: boolean) {
-  const info = await getServerInfo(asked);
+  const info = await locateServer(asked);
   const newServer = info.success && info.goal ? await readNewServer(info.goal) : asked;
   const failure = info.success ? await getWebsocketInfo(newServer) : info;
   if (!info.success || !failure.success) {
