@@ -61,6 +61,8 @@ export class Server {
   mayLackKey = false;
   /** Those who left their devices while the server's copy was nonsense: nobody has another. */
   private readonly lockedOut = new Set<string>();
+  /** Whose key somebody has last been told, to encrypt the room's with it. */
+  private readonly told = new Map<string, string | undefined>();
   /** What must never happen, as soon as it has. */
   fault?: { kind: string; detail: string };
 
@@ -147,6 +149,10 @@ export class Server {
 
   isLockedOut = (id: string) => this.isSpoilt(id) && this.lockedOut.has(id);
 
+  private tellKey(to: string, of: string) {
+    this.told.set(`${to} ${of}`, this.keys.get(of)?.public_key);
+  }
+
   private forgetRoomKey(id: string) {
     this.mayLackKey = true;
     const member = this.members.get(id);
@@ -167,6 +173,7 @@ export class Server {
     const member = members.get(userId);
     switch (call) {
       case 'e2e.fetchMyKeys':
+        this.tellKey(userId, userId);
         return { ...keys.get(userId) };
 
       case 'e2e.setUserPublicAndPrivateKeys': {
@@ -230,7 +237,9 @@ export class Server {
       case 'e2e.getUsersOfRoomWithoutKey': {
         const users = [...members.values()].flatMap(({ _id, E2EKey }) => {
           const public_key = keys.get(_id)?.public_key;
-          return public_key && !E2EKey ? [{ _id, e2e: { public_key } }] : [];
+          if (!public_key || E2EKey) return [];
+          this.tellKey(member._id, _id);
+          return [{ _id, e2e: { public_key } }];
         });
         return { users };
       }
@@ -238,6 +247,11 @@ export class Server {
       case 'e2e.updateGroupKey': {
         const other = members.get(params.uid!) ?? refuse('error-invalid-user');
         other.E2EKey = params.key;
+        // On its way while its owner made other keys. Nobody can tell, and no member is asked for another one.
+        if (this.told.get(`${member._id} ${other._id}`) !== keys.get(other._id)?.public_key) {
+          other.E2EKey = NONSENSE;
+          this.noteLoss(other._id);
+        }
         this.tellMember(other);
         return {};
       }
