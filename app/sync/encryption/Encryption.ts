@@ -2,11 +2,13 @@ import { Q } from '@nozbe/watermelondb';
 
 import { assignFields, findRecord, saveBatch } from '@/database';
 import type { TextKey } from '@/i18n';
+import { askAgain } from '@/lib/askAgain';
 import { E2E_MESSAGE_TYPE, E2E_STATUS, isUnreadable, tellsEncryption } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { oneFor } from '@/lib/oneFor';
 import { Failure, networkFailure } from '@/platform/failure';
 import { Refusal, refusalStatus } from '@/platform/refusal';
+import { store } from '@/store';
 
 import type { ServerContext } from '../context';
 import type { MessagePayload } from '../messages/types';
@@ -21,6 +23,12 @@ import { decryptStoredMessages, decryptStoredRooms } from './storedMessages';
 const LIMIT = 20_000;
 
 const HAND_BACK_SPACING = 60_000;
+
+/** Whoever leaves has little time. */
+const LAST_TRIES = 3;
+
+/** One request reaches the members of all rooms concerned. The room that is open asks more often, by itself. */
+const REQUEST_EVERY = 30_000;
 
 /** How the server answers where a message is deleted, or in a room that is closed to the user. */
 const NOT_SHOWN = [400, 403, 404];
@@ -43,6 +51,8 @@ class Encryption {
   private readonly refused = new Set<string>();
   private nextHandBack?: ReturnType<typeof setTimeout>;
   private handedBackAt = 0;
+  private requests?: ReturnType<typeof setInterval>;
+  private request?: Promise<void>;
   /** While the user's keys are made or fetched. Fails with the set-up. */
   settingUp?: Promise<void>;
   /** The user's keys are in place, or the user knows what is missing. */
@@ -68,6 +78,7 @@ class Encryption {
     void this.decryptPending();
     void this.handOverDrafts(own).catch(logError);
     this.handBackKeys();
+    this.requestRegularly();
   }
 
   private leaveRooms() {
@@ -85,13 +96,19 @@ class Encryption {
 
   stop() {
     clearTimeout(this.nextHandBack);
+    clearInterval(this.requests);
     const { own } = this;
     this.own = undefined;
     this.isSettled = false;
     this.leaveRooms();
     if (!own) return;
     const isLacking = Q.where('e2e_key', null);
-    this.handedOver = Promise.all([this.handedOver, this.restoreCopies(own, isLacking).catch(logError)]);
+    let tries = 0;
+    const restored = askAgain(
+      () => this.restoreCopies(own, isLacking),
+      () => ++tries < LAST_TRIES,
+    );
+    this.handedOver = Promise.all([this.handedOver, restored.catch(logError)]);
   }
 
   private room(rid: string, own: OwnKeys): EncryptionRoom {
@@ -331,6 +348,36 @@ class Encryption {
     const waiting = [...this.rooms].filter(([rid, room]) => room.isWaiting && rid === (only ?? rid));
     await Promise.all(waiting.map(([, room]) => room.askAgain()));
     await this.decryptPending(waiting.map(([rid]) => rid));
+  }
+
+  /**
+   * Asks for the keys that the server has no copy of, since whoever holds them may not have been there the last time. The list
+   * is to show what was written, also in rooms that nobody opens here.
+   */
+  private async requestMissing(): Promise<void> {
+    const { client, database } = this.context;
+    const isMissing = [
+      Q.where('encrypted', true),
+      Q.where('e2e_key_id', Q.notEq(null)),
+      Q.where('e2e_key', null),
+      Q.where('former_e2e_key', null),
+    ];
+    const count = await database
+      .get('subscriptions')
+      .query(...isMissing)
+      .fetchCount();
+    if (count) await client.e2eRequestSubscriptionKeys();
+  }
+
+  private requestRegularly() {
+    clearInterval(this.requests);
+    this.requests = setInterval(() => {
+      if (!store.getState().app.foreground) return;
+      // Without a connection a request is held back until there is one.
+      this.request ??= this.requestMissing()
+        .catch(logError)
+        .finally(() => (this.request = undefined));
+    }, REQUEST_EVERY);
   }
 
   /** To be told of what was stored unread: its key may have come in that very moment. */

@@ -261,10 +261,11 @@ test('a copy that opens nothing never takes the place of one that does, however 
   expect(await getCalls(url, 'POST e2e.updateGroupKey')).toHaveLength(1);
 });
 
-test.each<{ case: string; isAwayMeanwhile?: boolean; startsBefore?: boolean }>([
+test.each<{ case: string; isAwayMeanwhile?: boolean; startsBefore?: boolean; isRefused?: boolean }>([
   { case: 'at once' },
   { case: 'after the app has started anew', startsBefore: true },
   { case: 'while the device is offline', isAwayMeanwhile: true },
+  { case: 'just before a logout, by a server in trouble', isRefused: true },
 ])('the only member with the key still has it when removed and let in again $case', async (how) => {
   const { url, context, rid, uid, as } = await enterRoom();
   expect(await sendMessage(context, { rid, msg: '第一条' })).toBe(true);
@@ -282,8 +283,15 @@ test.each<{ case: string; isAwayMeanwhile?: boolean; startsBefore?: boolean }>([
   await as('POST groups.kick', { roomId: rid, userId: uid });
   if (!how.isAwayMeanwhile) await until(async () => !(await findRoom(context)));
   if (how.startsBefore) await startAnew();
+  if (how.isRefused) await disturb(url, { call: 'POST e2e.updateGroupKey', status: 500, body: {}, times: 2 });
   await as('method addUsersToRoom', [{ rid, users: ['demo'] }] as never);
   if (how.isAwayMeanwhile) await turn(url, 'restore');
+  if (how.isRefused) {
+    await until(async () => (await findRoom(context))?.formerE2EKey);
+    getEncryption(context).stop();
+    await getEncryption(context).handedOver;
+    expect(await readCopy(url, rid)).toBeTruthy();
+  }
   await until(() => readCopy(url, rid));
   await startAnew();
 
@@ -406,6 +414,23 @@ test('whoever opens a room where nothing was written with its key asks for that 
   await until(async () => (await findRoom(context))!.E2EKey);
   expect(await sendMessage(context, { rid, msg: '我也有钥匙了' })).toBe(true);
   room.stop();
+  slowDown();
+});
+
+test('a missing key is asked for again also while its room isn’t open, and no more once it has come', async () => {
+  const { url, context, rid, peer, as } = await enterRoom();
+  const handOverKey = withholdKey(peer);
+  const countRequests = async () => (await getCalls(url, 'method e2e.requestSubscriptionKeys')).length;
+  const before = await countRequests();
+  await as('POST chat.sendMessage', { message: { rid, ...(await peer.encrypt({ msg: '等钥匙' })) } });
+  const slowDown = speedUp();
+  getEncryption(context).stop();
+  startEncryption(context);
+  await until(async () => (await countRequests()) === before + 2);
+  await handOverKey();
+  await until(async () => (await findRoom(context))!.lastMessage?.msg === '等钥匙');
+  await new Promise((resolve) => globalThis.setTimeout(resolve, 40_000));
+  expect(await countRequests()).toBe(before + 2);
   slowDown();
 });
 
