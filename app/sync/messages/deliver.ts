@@ -12,7 +12,7 @@ import { Refusal } from '@/platform/refusal';
 import { awaitLogin } from '../awaitLogin';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
-import { isEncryptedNow } from '../rooms/heardNow';
+import { getHeardNow, isEncryptedNow } from '../rooms/heardNow';
 import { inTurnByRoom } from './inTurnByRoom';
 import { STORE_AGAIN_AFTER } from './loadUntilThere';
 import { makeSecret, type Outgoing, type Row, setStatus } from './outgoing';
@@ -36,7 +36,11 @@ export const isAtWork = (context: ServerContext, id: string) => atWork.get(id) =
 
 /** To be called as a session ends: nothing that was written in it is sent any more, wherever the user has been since. */
 export function callOffTexts(server: string) {
-  for (const context of atWork.values()) if (context.server === server) context.client.abortTexts();
+  for (const context of atWork.values()) {
+    if (context.server !== server) continue;
+    context.client.abortTexts();
+    getHeardNow(context).end();
+  }
 }
 
 /** Tells this page and others, which would else take a message for abandoned, that it is being sent. Nothing waits for that. */

@@ -1,3 +1,4 @@
+import { Cancelled } from '@/lib/cancelled';
 import { oneFor } from '@/lib/oneFor';
 import { pause } from '@/lib/pause';
 import { Failure } from '@/platform/failure';
@@ -15,7 +16,7 @@ class HeardNow {
   hasAll = false;
   /** Whether rooms that were asked for one by one are encrypted. */
   encrypted = new Map<string, boolean>();
-  private waiting: (() => void)[] = [];
+  private waiting: { tell: () => void; callOff: () => void }[] = [];
 
   constructor({ client }: ServerContext) {
     // What changes from then on until the next list is told by nobody.
@@ -33,12 +34,20 @@ class HeardNow {
     return () => {
       if (encrypted !== this.encrypted) return false;
       this.hasAll = true;
-      for (const tell of this.waiting.splice(0)) tell();
+      for (const { tell } of this.waiting.splice(0)) tell();
       return true;
     };
   }
 
-  awaitList = () => new Promise<undefined>((resolve) => this.waiting.push(() => resolve(undefined)));
+  awaitList = () =>
+    new Promise<undefined>((resolve, reject) =>
+      this.waiting.push({ tell: () => resolve(undefined), callOff: () => reject(new Cancelled()) }),
+    );
+
+  /** For the end of the session: whoever waits would ask the server in the name of one who has gone. */
+  end() {
+    for (const { callOff } of this.waiting.splice(0)) callOff();
+  }
 }
 
 export const getHeardNow = oneFor((context: ServerContext) => new HeardNow(context));

@@ -35,7 +35,11 @@ export async function supportedBiometryLabel(): Promise<string | null> {
  * not, which `force` does not allow.
  */
 export async function changePasscode({ force = false } = {}) {
+  const findUser = () => store.getState().login.user.id;
+  const user = findUser();
   const isChange = await hasPasscode();
+  // The question would stand before whoever comes next.
+  if (findUser() !== user) throw new Cancelled();
   const passcode = await new Promise<string>((submit, reject) =>
     AppEventEmitter.emit('CHANGE_PASSCODE', {
       submit,

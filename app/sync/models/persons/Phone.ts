@@ -122,10 +122,10 @@ export class Phone {
     AppEventEmitter.on('NewServer', ({ server }) => this.dispatch(serverRequest(server)));
     let before = '';
     store.subscribe(() => {
-      const { app, server } = store.getState();
+      const { app, login, server } = store.getState();
       const isOpen = !this.isLocked;
       if (isOpen) this.locks = [];
-      const place = `${isOpen} ${server.server}`;
+      const place = `${isOpen} ${server.server} ${login.user.id}`;
       if (place !== before) this.leaveChoice(isOpen);
       before = place;
       const { isOutside } = this;

@@ -112,11 +112,13 @@ const DEEDS: Record<string, (world: World, ...values: string[]) => unknown> = {
     phone.dispatch(phone.app.selectServerRequest(server.previousServer));
   },
 
-  /** To the other workspace, by the list of those with a login. */
+  /** To the other workspace where somebody is logged in, as by a link to it. */
   switch(world) {
     const { phone, insider, url } = world;
     const next = world.findLogins().find((login) => login.url !== url);
-    if (insider && next) phone.dispatch(phone.app.selectServerRequest(next.url));
+    if (!insider || !next) return;
+    phone.dispatch(phone.app.appStart({ root: phone.app.ROOT_LOADING }));
+    phone.dispatch(phone.app.selectServerRequest(next.url));
   },
 
   /** As `ScreenLockConfigView.tsx`. */
