@@ -154,6 +154,58 @@ test('a page that the browser translates goes on, and shows what changes', async
   await expect(subtitle).toHaveText('«在开会»');
 });
 
+/**
+ * Others write into the texts that are there, after a translated copy of each element: there neighbouring texts are one, and
+ * what is left over goes off the page.
+ */
+const mergeTexts = (page: Page) =>
+  page.evaluate(() => {
+    const translated = new WeakMap<Text, string>();
+    const translateTexts = () => {
+      for (const element of document.getElementById('root')!.querySelectorAll('*')) {
+        const parts = [...element.childNodes];
+        const texts = parts.filter((node) => node instanceof Text);
+        if (texts.every((text) => translated.get(text) === text.data)) continue;
+        element.replaceChildren();
+        let last: Text | undefined;
+        for (const part of parts) {
+          if (part instanceof Text && last) last.data += part.data;
+          else element.append(part);
+          last = part instanceof Text ? (last ?? part) : undefined;
+        }
+        for (const text of element.childNodes) {
+          if (!(text instanceof Text)) continue;
+          text.data = `«${text.data.replace(/[«»]/g, '')}»`;
+          translated.set(text, text.data);
+        }
+      }
+    };
+    const watched = { childList: true, characterData: true, subtree: true };
+    new MutationObserver(() => setTimeout(translateTexts)).observe(document.body, watched);
+    translateTexts();
+  });
+
+test('a page whose neighbouring texts a translation has made one shows what changes', async ({
+  page,
+  server,
+}) => {
+  await signIn(page);
+  const row = page.getByTestId('rooms-list-view-item-周可');
+  await expect(row).toContainText('置顶');
+  const { _id: msgId, rid: roomId } = await server.writeAs('second', '第一版');
+  await openRoom(page, '周可');
+  const message = page.getByTestId(`message-${msgId}`);
+  await server.act('second', 'POST chat.update', { roomId, msgId, text: '第二版' });
+  await expect(message).toContainText('第二版 (已编辑)');
+  await mergeTexts(page);
+  await expect(row).toContainText(/«置顶 \d+:\d+»/);
+
+  await server.act('demo', 'POST rooms.favorite', { roomId, favorite: false });
+  await expect(row).toContainText(/«\d+:\d+»/);
+  await server.act('second', 'POST chat.update', { roomId, msgId, text: '**第三版**' });
+  await expect(message).toContainText(/«第三版»« ?\(已编辑\)»/);
+});
+
 test.describe('in a German browser', () => {
   test.use({ locale: 'de-DE' });
 

@@ -56,7 +56,7 @@ export function SmsCodeField({
         </Touchable>
       ) : (
         <View style={[styles.box, styles.counter, { borderColor: colors.separatorColor }]}>
-          <Text style={[text, styles.seconds, { color: colors.auxiliaryText }]}>{secondsLeft}秒</Text>
+          <Text style={[text, styles.seconds, { color: colors.auxiliaryText }]}>{`${secondsLeft}秒`}</Text>
         </View>
       )}
     </View>

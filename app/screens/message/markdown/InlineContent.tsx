@@ -39,7 +39,7 @@ function Piece({ run }: { run: Run }) {
     case 'image':
       return <Picture src={run.src} label={run.text} />;
     case 'edited':
-      return <EditedMark />;
+      return <EditedMark isAfterWords={run.isAfterWords} />;
     case 'emoji':
       return <Emoji name={run.text} size={isLarge ? 30 : 20} style={lookOf(run.marks)} />;
     case 'mention':
@@ -86,9 +86,13 @@ function Picture({ src, label }: { src: string; label: string }) {
   );
 }
 
-function EditedMark() {
+function EditedMark({ isAfterWords }: { isAfterWords: boolean }) {
   const { bubbleAuxiliary } = useBubbleColors();
-  return <Text style={[styles.edited, { color: bubbleAuxiliary }]}>{`(${i18n.t('edited')})`}</Text>;
+  return (
+    <Text style={[styles.edited, { color: bubbleAuxiliary }]}>
+      {`${isAfterWords ? ' ' : ''}(${i18n.t('edited')})`}
+    </Text>
+  );
 }
 
 const styles = StyleSheet.create({

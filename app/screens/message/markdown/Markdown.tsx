@@ -20,9 +20,9 @@ export type MarkdownProps = Omit<MarkdownContextValue, 'isLarge'> & {
 function markEdited(blocks: Block[]): Block[] {
   const last = blocks.at(-1);
   const hasWords = last?.type === 'paragraph' || last?.type === 'heading';
-  if (!hasWords) return [...blocks, { type: 'paragraph', content: [{ type: 'edited' }] }];
-  const blank: Inline = { type: 'text', text: ' ', marks: [] };
-  return [...blocks.slice(0, -1), { ...last, content: [...last.content, blank, { type: 'edited' }] }];
+  const mark: Inline = { type: 'edited', isAfterWords: hasWords };
+  if (!hasWords) return [...blocks, { type: 'paragraph', content: [mark] }];
+  return [...blocks.slice(0, -1), { ...last, content: [...last.content, mark] }];
 }
 
 /** Whether its name says all of a text, which has nothing to press either. */

@@ -11,7 +11,7 @@ export type Run =
   | { type: 'text' | 'emoji' | 'mention' | 'hashtag'; text: string; marks: Mark[] }
   | { type: 'code'; text: string }
   | { type: 'image'; text: string; src: string }
-  | { type: 'edited' };
+  | { type: 'edited'; isAfterWords: boolean };
 
 export type Link = { type: 'link'; href: string; runs: Run[] };
 export type Inline = Run | Link;

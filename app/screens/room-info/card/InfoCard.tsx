@@ -47,8 +47,7 @@ export function InfoCard({ avatar, userId, title, lines, onMessage, isOpening }:
               selectable
               style={[sharedStyles.textRegular, styles.line, { color: colors.bodyText }]}
             >
-              {label}
-              {value}
+              {`${label}${value ?? ''}`}
             </Text>
           ))}
         </View>

@@ -147,8 +147,7 @@ function RoomRow({
                       { color: hasNews ? colors.tintColor : colors.auxiliaryText },
                     ]}
                   >
-                    {item.f ? '置顶 ' : ''}
-                    {capitalize(date)}
+                    {`${item.f ? '置顶 ' : ''}${capitalize(date)}`}
                   </Text>
                 )}
               </View>

@@ -120,7 +120,7 @@ export function VoiceClip({ length, isOwn, url, onPress }: ClipProps) {
             )}
           </View>
           <Text style={[sharedStyles.textRegular, styles.length, { color: bodyText }]}>
-            {Math.round(length)}＂
+            {`${Math.round(length)}＂`}
           </Text>
         </View>
       </MessagePartTouchable>
