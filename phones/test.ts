@@ -402,6 +402,16 @@ async function leave(platform: Platform) {
     return (await fetch(`${url}/api/v1/subscriptions.get`, { headers: login })).ok;
   };
 
+  // The system ends a window at any time, with what another app has handed over.
+  const { folder } = user.phone.storage;
+  const picture = path.join(folder, 'picked', 'picture.jpg');
+  writeFileSync(picture, 'content');
+  const window = user.share([{ type: 'media', value: toUri(picture), name: 'picture.jpg' }]);
+  await window.see('周可');
+  window.phone.close();
+  const kept = path.join(folder, platform === 'ios' ? 'group' : 'files', 'kept');
+  assert.equal(readdirSync(kept).length, 1);
+
   user.phone.showsNotifications = true;
   user.phone.loseNetwork();
   await user.press('我的');
@@ -411,6 +421,7 @@ async function leave(platform: Platform) {
   await user.waitFor('the end of the notifications', () => !user.phone.showsNotifications);
   await user.see('重试');
   assert.ok(await isLoggedIn());
+  assert.deepEqual(readdirSync(kept), []);
 
   user.restart();
   for (let looks = 0; await isLoggedIn(); looks++) {

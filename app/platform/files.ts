@@ -13,16 +13,25 @@ const held = new Set<string>();
 const SHARED = 'shared-';
 /** Nobody can tell here whether a share window is still open. */
 const LONGEST_SHARING = 24 * 3_600_000;
+let lastSharingEnd = 0;
 
+const isShared = (folder: string) => folder.startsWith(SHARED);
 const isHeld = (folder: string) =>
   held.has(folder) ||
-  (folder.startsWith(SHARED) && Date.now() - parseInt(folder.slice(SHARED.length)) < LONGEST_SHARING);
+  (isShared(folder) &&
+    parseInt(folder.slice(SHARED.length)) > Math.max(lastSharingEnd, Date.now() - LONGEST_SHARING));
+
+/** No share window needs what was handed over until now, unless it is being sent. */
+export function endSharing() {
+  lastSharingEnd = Date.now();
+  for (const folder of held) if (isShared(folder)) held.delete(folder);
+}
 
 export const files: Files = {
-  async keep({ uri, name, type, width, height, isTemporary, isShared }) {
+  async keep({ uri, name, type, width, height, isTemporary, isShared: isHandedOver }) {
     const source = new File(uri);
     const shownName = diskName(name ?? source.name);
-    const folder = isShared ? `${SHARED}${Date.now()}-${randomUUID()}` : randomUUID();
+    const folder = isHandedOver ? `${SHARED}${Date.now()}-${randomUUID()}` : randomUUID();
     held.add(folder);
     makeFolder(`${KEPT}/${folder}`);
     const path = `${KEPT}/${folder}/${shownName}`;

@@ -3,7 +3,7 @@ import { BackHandler, PermissionsAndroid, Platform } from 'react-native';
 
 import { makeCompatible } from './compatiblePhoto';
 import { device } from './device';
-import { files } from './files';
+import { endSharing, files } from './files';
 import type { KeptFile } from './files.types';
 import type { GivenItems, ShareBridge } from './shareBridge.types';
 import { restDatabases } from './sqlite/driver';
@@ -58,6 +58,8 @@ export const shareBridge: ShareBridge = {
   },
 
   async forget() {
+    // The system may have ended a window that nobody else knows of.
+    endSharing();
     await Promise.all(received.map(({ path }) => files.remove(path)));
   },
 

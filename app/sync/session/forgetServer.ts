@@ -84,8 +84,9 @@ async function leave(server: string): Promise<ServerContext | undefined> {
 export const forgetSession = whileLeaving(async (server) => {
   const context = await leave(server);
   const ending = context && (await endSession(context));
-  await clearCache(server).catch(logError);
+  // Before the files go that nobody needs.
   await shareBridge.forget().catch(logError);
+  await clearCache(server).catch(logError);
   // What was still on its way comes too late.
   getDatabase(server).end();
   await removeLogin(server);
