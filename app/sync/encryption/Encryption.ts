@@ -44,6 +44,8 @@ const within = <T>(limit: number, job: Promise<T>): Promise<T> => {
 /** End-to-end encryption on one server: every message that leaves or enters the app passes through here. */
 class Encryption {
   private own?: OwnKeys;
+  /** Those that other ones have replaced, while these wait for their password. What they open is still handed back. */
+  private replaced?: OwnKeys;
   private readonly rooms = new Map<string, EncryptionRoom>();
   /** What the server has told of rooms' keys since the start. */
   private readonly told = new Map<string, StoredKey>();
@@ -74,6 +76,7 @@ class Encryption {
     // A room may be making its key with them.
     if (this.own?.publicKey.n === own.publicKey.n) return;
     this.own = own;
+    this.replaced = undefined;
     this.leaveRooms();
     void this.decryptPending();
     void this.handOverDrafts(own).catch(logError);
@@ -94,11 +97,20 @@ class Encryption {
     if (this.own === own) await Promise.all(rids.map((rid) => this.room(rid, own).handshake()));
   }
 
+  /** The server's keys are closed to this device, and its own count no more. */
+  awaitPassword() {
+    const replaced = this.own ?? this.replaced;
+    this.stop();
+    this.replaced = replaced;
+    this.isSettled = true;
+  }
+
   stop() {
     clearTimeout(this.nextHandBack);
     clearInterval(this.requests);
     const { own } = this;
     this.own = undefined;
+    this.replaced = undefined;
     this.isSettled = false;
     this.leaveRooms();
     if (!own) return;
@@ -211,13 +223,14 @@ class Encryption {
    */
   handBackKeys() {
     clearTimeout(this.nextHandBack);
-    const { own } = this;
+    const findOwn = () => this.own ?? this.replaced;
+    const own = findOwn();
     if (!own) return;
     const wait = Math.max(0, this.handedBackAt + HAND_BACK_SPACING - Date.now());
     const restore = () =>
       this.restoreCopies(own).catch((error) => {
         logError(error);
-        if (this.own === own && !isRefusal(error)) this.handBackKeys();
+        if (findOwn() === own && !isRefusal(error)) this.handBackKeys();
       });
     this.nextHandBack = setTimeout(restore, wait);
   }

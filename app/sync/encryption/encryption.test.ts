@@ -322,20 +322,35 @@ test('a device whose user has made other keys elsewhere leaves the server the co
   expect(await getCalls(url, 'POST e2e.updateGroupKey')).toEqual([]);
 });
 
-test('a room’s key that only this device has follows its user to keys that another has made', async () => {
-  const { url, context, rid, uid } = await enterRoom();
-  expect(await sendMessage(context, { rid, msg: '只有这里能读' })).toBe(true);
-  await until(async () => !(await draftKey(url, rid).read()));
-  const former = await readCopy(url, rid);
-  await resetElsewhere(url, uid);
-  await until(async () => ![null, former].includes((await findRoom(context))!.E2EKey!));
+test.each([
+  { case: 'at once' },
+  { case: 'after it was offline', isAway: true },
+  { case: 'with the password where the server takes none before', isAway: true, isRefused: true },
+])(
+  'a room’s key that only this device has follows its user to keys that another has made, $case',
+  async (how) => {
+    const { url, context, rid, uid } = await enterRoom();
+    expect(await sendMessage(context, { rid, msg: '只有这里能读' })).toBe(true);
+    await until(async () => !(await draftKey(url, rid).read()));
+    const former = await readCopy(url, rid);
+    if (how.isAway) await turn(url, 'down');
+    if (how.isRefused)
+      await disturb(url, { call: 'POST e2e.updateGroupKey', status: 500, body: {}, times: 99 });
+    await resetElsewhere(url, uid);
+    if (how.isAway) await turn(url, 'restore');
+    else startEncryption(context);
+    await until(() => state().banner === 'REQUEST_PASSWORD');
+    await until(async () =>
+      how.isRefused
+        ? (await findRoom(context))!.formerE2EKey
+        : ![undefined, former].includes(await readCopy(url, rid)),
+    );
 
-  startEncryption(context);
-  await until(() => state().banner === 'REQUEST_PASSWORD');
-  store.dispatch(encryptionDecodeKey('elsewhere'));
-  await until(() => state().enabled);
-  expect(await sendMessage(context, { rid, msg: '还能写' })).toBe(true);
-});
+    store.dispatch(encryptionDecodeKey('elsewhere'));
+    await until(() => state().enabled);
+    expect(await sendMessage(context, { rid, msg: '还能写' })).toBe(true);
+  },
+);
 
 test('of a room with a draft nothing else outlasts a forced logout, and it is read again with other keys', async () => {
   const { url, context, rid, uid, peer, as } = await enterRoom();

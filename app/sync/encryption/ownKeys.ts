@@ -18,14 +18,10 @@ import type { EncryptionBanner } from '@/store/types';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { findServerRecord } from '../session/storedSession';
+import { carryRoomKeys, type KeyTexts } from './carryRoomKeys';
 import { generatePrivateKey, importPrivateKey, publicHalf } from './cipher';
-import { convertDrafts } from './draftKeys';
 import { getEncryption } from './Encryption';
 import { decodePrivateKey, encodePrivateKey, randomPassword } from './password';
-import { unwrapKey, wrapKey } from './roomKey';
-
-/** Both keys as JSON texts, the way they are published. */
-type KeyTexts = { publicKey: string; privateKey: string };
 
 const publicTextOf = (privateKey: string) => JSON.stringify(publicHalf(JSON.parse(privateKey)));
 
@@ -111,25 +107,11 @@ async function tryPassword(encoded: string, password: string, userId: string): P
   }
 }
 
-/** A room's key that only this device has is not to go with the keys it was wrapped for. */
-async function keepDrafts(server: string, { publicKey, privateKey }: KeyTexts) {
-  const former = await readStoredKeys(server);
-  const openers = await Promise.all(
-    [privateKey, former?.privateKey].map((text) => text && importPrivateKey(JSON.parse(text))),
-  );
-  await convertDrafts(server, async (E2EKey) => {
-    for (const opener of openers) {
-      const key = opener && (await unwrapKey(E2EKey, opener).catch(() => undefined));
-      if (key) return wrapKey(key, JSON.parse(publicKey));
-    }
-  });
-}
-
 async function persistKeys(context: ServerContext, keys: KeyTexts, isPublished: boolean) {
   const { server } = context;
   // Whoever has logged out meanwhile leaves nothing behind.
   if (!isCurrent(context)) throw new Cancelled();
-  await keepDrafts(server, keys);
+  await carryRoomKeys(context, keys, await readStoredKeys(server));
   await notePublished(server, isPublished);
   await PreferenceStore.setStringAsync(`${server}-${E2E_PUBLIC_KEY}`, keys.publicKey);
   await PreferenceStore.setStringAsync(`${server}-${E2E_PRIVATE_KEY}`, keys.privateKey);
@@ -146,9 +128,7 @@ async function start(context: ServerContext, userId: string, { publicKey, privat
 
 /** The keys of this device count no more, and those of the server are closed to it. */
 function awaitPassword(context: ServerContext) {
-  const encryption = getEncryption(context);
-  encryption.stop();
-  encryption.isSettled = true;
+  getEncryption(context).awaitPassword();
   if (isCurrent(context)) store.dispatch(encryptionSet(false, 'REQUEST_PASSWORD'));
 }
 
