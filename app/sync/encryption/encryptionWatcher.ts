@@ -6,7 +6,7 @@ import { AppEventEmitter } from '@/lib/appEvents';
 import { isCancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
-import { type encryptionDecodeKey, encryptionSet } from '@/store/actions/encryption';
+import { type encryptionDecodeKey, encryptionSet, encryptionStop } from '@/store/actions/encryption';
 import { ENCRYPTION, SETTINGS } from '@/store/actionTypes';
 import type { RootState } from '@/store/rootReducer';
 
@@ -51,12 +51,21 @@ function* handleInit() {
   }
 }
 
-/** At the first login on a server its settings may come late, and an administrator can switch encryption on at any time. */
+/**
+ * At the first login on a server its settings may come late, and an administrator can switch encryption on and off at any time.
+ * Switched off, it ends here as it does at the next start: else this device would write what others can't read.
+ */
 function* handleSettings() {
   const { settings, login } = yield* select((state: RootState) => state);
   const context = getContext();
-  if (!context || !login.isAuthenticated || settings.E2E_Enable !== true) return;
-  if (!getEncryption(context).isSettled) startEncryption(context);
+  if (!context || !login.isAuthenticated) return;
+  const { isSettled, settingUp } = getEncryption(context);
+  if (settings.E2E_Enable === true && !isSettled) startEncryption(context);
+  if (settings.E2E_Enable !== false) return;
+  // It tells its outcome.
+  yield* call(async () => settingUp?.catch(() => {}));
+  const { enabled, banner } = yield* select((state: RootState) => state.encryption);
+  if (enabled || banner) yield* put(encryptionStop());
 }
 
 function* handleStop() {

@@ -8,6 +8,7 @@ import { instantStore } from '@/platform/instantStore';
 import { store } from '@/store';
 import { encryptionSetBanner } from '@/store/actions/encryption';
 
+import { getEncryption } from './Encryption';
 import {
   changePassword,
   confirmPassword,
@@ -54,6 +55,19 @@ test('a password is offered for saving only while it opens what the server has',
   expect(await unlockKeys(context, id, 'else where')).toBe(false);
   expect(await unlockKeys(context, id, ' elsewhere\n')).toBe(true);
   expect([state(), await confirmPassword(context)]).toEqual([{ enabled: true, banner: null }, null]);
+  await logOutEverywhere();
+});
+
+test('keys rest while the server has encryption switched off, though the user is asked about their password', async () => {
+  const { url, context } = await enter();
+  const encryption = getEncryption(context);
+  await changeSettings(url, { E2E_Enable: false });
+  await until(() => !state().enabled && !state().banner);
+  expect(await isPasswordUnsaved(context)).toBe(true);
+  expect(encryption.hasKeys).toBe(false);
+  await changeSettings(url, { E2E_Enable: true });
+  await until(() => state().enabled);
+  expect([encryption.hasKeys, state().banner]).toEqual([true, 'SAVE_PASSWORD']);
   await logOutEverywhere();
 });
 

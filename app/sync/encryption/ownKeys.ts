@@ -117,13 +117,18 @@ async function persistKeys(context: ServerContext, keys: KeyTexts, isPublished: 
   await PreferenceStore.setStringAsync(`${server}-${E2E_PRIVATE_KEY}`, keys.privateKey);
 }
 
+/** By the server's last word. The keys stay here then, and so does what the user has yet to save. */
+const isSwitchedOff = () => store.getState().settings.E2E_Enable === false;
+
 /** Encrypts and decrypts with these keys from now on. */
 async function start(context: ServerContext, userId: string, { publicKey, privateKey }: KeyTexts) {
   const imported = await importPrivateKey(JSON.parse(privateKey));
   const banner = await findBanner(context.server);
   if (!isCurrent(context)) throw new Cancelled();
-  getEncryption(context).initialize({ userId, privateKey: imported, publicKey: JSON.parse(publicKey) });
-  store.dispatch(encryptionSet(true, banner));
+  const isOn = !isSwitchedOff();
+  if (isOn)
+    getEncryption(context).initialize({ userId, privateKey: imported, publicKey: JSON.parse(publicKey) });
+  store.dispatch(encryptionSet(isOn, banner));
 }
 
 /** The keys of this device count no more, and those of the server are closed to it. */
@@ -239,7 +244,7 @@ async function setUp(context: ServerContext, userId: string) {
     if (stored) await start(context, userId, stored);
   }
   await runAlone(context.server, () => settleWithServer(context, userId));
-  encryption.isSettled = true;
+  encryption.isSettled = !isSwitchedOff();
 }
 
 /** Brings the user's keys in place. Whoever asks while this is under way gets the same outcome. */

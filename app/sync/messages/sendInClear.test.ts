@@ -3,23 +3,18 @@ import { act, changeSettings, getCalls, logIn, openTestServer, until } from '../
 
 import { Q } from '@nozbe/watermelondb';
 
-import { findRecord } from '@/database';
 import { store } from '@/store';
 
 import type { ServerContext } from '../context';
-import { getEncryption } from '../encryption/Encryption';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
 import { findSecrecy, resendMessage, sendInClear, sendMessage } from '.';
 
 test.each([
   {
     obstacle: 'Encryption_off',
-    async prevent(url: string, context: ServerContext) {
+    async prevent(url: string) {
       await changeSettings(url, { E2E_Enable: false });
-      const setting = () => findRecord(context.database.get('settings'), 'E2E_Enable');
-      await until(async () => !(await setting())?.valueAsBoolean);
-      // As at the next start.
-      getEncryption(context).stop();
+      await until(() => !store.getState().encryption.enabled);
     },
   },
   {

@@ -190,4 +190,6 @@ export async function applySettingChange(context: ServerContext, { _id, value }:
   if (!isCurrent(context)) return;
   store.dispatch(updateSettings(_id, parseSettings([{ _id, value }])[_id]));
   if (LOCK_SETTINGS.includes(_id)) await storeInServerRecord(context.server, readLockSettings());
+  // By which the next connection, and the share window, decide whether to take up the keys.
+  if (_id === 'E2E_Enable') await storeInServerRecord(context.server, [{ _id, value }]);
 }
