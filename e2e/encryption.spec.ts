@@ -223,6 +223,39 @@ test('a command or caption leaves an encrypted room only when the user agrees', 
   expect(JSON.stringify(await server.log())).not.toContain('合同');
 });
 
+test('nothing is told in clear to a room that was encrypted while the page was away', async ({
+  page,
+  server,
+}) => {
+  await signIn(page);
+  await openRoom(page);
+  await server.control('POST', 'sockets', { action: 'down' });
+  const { update } = await server.act<{ update: { rid: string; name: string }[] }>(
+    'demo',
+    'GET subscriptions.get',
+  );
+  const { rid } = update.find(({ name }) => name === ROOM)!;
+  await server.act('demo', 'method saveRoomSettings', [rid, { encrypted: true }]);
+  // Held until the end: what the page has stored is all that it knows.
+  const lists = ['GET subscriptions.get', 'GET rooms.get'].map((call) => ({ call, delay: 60_000, times: 9 }));
+  await server.control('POST', 'rules', { rules: lists });
+  await server.control('POST', 'sockets', { action: 'restore' });
+  await page.reload();
+  await openRoom(page);
+
+  await composer(page).pressSequentially('/pic 机密', { delay: 120 });
+  await expect.poll(() => server.log('GET rooms.info')).not.toHaveLength(0);
+  await composer(page).fill('');
+  await page.getByTestId('messagebox-actions').click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByTestId('messagebox-attach-library').click();
+  await (await chooser).setFiles({ name: '1.png', mimeType: 'image/png', buffer: Buffer.from('') });
+  await page.getByTestId('share-view-caption').fill('机密');
+  await page.getByTestId('share-view').getByTestId('messagebox-send-message').click();
+  await page.getByText('附件和说明不会加密').waitFor();
+  expect(JSON.stringify(await server.log())).not.toContain('机密');
+});
+
 test('a message that lacks the password leads to it, and goes out then', async ({
   page,
   browser,

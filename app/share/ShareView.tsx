@@ -3,6 +3,7 @@ import { Platform, StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
+import { tellsEncryption } from '@/lib/e2e';
 import { errorText } from '@/lib/errorText';
 import { showFailure } from '@/lib/showFailure';
 import { useLatest } from '@/lib/useLatest';
@@ -12,10 +13,12 @@ import { shareBridge } from '@/platform/shareBridge';
 import type { FileToSend } from '@/screens/share/ShareFiles';
 import { ShareFrame, shareHeader } from '@/screens/share/ShareFrame';
 import { useRefusal } from '@/screens/share/useRefusal';
+import { askToSendInClear } from '@/screens/shared/askToSendInClear';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
 import { getEncryption } from '@/sync/encryption/Encryption';
+import { isEncryptedNow } from '@/sync/rooms/heardNow';
 import { hasSessionEnded } from '@/sync/session/loginRefusal';
 import { removeUpload } from '@/sync/uploads';
 import { useColors } from '@/theme';
@@ -96,8 +99,16 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
       return false;
     });
 
+  /** The app has asked already where it knows the room as encrypted. It may be so only since the app was last open. */
+  const mayBeRead = async (taken: FileToSend[]) =>
+    !taken.some(({ description }) => description) ||
+    tellsEncryption(room) !== false ||
+    !(await isEncryptedNow(context, rid)) ||
+    askToSendInClear('Captions_not_encrypted');
+
   const submitFiles = (taken: FileToSend[]) =>
     void send(async () => {
+      if (!(await mayBeRead(taken))) return false;
       const { failed, unstored } = await sendFiles(context, rid, taken);
       failed.forEach(({ path }) => shareWindow.leaveToRoom(path));
       const left = taken.length > 0 ? [...failed, ...unstored] : files;

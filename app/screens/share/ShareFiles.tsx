@@ -9,9 +9,10 @@ import type { ComposerInputHandle } from '@/screens/room/composer/ComposerInput.
 import { SendButton } from '@/screens/room/composer/SendButton';
 import { useBottomSpace } from '@/screens/room/composer/useBottomSpace';
 import { askToSendInClear } from '@/screens/shared/askToSendInClear';
-import { useAppSelector } from '@/store';
+import { store, useAppSelector } from '@/store';
+import { isOnline } from '@/store/selectors';
 import type { ServerContext } from '@/sync/context';
-import { getEncryption } from '@/sync/encryption/Encryption';
+import { getHeardNow, isEncryptedNow } from '@/sync/rooms/heardNow';
 import { useColors } from '@/theme';
 import { useOnePress } from '@/ui/useOnePress';
 
@@ -74,7 +75,7 @@ export function ShareFiles({
   /** Files are not encrypted, and what is written to them goes along. */
   const askFirst = async () => {
     try {
-      const isSecret = !context || (await getEncryption(context).isEncrypted(rid));
+      const isSecret = !context || (await isEncryptedNow(context, rid));
       if (!isSecret || (await askToSendInClear('Captions_not_encrypted'))) handOver();
     } catch (error) {
       showFailure(error);
@@ -83,8 +84,10 @@ export function ShareFiles({
 
   const send = useOnePress(() => {
     const hasCaption = attachments.some(({ path }) => captions.get(path)?.trim());
+    // Just after a login the room may have been encrypted, and this device not have heard of it.
+    const isUnheard = !!context && isOnline(store.getState()) && !getHeardNow(context).hasAll;
     // The page may end at any moment: what needs no question is handed over at once.
-    if (!hasCaption || tellsEncryption(room) === false) handOver();
+    if (!hasCaption || (tellsEncryption(room) === false && !isUnheard)) handOver();
     else void askFirst();
   });
 

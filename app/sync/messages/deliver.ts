@@ -80,7 +80,7 @@ function tellUnencrypted({ _id, rid }: Outgoing, error: unknown) {
 
 /** What was written for a clear room that has been encrypted since is secret too. */
 async function encrypt(context: ServerContext, message: Outgoing) {
-  const isSecret = message.t ?? (await isEncryptedNow(context, message.rid));
+  const isSecret = message.t ?? (await isEncryptedNow(context, message.rid, true));
   if (isSecret && !message.t) await makeSecret(context, message._id);
   return getEncryption(context).encryptMessage(isSecret ? { ...message, t: E2E_MESSAGE_TYPE } : message);
 }

@@ -16,7 +16,7 @@ async function encrypt(context: ServerContext, edited: Edited) {
   const stored =
     (await getMessageById(context, edited.id)) ?? (await getThreadMessageById(context, edited.id));
   const wasSecret = stored?.t === E2E_MESSAGE_TYPE;
-  const isSecret = wasSecret || (await isEncryptedNow(context, edited.rid));
+  const isSecret = wasSecret || (await isEncryptedNow(context, edited.rid, true));
   if (stored && isSecret !== wasSecret)
     throw new Error("The room's encryption has been switched since the message");
   return getEncryption(context).encryptMessage(isSecret ? { ...edited, t: E2E_MESSAGE_TYPE } : edited);

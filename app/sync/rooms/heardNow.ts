@@ -3,6 +3,8 @@ import { oneFor } from '@/lib/oneFor';
 import { pause } from '@/lib/pause';
 import { Failure } from '@/platform/failure';
 import { Refusal } from '@/platform/refusal';
+import { store } from '@/store';
+import { isOnline } from '@/store/selectors';
 
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
@@ -17,6 +19,7 @@ class HeardNow {
   /** Whether rooms that were asked for one by one are encrypted. */
   encrypted = new Map<string, boolean>();
   private waiting: { tell: () => void; callOff: () => void }[] = [];
+  private keys?: Promise<unknown>;
 
   constructor({ client }: ServerContext) {
     // What changes from then on until the next list is told by nobody.
@@ -26,6 +29,7 @@ class HeardNow {
   private forget = () => {
     this.hasAll = false;
     this.encrypted = new Map();
+    this.keys = undefined;
   };
 
   /** To be called before the list is asked for. Answers what to call once it is stored, and what tells whether it still holds. */
@@ -44,6 +48,15 @@ class HeardNow {
       this.waiting.push({ tell: () => resolve(undefined), callOff: () => reject(new Cancelled()) }),
     );
 
+  /**
+   * The user's copies of the rooms' keys come with the list. Where that fails to come, one text has waited for all. The share
+   * window never asks for it.
+   */
+  async awaitKeys() {
+    if (this.hasAll || !isOnline(store.getState())) return;
+    await (this.keys ??= Promise.race([this.awaitList(), pause(LIST_WITHIN)]));
+  }
+
   /** For the end of the session: whoever waits would ask the server in the name of one who has gone. */
   end() {
     for (const { callOff } of this.waiting.splice(0)) callOff();
@@ -55,15 +68,24 @@ export const getHeardNow = oneFor((context: ServerContext) => new HeardNow(conte
 /**
  * Whether what is written in a room has to be encrypted as of now. Until the rooms of this connection have come, the device may
  * still take one for clear that was encrypted meanwhile: then the server is asked about it. Fails where that can't be found out.
+ * Whoever is about to encrypt `needsKey`, and waits for that too.
  */
-export async function isEncryptedNow(context: ServerContext, rid: string): Promise<boolean> {
+export async function isEncryptedNow(
+  context: ServerContext,
+  rid: string,
+  needsKey = false,
+): Promise<boolean> {
   const encryption = getEncryption(context);
   const heard = getHeardNow(context);
   if (heard.hasAll) return encryption.isEncrypted(rid);
   if ((await getSubscriptionByRoomId(context, rid))?.encrypted) return true;
   const { encrypted } = heard;
+  const answer = async (isEncrypted: boolean) => {
+    if (isEncrypted && needsKey) await heard.awaitKeys();
+    return isEncrypted;
+  };
   const known = encrypted.get(rid);
-  if (known !== undefined) return known;
+  if (known !== undefined) return answer(known);
 
   const list = heard.awaitList();
   const ask = async () => {
@@ -76,10 +98,8 @@ export async function isEncryptedNow(context: ServerContext, rid: string): Promi
     // The list may tell all the same, as where the server is asked too often.
     if (!(error instanceof Refusal)) throw error;
   });
-  if (told === false) return false;
-  // With it comes the user's copy of the room's key.
+  if (told !== undefined) return answer(told);
   await Promise.race([list, pause(LIST_WITHIN)]);
-  if (told) return true;
   if (heard.hasAll) return encryption.isEncrypted(rid);
   // The list may have failed too, and whoever was asked too often answers again by now.
   return ask().catch((error) => {

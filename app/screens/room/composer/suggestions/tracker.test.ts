@@ -9,7 +9,7 @@ jest.mock('./lookUp', () => ({
   lookUpEverywhere: jest.fn(),
 }));
 const mockEncrypted = jest.fn(async () => false);
-jest.mock('@/sync/encryption/Encryption', () => ({ getEncryption: () => ({ isEncrypted: mockEncrypted }) }));
+jest.mock('@/sync/rooms/heardNow', () => ({ isEncryptedNow: () => mockEncrypted() }));
 jest.useFakeTimers();
 
 const row = (name: string): Suggestion => ({ key: name, chosen: name, kind: 'command' });

@@ -3,7 +3,7 @@ import { findRecord } from '@/database';
 import { debounce } from '@/lib/debounce';
 import { logError } from '@/lib/log';
 import type { ServerContext } from '@/sync/context';
-import { getEncryption } from '@/sync/encryption/Encryption';
+import { isEncryptedNow } from '@/sync/rooms/heardNow';
 
 import type { Written } from '../ComposerInput.types';
 import { isKnownToServer, lookUpEverywhere, lookUpHere, type Suggestion } from './lookUp';
@@ -46,7 +46,7 @@ export function createTracker({ context, rid, read, show }: Options) {
     }
   };
 
-  const isSecret = async () => !!rid && (await getEncryption(context).isEncrypted(rid));
+  const isSecret = async () => !!rid && (await isEncryptedNow(context, rid));
 
   const askServer = debounce((question: object, trigger: Trigger) => {
     void answer(question, async () => {
