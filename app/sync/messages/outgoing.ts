@@ -26,9 +26,11 @@ export type NewMessage = {
   tshow?: boolean;
   /** It was written in the room's own composer, not in a thread's: no draft is left there then. */
   endsDraft?: boolean;
+  /** It was written while the room was encrypted, which it may be no more. */
+  isSecret?: boolean;
 };
 
-export type Outgoing = Omit<NewMessage, 'endsDraft'> & {
+export type Outgoing = Omit<NewMessage, 'endsDraft' | 'isSecret'> & {
   _id: string;
   /** Set where it was written for an encrypted room. */
   t?: typeof E2E_MESSAGE_TYPE;

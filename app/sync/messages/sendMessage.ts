@@ -29,7 +29,7 @@ const LONGEST_WAIT = 3000;
  */
 export function sendMessage(
   context: ServerContext,
-  { rid, msg, tmid, tshow, endsDraft = false }: NewMessage,
+  { rid, msg, tmid, tshow, endsDraft = false, isSecret }: NewMessage,
   showNow?: ShowNow,
   whenDue?: InTurn,
 ): Promise<boolean> {
@@ -38,7 +38,7 @@ export function sendMessage(
     rid,
     msg,
     // Told by what is in memory, since the note can't wait for the database.
-    ...(context.database.recall('subscriptions', rid)?.encrypted && { t: E2E_MESSAGE_TYPE }),
+    ...((isSecret || context.database.recall('subscriptions', rid)?.encrypted) && { t: E2E_MESSAGE_TYPE }),
     ...(tmid && { tmid, tshow: !!tshow }),
   };
   return holdMessage(context, message._id, async () => {

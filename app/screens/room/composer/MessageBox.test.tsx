@@ -99,6 +99,29 @@ it('keeps what was typed in a room for that room, until it is sent', async () =>
   expect(await draftOf(there)).toBe('之前的草稿');
 });
 
+it('sends in secret what was written in secret, though the room is encrypted no more', async () => {
+  const rid = await makeRoom(null, true);
+  const room = { rid, t: 'p', name: 'dev' };
+  const { change, onSubmit, unmount } = open(rid, { room: { ...room, encrypted: true } });
+  await act(async () => {});
+  type('秘密一');
+  change({ room });
+  send();
+  expect(onSubmit).toHaveBeenLastCalledWith(expect.objectContaining({ text: '秘密一', isSecret: true }));
+  type('公开');
+  send();
+  expect(onSubmit).toHaveBeenLastCalledWith({ text: '公开', tshow: false });
+
+  change({ room: { ...room, encrypted: true } });
+  type('秘密二');
+  unmount();
+  const later = open(rid, { room });
+  await shows('秘密二');
+  type('秘密二，续');
+  send();
+  expect(later.onSubmit).toHaveBeenLastCalledWith(expect.objectContaining({ isSecret: true }));
+});
+
 it('keeps a thread’s draft apart from the room’s, also when the thread is not stored', async () => {
   const rid = await makeRoom('in the room');
   const thread = open(rid, { tmid: 'head' });

@@ -26,6 +26,7 @@ import { SendToChannel } from './SendToChannel';
 import { runPreview } from './suggestions';
 import { createTypingSignal } from './typingSignal';
 import { useDraft } from './useDraft';
+import { useSecrecy } from './useSecrecy';
 
 export type MessageBoxProps = {
   rid: string;
@@ -55,6 +56,7 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
 
   const input = useRef<ComposerInputHandle>(null);
   const draft = useDraft(input, context, { rid, tmid });
+  const secrecy = useSecrecy(context, { rid, tmid }, Boolean(room.encrypted));
   const [typing] = useState(() => createTypingSignal((isTyping) => dispatch(userTyping(rid, isTyping))));
   useEffect(() => typing.end, [typing]);
 
@@ -71,10 +73,12 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
 
   const onChangeText = (text: string, isTyped: boolean) => {
     draft.note(text);
+    secrecy.note(text, isTyped);
     if (text && isTyped) typing.raise();
   };
 
-  const giveBack = (text: string, complaint?: string) => {
+  const giveBack = (text: string, isSecret: boolean, complaint?: string) => {
+    if (isSecret) secrecy.restore();
     draft.giveBack(text);
     setTicked(ticked);
     if (replying) onReplyChange(replying);
@@ -91,10 +95,11 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
 
   /** Until the user has decided, the text stands in its field. */
   const agreeToClear = async (text: string) => {
-    giveBack(text);
+    giveBack(text, true);
     const isAgreed = await askToSendInClear('Command_not_encrypted');
     if (isAgreed) {
       input.current?.change((joined) => partTexts(text, joined));
+      secrecy.take();
       finish(text);
     }
     return isAgreed;
@@ -103,11 +108,11 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
   /** Under way while it isn't known whether the text before is a command. What follows is not to overtake it. */
   const search = useRef<Promise<unknown>>(undefined);
 
-  const searchCommand = async (text: string) => {
+  const searchCommand = async (text: string, wasSecret: boolean) => {
     const before = search.current;
     const own = (async () => {
       await before?.catch(() => {});
-      return findCommand(context, rid, text);
+      return findCommand(context, rid, text, wasSecret);
     })();
     search.current = own;
     try {
@@ -118,28 +123,31 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
   };
 
   const send = async (text: string) => {
+    const isSecret = secrecy.take();
     if (search.current || text.startsWith('/')) {
       try {
-        const command = await searchCommand(text);
+        const command = await searchCommand(text, isSecret);
         if (command) {
-          if (!command.isSecret || (await agreeToClear(text)))
-            await runCommand(context, commandPlace, text, command);
+          const agree = () => agreeToClear(text);
+          if (!command.isSecret || (await agree()))
+            await runCommand(context, commandPlace, text, command, agree);
           return;
         }
       } catch (error) {
-        giveBack(text, errorText(error));
+        giveBack(text, isSecret, errorText(error));
         return;
       }
     }
     const settings = { room, userId, server, threadsEnabled };
     try {
-      const submitting = onSubmit(composeMessage({ text, tshow, reply: replying, ...settings }));
+      const message = composeMessage({ text, tshow, reply: replying, ...settings });
+      const submitting = onSubmit({ ...message, ...(isSecret && { isSecret }) });
       // An app that is killed tells nobody, and what was sent would stand here again.
       draft.flush();
       await submitting;
     } catch (error) {
       logError(error);
-      giveBack(text, i18n.t('Message_not_stored'));
+      giveBack(text, isSecret, i18n.t('Message_not_stored'));
     }
   };
 
@@ -150,7 +158,10 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
 
   const sendPreview: ComponentProps<typeof Composer>['onPreview'] = (text, command, preview) => {
     finish(text);
-    runPreview(context, commandPlace, command, preview).catch((error) => giveBack(text, errorText(error)));
+    const isSecret = secrecy.take();
+    runPreview(context, commandPlace, command, preview).catch((error) =>
+      giveBack(text, isSecret, errorText(error)),
+    );
   };
 
   const share = (attachments: KeptFile[]) => {

@@ -21,7 +21,7 @@ export type Reply = {
   withMention: boolean;
 };
 
-export type ComposedMessage = { text: string; tmid?: string; tshow?: boolean };
+export type ComposedMessage = { text: string; tmid?: string; tshow?: boolean; isSecret?: boolean };
 
 type Writing = {
   text: string;
@@ -63,6 +63,7 @@ export async function findCommand(
   context: ServerContext,
   rid: string,
   text: string,
+  wasSecret: boolean,
 ): Promise<Command | undefined> {
   const { database } = context;
   const [name = ''] = text.slice(1).split(' ');
@@ -70,17 +71,25 @@ export async function findCommand(
   const commands = await database.get('slash_commands').query().fetch();
   const matching = commands.filter(({ id }) => id.toLowerCase().startsWith(name.toLowerCase()));
   const exact = matching.find(({ id }) => id === name);
-  const isSecret = matching.length > 0 && (await isEncryptedNow(context, rid));
+  const isSecret = matching.length > 0 && (wasSecret || (await isEncryptedNow(context, rid)));
   const command = isSecret ? exact : (exact ?? matching[0]);
   return command && { name, appId: command.appId, isSecret };
 }
 
-export async function runCommand(context: ServerContext, place: Place, text: string, command: Command) {
+/** `agree` asks the user, should the room have been encrypted since. */
+export async function runCommand(
+  context: ServerContext,
+  place: Place,
+  text: string,
+  command: Command,
+  agree: () => Promise<boolean>,
+) {
   logEvent(events.COMMAND_RUN);
   try {
     const params = text.replace(/^\S+/, '').trim();
     // The texts before it arrive first. Those after it don't wait for what it does.
     await inTurn(context, place.rid, async () => {});
+    if (!command.isSecret && (await isEncryptedNow(context, place.rid)) && !(await agree())) return;
     const triggerId = generateTriggerId(command.appId);
     await context.client.runSlashCommand(command.name, place.rid, params, triggerId, place.tmid);
   } catch (error) {
