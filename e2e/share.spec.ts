@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test';
 import { startServer } from '../server';
 import { type Call, chatServer, type ChatServer, expect, test } from './fixtures';
 import { signIn, signInElsewhere, typePassword } from './signIn';
+import { findFiles } from './storedFiles';
 
 const ROOM = '收件箱';
 
@@ -209,4 +210,14 @@ test('what was handed over and not sent goes with a logout: its address shows th
   await page.getByTestId('room-list-view').waitFor();
   await page.goto(address);
   await page.getByTestId('room-list-view').waitFor();
+});
+
+test('what a window left behind that was closed without a word is gone a day later', async ({ page }) => {
+  await signIn(page);
+  await share(page, { text: '只给我', files: { '工资.txt': '只给我' } });
+  await page.getByTestId('share-list-view').waitFor();
+  expect(await findFiles(page)).toHaveLength(2);
+  await page.clock.setFixedTime(Date.now() + 25 * 3_600_000);
+  await page.goto('/');
+  await expect.poll(() => findFiles(page)).toEqual([]);
 });

@@ -1,8 +1,6 @@
 // Takes in what other apps share with this one: the browser brings it as a form. The items are parked where the share
 // window finds them, and nothing else is done here. No page is cached.
 
-const DAY = 24 * 60 * 60 * 1000;
-
 /** The files that the app keeps: see `blobStore`. */
 const openFiles = () =>
   new Promise((resolve, reject) => {
@@ -19,20 +17,6 @@ const run = (database, mode, act) =>
     transaction.oncomplete = () => resolve(request.result);
     transaction.onerror = transaction.onabort = () => reject(transaction.error ?? request.error);
   });
-
-/** What a window left behind that was closed without a word. */
-async function removeForgotten(database) {
-  const places = await run(database, 'readonly', (store) =>
-    store.getAllKeys(IDBKeyRange.bound('shared/', `shared/${Date.now() - DAY}`)),
-  );
-  for (const place of places) {
-    const parked = await run(database, 'readonly', (store) => store.get(place));
-    const { files } = JSON.parse(await parked.text());
-    for (const path of [...files.map((file) => file.path), place]) {
-      await run(database, 'readwrite', (store) => store.delete(path));
-    }
-  }
-}
 
 async function park(request) {
   const id = `${Date.now()}-${crypto.randomUUID()}`;
@@ -66,7 +50,6 @@ async function parkAs(id, request) {
   }
   const list = new File([JSON.stringify(parked)], 'items');
   await run(database, 'readwrite', (store) => store.put(list, `shared/${id}`));
-  await removeForgotten(database).catch(() => {});
   database.close();
 }
 

@@ -63,7 +63,8 @@ export const shareBridge: ShareBridge = {
     await Promise.all(received.map(({ path }) => files.remove(path)));
   },
 
-  // They are known by their place.
+  // They are known by their place, which tells their age too.
+  forgetOld: async () => {},
   findFiles: async () => [],
 
   async close() {

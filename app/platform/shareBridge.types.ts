@@ -20,6 +20,8 @@ export type ShareBridge = {
   release(): void;
   /** Removes what was handed over and not sent: whoever comes next must not find it. */
   forget(): Promise<void>;
+  /** The same for what a window has left behind that was closed without a word, a day ago. */
+  forgetOld(): Promise<void>;
   /** The paths of files that were handed over, and that an open or coming window will show. */
   findFiles(): Promise<string[]>;
   /** Closes the window. */

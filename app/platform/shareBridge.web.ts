@@ -7,6 +7,10 @@ import type { ShareBridge } from './shareBridge.types';
 type Parked = { texts: string[]; files: KeptFile[]; unreadable: string[] };
 
 const FOLDER = 'shared/';
+const DAY = 24 * 3_600_000;
+/** Its name begins with the time. */
+const isOld = (place: string) => Date.now() - parseInt(place.slice(FOLDER.length)) > DAY;
+
 const findPlace = () => `${FOLDER}${new URLSearchParams(window.location.search).get('items')}`;
 
 const read = async (file: File): Promise<Parked> => JSON.parse(await file.text());
@@ -39,6 +43,11 @@ export const shareBridge: ShareBridge = {
   async forget() {
     for (const place of await blobStore.list(FOLDER))
       await Promise.all([...(await findFilesOf(place)), place].map(blobStore.remove));
+  },
+
+  // Their files are left ones then, unless the window is still open.
+  async forgetOld() {
+    await Promise.all((await blobStore.list(FOLDER)).filter(isOld).map(blobStore.remove));
   },
 
   findFiles: async () => (await Promise.all((await blobStore.list(FOLDER)).map(findFilesOf))).flat(),

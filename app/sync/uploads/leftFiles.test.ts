@@ -17,6 +17,7 @@ test('what any server has a row or note of, or a share window will show, is no l
   const notes: { key: string; value: string }[] = [];
   instantStore.set = (key, value) => void notes.push({ key, value });
   instantStore.find = (prefix) => notes.filter(({ key }) => key.startsWith(prefix));
+  shareBridge.forgetOld = async () => {};
   shareBridge.findFiles = async () => ['kept/shared/0'];
   let used: string[] = [];
   files.removeLeft = async (findUsed) => void (used = await findUsed());

@@ -23,4 +23,7 @@ async function findUsed(): Promise<string[]> {
 }
 
 /** Removes files that were chosen and not sent before their page ended. */
-export const removeLeftFiles = () => files.removeLeft(findUsed);
+export async function removeLeftFiles() {
+  await shareBridge.forgetOld();
+  await files.removeLeft(findUsed);
+}
