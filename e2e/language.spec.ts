@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
-import { openRoom } from './room';
+import { openRoom, sendText } from './room';
 import { signIn, typePassword } from './signIn';
 
 const openLanguages = async (page: Page) => {
@@ -204,6 +204,10 @@ test('a page whose neighbouring texts a translation has made one shows what chan
   await expect(row).toContainText(/«\d+:\d+»/);
   await server.act('second', 'POST chat.update', { roomId, msgId, text: '**第三版**' });
   await expect(message).toContainText(/«第三版»« ?\(已编辑\)»/);
+
+  // The name is known only with the server's answer.
+  await sendText(page, '@second 你好');
+  await expect(page.getByTestId(/^message-/).filter({ hasText: '«@周可»« 你好»' })).toBeVisible();
 });
 
 test.describe('in a German browser', () => {

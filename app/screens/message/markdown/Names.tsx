@@ -10,6 +10,9 @@ import { useMarkdown } from './MarkdownContext';
 
 const EVERYBODY = ['all', 'here'];
 
+/** What was written on to the name. It stands apart from the words that follow, which may change. */
+const Rest = ({ text }: { text?: string }) => (text ? <Text>{text}</Text> : null);
+
 /** A user's name after "@". */
 export function Mention({ name }: { name: string }) {
   const { mentionText } = useBubbleColors();
@@ -18,7 +21,7 @@ export function Mention({ name }: { name: string }) {
   const everybody = findNamed(name, EVERYBODY, (one) => one);
   const user = everybody ? undefined : findNamed(name, mentions, ({ username }) => username);
   const person = usePerson(user?.found);
-  if (!everybody && !user) return `@${name}`;
+  if (!everybody && !user) return <Text>{`@${name}`}</Text>;
 
   const label = everybody ? everybody.found : person?.name || person?.username;
   const rid = user?.found._id;
@@ -34,7 +37,7 @@ export function Mention({ name }: { name: string }) {
       >
         {`@${label}`}
       </Text>
-      {(everybody ?? user)?.rest}
+      <Rest text={(everybody ?? user)?.rest} />
     </>
   );
 }
@@ -45,7 +48,7 @@ export function Hashtag({ name }: { name: string }) {
   const { channels, navToRoomInfo } = useMarkdown();
 
   const room = findNamed(name, channels, (channel) => channel.name);
-  if (!room) return `#${name}`;
+  if (!room) return <Text>{`#${name}`}</Text>;
   return (
     <>
       <Text
@@ -54,7 +57,7 @@ export function Hashtag({ name }: { name: string }) {
       >
         {`#${room.found.name}`}
       </Text>
-      {room.rest}
+      <Rest text={room.rest} />
     </>
   );
 }
