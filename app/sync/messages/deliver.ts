@@ -19,8 +19,11 @@ import { makeSecret, type Outgoing, type Row, setStatus } from './outgoing';
 import { storeMessages } from './storeMessages';
 import type { MessagePayload } from './types';
 
-/** What is written to a room reaches the server in the order in which it was sent. */
-export const inTurn = inTurnByRoom();
+const turns = inTurnByRoom();
+
+/** What is written to a room reaches the server in the order in which it was sent, also over a look into another workspace. */
+export const inTurn = <T>({ database }: ServerContext, rid: string, job: () => Promise<T>) =>
+  turns(database, rid, job);
 
 /** A page that is being left loses its calls just before it ends. Those have not failed: the next page goes on with them. */
 const LAST_MOMENT = 500;
@@ -61,7 +64,7 @@ export async function holdMessage<T>(context: ServerContext, id: string, send: (
  * that go out together waits for its turn among them, and for a line that breaks: nobody stands by to send each again.
  */
 export function deliver(context: ServerContext, message: Outgoing, whenDue?: InTurn): Promise<boolean> {
-  const send = () => inTurn(context.database, message.rid, () => hand(context, message, Boolean(whenDue)));
+  const send = () => inTurn(context, message.rid, () => hand(context, message, Boolean(whenDue)));
   return whenDue ? whenDue(send) : send();
 }
 
