@@ -227,8 +227,25 @@ test('nothing is told in clear to a room that was encrypted while the page was a
   page,
   server,
 }) => {
+  const writeCaption = async () => {
+    await page.getByTestId('messagebox-actions').click();
+    const chooser = page.waitForEvent('filechooser');
+    await page.getByTestId('messagebox-attach-library').click();
+    await (await chooser).setFiles({ name: '1.png', mimeType: 'image/png', buffer: Buffer.from('') });
+    await page.getByTestId('share-view-caption').fill('机密');
+    await page.getByTestId('share-view').getByTestId('messagebox-send-message').click();
+  };
+  const refuse = async () => {
+    await page.getByText('附件和说明不会加密').waitFor();
+    await page.getByText('取消', { exact: true }).click();
+  };
   await signIn(page);
   await openRoom(page);
+  await page.context().setOffline(true);
+  await writeCaption();
+  const failed = page.getByTestId('room-upload-retry');
+  await failed.waitFor();
+  await page.context().setOffline(false);
   await server.control('POST', 'sockets', { action: 'down' });
   const { update } = await server.act<{ update: { rid: string; name: string }[] }>(
     'demo',
@@ -246,13 +263,11 @@ test('nothing is told in clear to a room that was encrypted while the page was a
   await composer(page).pressSequentially('/pic 机密', { delay: 120 });
   await expect.poll(() => server.log('GET rooms.info')).not.toHaveLength(0);
   await composer(page).fill('');
-  await page.getByTestId('messagebox-actions').click();
-  const chooser = page.waitForEvent('filechooser');
-  await page.getByTestId('messagebox-attach-library').click();
-  await (await chooser).setFiles({ name: '1.png', mimeType: 'image/png', buffer: Buffer.from('') });
-  await page.getByTestId('share-view-caption').fill('机密');
-  await page.getByTestId('share-view').getByTestId('messagebox-send-message').click();
-  await page.getByText('附件和说明不会加密').waitFor();
+  await writeCaption();
+  await refuse();
+  await page.goBack();
+  await failed.click();
+  await refuse();
   expect(JSON.stringify(await server.log())).not.toContain('机密');
 });
 

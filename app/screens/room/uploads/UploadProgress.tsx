@@ -7,11 +7,14 @@ import i18n from '@/i18n';
 import { canUploadFile, uploadRefusalText } from '@/lib/canUploadFile';
 import { refusalReason } from '@/lib/errorText';
 import { logError } from '@/lib/log';
+import { showFailure } from '@/lib/showFailure';
 import { announce } from '@/platform/announce';
 import { Refusal } from '@/platform/refusal';
+import { askToSendInClear } from '@/screens/shared/askToSendInClear';
 import { useAppSelector } from '@/store';
 import { getRoomInFront, isOnline } from '@/store/selectors';
 import type { ServerContext } from '@/sync/context';
+import { isEncryptedNow } from '@/sync/rooms/heardNow';
 import {
   cancelUpload,
   endArrived,
@@ -74,6 +77,13 @@ function useToldFailure({ subscription, error }: UploadRecord, text: string) {
   }, [error, isInFront, text]);
 }
 
+/** Its caption may have been written before the room was encrypted. Of a voice message it is the length. */
+async function retry(context: ServerContext, upload: UploadRecord) {
+  const isWritten = !!upload.description && !/^\d+$/.test(upload.description);
+  const isSecret = isWritten && (await isEncryptedNow(context, upload.subscription.id!));
+  if (!isSecret || (await askToSendInClear('Captions_not_encrypted'))) await retryUpload(context, upload);
+}
+
 function Upload({ context, upload }: { context: ServerContext; upload: UploadRecord }) {
   const { chatComponentBackground, borderColor, bodyText, tintColor, dangerColor, auxiliaryText } =
     useColors();
@@ -110,7 +120,7 @@ function Upload({ context, upload }: { context: ServerContext; upload: UploadRec
         {error && !obstacle && (
           <View style={styles.refused}>
             <Touchable
-              onPress={() => void retryUpload(context, upload).catch(logError)}
+              onPress={() => void retry(context, upload).catch(showFailure)}
               hitSlop={12}
               accessibilityLabel={`${i18n.t('Try_again')}: ${name}`}
               testID="room-upload-retry"
