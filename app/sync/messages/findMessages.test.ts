@@ -6,7 +6,7 @@ import { findMessages } from './findMessages';
 
 const database = getDatabase('http://finding');
 const searchMessages = jest.fn();
-const context = { database, client: { searchMessages } } as unknown as ServerContext;
+const context = { database, client: { onStreamData() {}, searchMessages } } as unknown as ServerContext;
 
 const storeMessage = ([id, fields]: [string, object], index: number) =>
   prepareCreate(database.get('messages'), id, (row) => {

@@ -5,6 +5,7 @@ import { MessageStatus } from '@/lib/messageStatus';
 
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
+import { isEncryptedNow } from '../rooms/heardNow';
 import { isMessage } from './buildMessage';
 import { fillMessage } from './fillMessage';
 import { build } from './storeMessages';
@@ -25,7 +26,7 @@ export async function toRecords(
 /** What people wrote in a room that holds the text, the newest first. */
 export async function findMessages(context: ServerContext, rid: string, text: string): Promise<Found[]> {
   // The server can't read it, and is not to learn what is looked for in it.
-  if (await getEncryption(context).isEncrypted(rid)) return findStored(context, rid, text);
+  if (await isEncryptedNow(context, rid)) return findStored(context, rid, text);
   return toRecords(context, (await context.client.searchMessages(rid, text)).messages);
 }
 

@@ -1,7 +1,7 @@
 import { readIdentified } from '@/lib/shapes';
 
 import type { ServerContext } from '../context';
-import { getEncryption } from '../encryption/Encryption';
+import { isEncryptedNow } from '../rooms/heardNow';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
 import { nextSyncTime, unlessToCome } from '../syncTime';
 import { isMessage } from './buildMessage';
@@ -38,7 +38,7 @@ export function listThreads(context: ServerContext, rid: string, text?: string) 
       if (stored.length) return { items: stored, total: Infinity };
     }
     // The server can't read an encrypted room, and is not to learn what is looked for in it.
-    if (text && (await getEncryption(context).isEncrypted(rid))) return { items: [], total: 0 };
+    if (text && (await isEncryptedNow(context, rid))) return { items: [], total: 0 };
     for (;;) {
       const page = await context.client.getThreadsList({ rid, count, offset: position, text });
       const threads = page.threads.filter(isMessage);

@@ -320,6 +320,22 @@ describe('a command in an encrypted room', () => {
     expect(runSlashCommand).toHaveBeenCalledTimes(runs);
   });
 
+  it('is asked about also where that happened while the texts before it were on their way', async () => {
+    const rid = await makeRoom();
+    open(rid);
+    let arrive = () => {};
+    void inTurn(context, rid, () => new Promise<void>((resolve) => (arrive = resolve)));
+    await act(async () => {});
+    type(secret);
+    send();
+    await act(() => new Promise((resolve) => setTimeout(resolve, 200)));
+    const room = await rooms.find(rid);
+    await saveBatch(database, () => [room.prepareUpdate((row) => void (row.encrypted = true))]);
+    arrive();
+    await decide(false);
+    expect(runSlashCommand).not.toHaveBeenCalled();
+  });
+
   it('needs its whole name', async () => {
     const { onSubmit } = open(await makeRoom(null, true));
     await act(async () => {});
