@@ -72,3 +72,27 @@ for (const { name, call, begin } of ways) {
     expect(others.filter(({ call }) => call !== 'POST logout')).toEqual([]);
   });
 }
+
+test('a code that is entered after somebody else has come in by another page lets nobody in', async ({
+  page,
+  context,
+  server,
+}) => {
+  await accept(page);
+  await openForm(page);
+  await typePassword(page, 'secure');
+  const code = page.getByTestId('two-factor-input');
+  await code.waitFor();
+  const beside = await context.newPage();
+  await beside.goto('/');
+  await openForm(beside);
+  await typePassword(beside, 'second');
+  await beside.getByTestId('room-list-view').waitFor();
+
+  await code.fill('654321');
+  await page.keyboard.press('Enter');
+  await expectUser(page, 'second');
+  await expectUser(beside, 'second');
+  const others = (await server.log()).filter(({ user }) => user && user !== 'second');
+  expect(others.map(({ user, call }) => `${user} ${call}`)).toEqual(['secure POST logout']);
+});

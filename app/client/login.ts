@@ -56,6 +56,8 @@ export function createLogin({ calls, socket, onNamed }: Options) {
   let latest = new AbortController();
   /** The session that the login under way has got, until it lets its user in. */
   let opened: Login | undefined;
+  /** The session that a code was exchanged for, until somebody is let in, with it or without. */
+  let exchanged: Partial<Login> | undefined;
 
   /** There is one login at a time. The one under way ends, with the question for its code; the answer tells when this one does. */
   function begin(name?: string): AbortSignal {
@@ -93,6 +95,8 @@ export function createLogin({ calls, socket, onNamed }: Options) {
     if (!data?.authToken || !data.userId || !data.me) throw new Error('The login reply names no user');
     if (isNew) opened = data;
     calls.setLogin({ userId: data.userId, authToken: data.authToken });
+    endSession(exchanged);
+    exchanged = undefined;
     await socket.login(data.authToken);
     return toUser(data, isFromWebView);
   }
@@ -176,6 +180,7 @@ export function createLogin({ calls, socket, onNamed }: Options) {
       });
       refuseLate(ended, reply ?? undefined);
       if (!reply?.authToken || reply.success === false) throw new Refusal(reply);
+      exchanged = reply;
       return { authToken: reply.authToken };
     },
 

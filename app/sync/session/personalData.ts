@@ -88,6 +88,8 @@ export async function giveDataTo(server: string, user: User): Promise<void> {
   if (database.person === user.id) return;
   const wish = getWish();
   if (await isOvertaken(server, user.id)) {
+    // Nobody will use the session that it has got.
+    getContext()?.client.giveUpLogin();
     system.restartApp();
     throw new Cancelled();
   }

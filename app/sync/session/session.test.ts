@@ -228,6 +228,26 @@ test.each([{ status: 502 }, { status: 401, body: { message: 'Unauthorized' } }])
   },
 );
 
+test('a code that was exchanged and not used leaves no session once somebody else is inside', async () => {
+  const url = await openTestServer();
+  store.dispatch(selectServerRequest(url));
+  await until(() => getContext()?.server === url && store.getState().server.connected);
+  await getContext()!.client.sendCode('13800000001');
+  await disturb(url, { call: 'POST login', status: 502 });
+  store.dispatch(loginRequest({ mobile: '13800000001', code: '123456' }));
+  await until(() => store.getState().login.failure);
+  const [{ resume } = {}] = await getCalls(url, 'POST login');
+  expect(resume).toBeTruthy();
+  await logIn(url, 'second');
+  const isAlive = async () => {
+    const request = { method: 'POST', headers: { 'Content-Type': 'application/json' } };
+    return (await fetch(`${url}/api/v1/login`, { ...request, body: JSON.stringify({ resume }) })).ok;
+  };
+  await until(async () => !(await isAlive()));
+  expect(store.getState().login.user.username).toBe('second');
+  await logOutEverywhere();
+});
+
 test('a session that the server ends leaves of the chats only what was not sent', async () => {
   const url = await openTestServer();
   const { database } = await logIn(url);
