@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
+import { composer, openRoom } from './room';
 import { signIn } from './signIn';
 
 /** Goes on until the place is reached; each stop on the way has to be in view, and to show that it has the focus. */
@@ -140,6 +141,36 @@ test('keys do what else takes a swipe or a hold, and find their way back', async
   await expect(page.getByTestId('reactions-modal')).toContainText('4 人');
   await page.keyboard.press('Escape');
   await expect(reaction).toBeFocused();
+});
+
+test.describe('on a computer', () => {
+  test.use({ hasTouch: false, viewport: { width: 1280, height: 800 } });
+
+  test('taking back changes only the field that has the focus', async ({ page }) => {
+    await signIn(page);
+    await openRoom(page, '周可');
+    const search = page.getByTestId('rooms-list-view-search-input');
+    const takeBack = async (times: number) => {
+      for (let time = 0; time < times; time++) await page.keyboard.press('Control+z');
+    };
+    await composer(page).pressSequentially('晚上见');
+    await page.keyboard.press('Enter');
+    await expect(composer(page)).toHaveValue('');
+    await page.getByTestId('rooms-list-view-search').click();
+    await expect(search).toBeFocused();
+    await page.keyboard.type('li');
+    await takeBack(4);
+    await expect(search).toHaveValue('');
+    await expect(composer(page)).toHaveValue('');
+    await page.keyboard.type('zhou');
+    await expect(search).toHaveValue('zhou');
+
+    await composer(page).click();
+    await page.keyboard.type('a');
+    await takeBack(3);
+    await expect(search).toHaveValue('zhou');
+    await expect(composer(page)).toBeFocused();
+  });
 });
 
 test('who hears the page is told of new messages, not of old ones', async ({ page, server }) => {

@@ -37,6 +37,17 @@ window.addEventListener(
   true,
 );
 
+// Chromium has one history for all fields of a page. Taking back something in the one that has the focus would in the end
+// change another, and lead the focus there: a sent message came back, and a name to search for went out as the next.
+window.addEventListener(
+  'beforeinput',
+  (event) => {
+    if (event.inputType.startsWith('history') && event.target !== document.activeElement)
+      event.preventDefault();
+  },
+  true,
+);
+
 // A file, a link or a picture that is dropped on the page would take its place, with whatever was half done there.
 const refuseDrop = (event: DragEvent) => {
   const { target, dataTransfer } = event;

@@ -62,12 +62,6 @@ export const ComposerInput: ComposerInputComponent = ({
       field.blur();
       field.focus();
     };
-    // Chromium has one history for all fields of a page: taking back something elsewhere would in the end bring back here
-    // what was sent, and the focus with it.
-    const onBeforeInput = (event: InputEvent) => {
-      if (event.inputType.startsWith('history') && document.activeElement !== field) event.preventDefault();
-    };
-    field.addEventListener('beforeinput', onBeforeInput);
     field.addEventListener('compositionstart', onStart);
     field.addEventListener('compositionend', onEnd);
     field.addEventListener('focus', onFocus);
@@ -77,7 +71,6 @@ export const ComposerInput: ComposerInputComponent = ({
       field.removeEventListener('focus', onFocus);
       field.removeEventListener('compositionstart', onStart);
       field.removeEventListener('compositionend', onEnd);
-      field.removeEventListener('beforeinput', onBeforeInput);
     };
   }, []);
 
