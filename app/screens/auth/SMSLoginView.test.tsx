@@ -66,6 +66,26 @@ test('a corrected number can be sent a code at once', async () => {
   expect(screen.getByText('119秒')).toBeTruthy();
 });
 
+test('a number that is corrected while its code is on the way gets one too, and only that is told', async () => {
+  const replies: ((reply: object) => void)[] = [];
+  const sendCode = jest.fn(() => new Promise<object>((resolve) => replies.push(resolve)));
+  renderScreen(<SMSLoginView />, { sendCode });
+  type('login-view-email', NUMBER);
+  press('mobile-verify-send');
+  type('login-view-email', '13800138001');
+  press('mobile-verify-send');
+  press('mobile-verify-send');
+
+  replies[0]!({ success: true });
+  await settle();
+  expect(sendCode.mock.calls).toEqual([[NUMBER], ['13800138001']]);
+  expect(screen.queryByText('119秒')).toBeNull();
+  replies[1]!({ success: true });
+  await settle();
+  expect(screen.getByText('119秒')).toBeTruthy();
+  expect(sendCode).toHaveBeenCalledTimes(2);
+});
+
 test('a failed login stops the spinner and leaves the form as it was', () => {
   const { store, dispatch } = renderScreen(<SMSLoginView />);
   type('login-view-email', NUMBER);

@@ -36,6 +36,8 @@ export function useSmsCode({
   const request = useAppSelector((state) => state.verifyCode);
   /** For a reply to this screen; other screens have theirs in the same place. */
   const isWaiting = useRef(false);
+  /** The number was corrected meanwhile, and a code asked for again. Replies don't say which number they are about. */
+  const isNext = useRef(false);
   /** The number that the last code was asked for. */
   const [asked, setAsked] = useState('');
   const [endsAt, setEndsAt] = useState<number>();
@@ -61,8 +63,16 @@ export function useSmsCode({
     return () => clearInterval(timer);
   }, [endsAt]);
 
+  const ask = (number: string) => {
+    isWaiting.current = true;
+    dispatch(requestCode(number));
+  };
+
   const onReply = useEffectEvent(({ isCodeSended, sendCodeResult }: typeof request) => {
-    if (isCodeSended) {
+    if (isNext.current) {
+      isNext.current = false;
+      ask(asked);
+    } else if (isCodeSended) {
       if (!countsAtOnce) count();
       onSent?.();
     } else {
@@ -79,15 +89,15 @@ export function useSmsCode({
 
   const send = () => {
     // A second code, asked for by a second press, would be refused as too early.
-    if (isWaiting.current) return;
+    if (isWaiting.current && mobile === asked) return;
     if (!isMobile(mobile)) {
       showErrorAlert('请输入手机号', i18n.t('Oops'));
       return;
     }
-    isWaiting.current = true;
     setAsked(mobile);
     if (countsAtOnce) count();
-    dispatch(requestCode(mobile));
+    if (isWaiting.current) isNext.current = true;
+    else ask(mobile);
   };
 
   return { secondsLeft: endsAt ? secondsLeft : undefined, send };
