@@ -8,7 +8,6 @@ import { logError } from '@/lib/log';
 import { oneFor } from '@/lib/oneFor';
 import { Failure, networkFailure } from '@/platform/failure';
 import { Refusal, refusalStatus } from '@/platform/refusal';
-import { store } from '@/store';
 
 import type { ServerContext } from '../context';
 import type { MessagePayload } from '../messages/types';
@@ -16,6 +15,7 @@ import { askRoom } from '../rooms/lookups';
 import { draftKey, findDrafts } from './draftKeys';
 import { EncryptionRoom, isRefusal, type OwnKeys, type StoredKey } from './EncryptionRoom';
 import { addQuotes, fetchQuotes } from './quotes';
+import { requestRegularly } from './requestMissing';
 import { unwrapKey } from './roomKey';
 import { decryptStoredMessages, decryptStoredRooms } from './storedMessages';
 
@@ -26,9 +26,6 @@ const HAND_BACK_SPACING = 60_000;
 
 /** Whoever leaves has little time. */
 const LAST_TRIES = 3;
-
-/** One request reaches the members of all rooms concerned. The room that is open asks more often, by itself. */
-const REQUEST_EVERY = 30_000;
 
 /** How the server answers where a message is deleted, or in a room that is closed to the user. */
 const NOT_SHOWN = [400, 403, 404];
@@ -53,8 +50,7 @@ class Encryption {
   private readonly refused = new Set<string>();
   private nextHandBack?: ReturnType<typeof setTimeout>;
   private handedBackAt = 0;
-  private requests?: ReturnType<typeof setInterval>;
-  private request?: Promise<void>;
+  private stopRequests?: () => void;
   /** While the user's keys are made or fetched. Fails with the set-up. */
   settingUp?: Promise<void>;
   /** The user's keys are in place, or the user knows what is missing. */
@@ -66,6 +62,10 @@ class Encryption {
   handedOver: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly context: ServerContext) {}
+
+  private get opener() {
+    return this.own ?? this.replaced;
+  }
 
   get hasKeys() {
     return this.own !== undefined;
@@ -81,7 +81,8 @@ class Encryption {
     void this.decryptPending();
     void this.handOverDrafts(own).catch(logError);
     this.handBackKeys();
-    this.requestRegularly();
+    this.stopRequests?.();
+    this.stopRequests = requestRegularly(this.context);
   }
 
   private leaveRooms() {
@@ -99,25 +100,25 @@ class Encryption {
 
   /** The server's keys are closed to this device, and its own count no more. */
   awaitPassword() {
-    const replaced = this.own ?? this.replaced;
+    const { opener } = this;
     this.stop();
-    this.replaced = replaced;
+    this.replaced = opener;
     this.isSettled = true;
   }
 
   stop() {
     clearTimeout(this.nextHandBack);
-    clearInterval(this.requests);
-    const { own } = this;
+    this.stopRequests?.();
+    const { opener } = this;
     this.own = undefined;
     this.replaced = undefined;
     this.isSettled = false;
     this.leaveRooms();
-    if (!own) return;
+    if (!opener) return;
     const isLacking = Q.where('e2e_key', null);
     let tries = 0;
     const restored = askAgain(
-      () => this.restoreCopies(own, isLacking),
+      () => this.restoreCopies(opener, isLacking),
       () => ++tries < LAST_TRIES,
     );
     this.handedOver = Promise.all([this.handedOver, restored.catch(logError)]);
@@ -223,14 +224,13 @@ class Encryption {
    */
   handBackKeys() {
     clearTimeout(this.nextHandBack);
-    const findOwn = () => this.own ?? this.replaced;
-    const own = findOwn();
-    if (!own) return;
+    const { opener } = this;
+    if (!opener) return;
     const wait = Math.max(0, this.handedBackAt + HAND_BACK_SPACING - Date.now());
     const restore = () =>
-      this.restoreCopies(own).catch((error) => {
+      this.restoreCopies(opener).catch((error) => {
         logError(error);
-        if (findOwn() === own && !isRefusal(error)) this.handBackKeys();
+        if (this.opener === opener && !isRefusal(error)) this.handBackKeys();
       });
     this.nextHandBack = setTimeout(restore, wait);
   }
@@ -361,36 +361,6 @@ class Encryption {
     const waiting = [...this.rooms].filter(([rid, room]) => room.isWaiting && rid === (only ?? rid));
     await Promise.all(waiting.map(([, room]) => room.askAgain()));
     await this.decryptPending(waiting.map(([rid]) => rid));
-  }
-
-  /**
-   * Asks for the keys that the server has no copy of, since whoever holds them may not have been there the last time. The list
-   * is to show what was written, also in rooms that nobody opens here.
-   */
-  private async requestMissing(): Promise<void> {
-    const { client, database } = this.context;
-    const isMissing = [
-      Q.where('encrypted', true),
-      Q.where('e2e_key_id', Q.notEq(null)),
-      Q.where('e2e_key', null),
-      Q.where('former_e2e_key', null),
-    ];
-    const count = await database
-      .get('subscriptions')
-      .query(...isMissing)
-      .fetchCount();
-    if (count) await client.e2eRequestSubscriptionKeys();
-  }
-
-  private requestRegularly() {
-    clearInterval(this.requests);
-    this.requests = setInterval(() => {
-      if (!store.getState().app.foreground) return;
-      // Without a connection a request is held back until there is one.
-      this.request ??= this.requestMissing()
-        .catch(logError)
-        .finally(() => (this.request = undefined));
-    }, REQUEST_EVERY);
   }
 
   /** To be told of what was stored unread: its key may have come in that very moment. */
