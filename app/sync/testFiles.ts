@@ -43,3 +43,6 @@ export const files: Files = {
     };
   },
 };
+
+/** No other app hands anything over here. */
+export function endSharing() {}
