@@ -18,6 +18,7 @@ import { getDatabase, saveBatch, type SubscriptionRecord } from '@/database';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER, E2E_PRIVATE_KEY, E2E_PUBLIC_KEY } from '@/lib/storageKeys';
 import * as alerts from '@/platform/alert';
+import { networkFailure } from '@/platform/failure';
 import { store } from '@/store';
 import { encryptionDecodeKey } from '@/store/actions/encryption';
 import { logout } from '@/store/actions/login';
@@ -534,6 +535,20 @@ test('keys are made once, and reach the server as soon as it takes them', async 
   const [refused, taken] = await publishedBy(url);
   expect(refused!.public_key).toBe(taken!.public_key);
   expect(state()).toEqual({ enabled: true, banner: 'SAVE_PASSWORD' });
+});
+
+test('keys stay the same where nobody knows whether they have reached the server: they may still do so', async () => {
+  const url = await openTestServer();
+  const { client } = await logIn(url);
+  const { e2eSetUserPublicAndPrivateKeys: upload } = client;
+  const sent: string[] = [];
+  client.e2eSetUserPublicAndPrivateKeys = async (publicKey, encoded) => {
+    if (sent.push(publicKey) === 1) throw networkFailure('No answer');
+    return upload(publicKey, encoded);
+  };
+  await changeSettings(url, { E2E_Enable: true });
+  await until(() => sent.length === 2);
+  expect(sent[1]).toBe(sent[0]);
 });
 
 test('another device asks for the password, and takes none but the right one', async () => {

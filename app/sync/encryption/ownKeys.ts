@@ -11,7 +11,6 @@ import {
 } from '@/lib/storageKeys';
 import { instantStore } from '@/platform/instantStore';
 import { runInOnePage } from '@/platform/onePage';
-import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { encryptionInit, encryptionSet, encryptionSetBanner } from '@/store/actions/encryption';
 import type { EncryptionBanner } from '@/store/types';
@@ -38,9 +37,12 @@ const runAlone = <T>(server: string, job: () => Promise<T>) => runInOnePage(`${s
 
 const publishedKey = (server: string) => `${server}-${E2E_PUBLISHED}`;
 
-/** Whether the server has had the keys of this device. If it has none any more, they were reset. */
+/**
+ * Whether the server has had the keys of this device. If it has none any more, they were reset. While it hasn't confirmed them
+ * they may still be on their way: others made meanwhile would be replaced by them, under a password that nobody has any more.
+ */
 const readPublished = (server: string) => PreferenceStore.getBoolAsync(publishedKey(server));
-const notePublished = (server: string, isPublished: boolean) =>
+export const notePublished = (server: string, isPublished: boolean) =>
   PreferenceStore.setBoolAsync(publishedKey(server), isPublished);
 
 const passwordKey = (server: string) => `${server}-${E2E_RANDOM_PASSWORD_KEY}`;
@@ -157,15 +159,8 @@ export const followOtherPages = () =>
 /** Hands the keys to the server, the private one under a password. */
 async function upload({ server, client }: ServerContext, userId: string, keys: KeyTexts, password: string) {
   const encoded = await encodePrivateKey(keys.privateKey, password, userId);
-  const wasPublished = await readPublished(server);
-  // The answer may be lost, and the keys reset before the server is asked again.
+  await client.e2eSetUserPublicAndPrivateKeys(keys.publicKey, encoded);
   await notePublished(server, true);
-  try {
-    await client.e2eSetUserPublicAndPrivateKeys(keys.publicKey, encoded);
-  } catch (error) {
-    if (error instanceof Refusal) await notePublished(server, !!wasPublished);
-    throw error;
-  }
 }
 
 async function publish(context: ServerContext, userId: string, keys: KeyTexts) {

@@ -11,7 +11,7 @@ import { store } from '@/store';
 import { getContext, leaveContext, type ServerContext } from '../context';
 import { findDrafts } from '../encryption/draftKeys';
 import { getEncryption } from '../encryption/Encryption';
-import { readGeneratedPassword } from '../encryption/ownKeys';
+import { notePublished, readGeneratedPassword } from '../encryption/ownKeys';
 import { callOffTexts } from '../messages/deliver';
 import { liftLock } from '../screenLock/localAuthentication';
 import { leaveChats } from '../screenLock/presence';
@@ -82,6 +82,8 @@ async function leave(server: string): Promise<ServerContext | undefined> {
  * sent yet stays, until the same person logs in again or another has it removed.
  */
 export const forgetSession = whileLeaving(async (server) => {
+  // A reset of the user's keys ends all sessions. Those of this device must not come back then.
+  await notePublished(server, true);
   const context = await leave(server);
   const ending = context && (await endSession(context));
   // Before the files go that nobody needs.
