@@ -163,6 +163,7 @@ jest.mock('@/platform/files', () => {
   const life = mockBrowser.loading;
   const { answer, keepers, kept } = mockBrowser;
   return {
+    endSharing() {},
     files: {
       async keep({ name }: { name: string }) {
         const path = `kept/${++mockBrowser.fileCount}`;

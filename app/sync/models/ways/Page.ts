@@ -207,6 +207,7 @@ export class Page {
     if (!this.slot || this.isBusy || this.user.token) return;
     const { app } = this;
     const url = browser.secrets.get(CURRENT)!;
+    app.wantLogin();
     this.isBusy = true;
     if (this.context?.server !== url) await this.select(url);
     const user = { id, username: id, name: id, roles: [], token: `${id} ${Date.now()}` };
@@ -297,6 +298,7 @@ export class Page {
       headersFor: () => ({}),
       getLogin: () => line.login && { userId: line.login.id, authToken: line.login.token },
       takeLogin() {},
+      giveUpLogin() {},
       removePushToken: async () => {},
       logout: () => call('logout', ({ token }) => server.sessions.delete(token)),
       abort: () => underWay.forEach((stop) => stop()),

@@ -32,3 +32,4 @@ export {
   retryUpload,
   sendFileMessage,
 } from '@/sync/uploads';
+export { wantLogin } from '@/sync/session/wantedLogin';
