@@ -5,6 +5,7 @@ import { Q } from '@nozbe/watermelondb';
 
 import { prepareCreate, saveBatch } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
+import { networkFailure } from '@/platform/failure';
 import { files } from '@/platform/files';
 
 import type { ServerContext } from '../context';
@@ -97,6 +98,20 @@ describe('a line that breaks for a moment', () => {
     await turn(context.server, 'restore');
     expect(await send.finished).toEqual([]);
     expect(await newestOf(rooms[2]!)).toMatchObject({ msg: '明天见' });
+  });
+
+  test('brings no text back that was deleted since', async () => {
+    const { client, database, server } = context;
+    const { sendMessage } = client;
+    const sending = jest.spyOn(client, 'sendMessage').mockImplementationOnce(async (message) => {
+      await sendMessage(message);
+      await act(server, 'demo', 'POST chat.delete', { roomId: message.rid, msgId: message._id });
+      throw networkFailure('cut off');
+    });
+    expect(await sendTextToRooms(context, rooms.slice(0, 1), '写错了').finished).toEqual([]);
+    sending.mockRestore();
+    expect(await newestOf(rooms[0]!)).not.toMatchObject({ msg: '写错了' });
+    expect(await database.get('messages').query(Q.where('msg', '写错了')).fetchCount()).toBe(0);
   });
 
   test('keeps a file from nobody, and brings it to nobody twice', async () => {

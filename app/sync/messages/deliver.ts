@@ -1,6 +1,7 @@
 import type { TextKey } from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { askAgain } from '@/lib/askAgain';
+import { isCancelled } from '@/lib/cancelled';
 import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
@@ -13,6 +14,7 @@ import { awaitLogin } from '../awaitLogin';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { getHeardNow, isEncryptedNow } from '../rooms/heardNow';
+import { askDeleted } from './askDeleted';
 import { inTurnByRoom } from './inTurnByRoom';
 import { STORE_AGAIN_AFTER } from './loadUntilThere';
 import { makeSecret, type Outgoing, type Row, setStatus } from './outgoing';
@@ -88,6 +90,31 @@ async function encrypt(context: ServerContext, message: Outgoing) {
   return getEncryption(context).encryptMessage(isSecret ? { ...message, t: E2E_MESSAGE_TYPE } : message);
 }
 
+/** Answers whether the server may have had a message that somebody has deleted since it was first sent. */
+const isGone = (context: ServerContext, { _id, rid }: Outgoing, since: number) =>
+  askDeleted(context, rid, since).then(
+    (deleted) => deleted.includes(_id),
+    (error) => {
+      if (isUnanswered(error) || isCancelled(error)) throw error;
+      // Whoever may not read the room any more learns from the sending what has become of it.
+      logError(error);
+      return false;
+    },
+  );
+
+type Answer = { message?: MessagePayload; isDeleted?: boolean };
+
+/** Sends a message again for as long as nobody answers. */
+function sendUntilAnswered(context: ServerContext, message: Outgoing, send: () => Promise<Answer>) {
+  let begin: number | undefined;
+  const ask = async () => {
+    if (begin && (await isGone(context, message, begin))) return { isDeleted: true };
+    begin ??= Date.now();
+    return send();
+  };
+  return askAgain<Answer>(ask, () => isCurrent(context), isUnanswered);
+}
+
 async function hand(context: ServerContext, message: Outgoing, awaitsLine: boolean): Promise<boolean> {
   // A device without room for it now may have some later. Else the message would seem to be on its way for ever.
   const setEnd = (status: MessageStatus): Promise<unknown> =>
@@ -95,11 +122,10 @@ async function hand(context: ServerContext, message: Outgoing, awaitsLine: boole
       logError(error);
       setTimeout(() => isCurrent(context) && setEnd(status), STORE_AGAIN_AFTER);
     });
-  let delivered: MessagePayload | undefined;
+  let answer: Answer;
   try {
     const send = async () => context.client.sendMessage(await encrypt(context, message));
-    const answer = awaitsLine ? askAgain(send, () => isCurrent(context), isUnanswered) : send();
-    ({ message: delivered } = await answer);
+    answer = await (awaitsLine ? sendUntilAnswered(context, message, send) : send());
   } catch (error) {
     logError(error);
     if (isCurrent(context)) {
@@ -113,7 +139,9 @@ async function hand(context: ServerContext, message: Outgoing, awaitsLine: boole
     await setEnd(MessageStatus.ERROR);
     return false;
   }
-  if (delivered) await storeMessages(context, message.rid, { update: [delivered] }).catch(logError);
+  const { isDeleted, message: delivered } = answer;
+  const changes = isDeleted ? { remove: [{ _id: message._id }] } : delivered && { update: [delivered] };
+  if (changes) await storeMessages(context, message.rid, changes).catch(logError);
   await setEnd(MessageStatus.SENT);
   return true;
 }

@@ -6,12 +6,12 @@ import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { oneFor } from '@/lib/oneFor';
 import { pause } from '@/lib/pause';
-import { readIdentified } from '@/lib/shapes';
 import { runInOnePage } from '@/platform/onePage';
 
 import { isCurrent, type ServerContext } from '../context';
 import { untilAnswered } from '../untilAnswered';
 import { storeNotedFiles } from '../uploads';
+import { askDeleted } from './askDeleted';
 import { deliverStored, isAtWork } from './deliver';
 import { endNote, findNotes, onNoteElsewhere } from './instantNotes';
 import { findRows, type Outgoing, type Row, setStatus, storeOutgoing, type Writing } from './outgoing';
@@ -62,17 +62,11 @@ async function findUnfinished(context: ServerContext): Promise<Row[]> {
 const fail = (context: ServerContext, { id }: Row) =>
   runInOnePage(id, () => setStatus(context, id, MessageStatus.TEMP, MessageStatus.ERROR)).catch(logError);
 
-/** By which the device's clock may be ahead of the server's. */
-const CLOCKS_DIFFER = 600_000;
-
 /** Asks which messages of a room were deleted since any of those that may go on could have arrived. */
 async function findDeleted(context: ServerContext, rid: string): Promise<string[]> {
-  const lastUpdate = new Date(Date.now() - GOES_ON_WITHIN - CLOCKS_DIFFER).toISOString();
-  const ask = () =>
-    context.client.get<{ result?: { deleted?: unknown } }>('chat.syncMessages', { roomId: rid, lastUpdate });
+  const since = Date.now() - GOES_ON_WITHIN;
   try {
-    const { result } = await untilAnswered(context, `deleted-${rid}`, ask);
-    return (readIdentified(result?.deleted) ?? []).map(({ _id }) => _id);
+    return await untilAnswered(context, `deleted-${rid}`, () => askDeleted(context, rid, since));
   } catch (error) {
     if (isCancelled(error)) throw error;
     // Whoever may not read the room any more learns from the sending what has become of it.
@@ -101,7 +95,7 @@ function goOn(context: ServerContext, rows: Row[]) {
       const findWaiting = async () =>
         (await findRows(context, id)).filter(({ status }) => status === MessageStatus.TEMP);
       if (!(await findWaiting()).length) return;
-      // The server may have had it, and somebody may have deleted it since: sent again, it would come back for everyone.
+      // The server may have had it, and somebody may have deleted it since.
       if (!deleted.has(rid)) deleted.set(rid, findDeleted(context, rid));
       const gone = await Promise.race([deleted.get(rid)!, pause(GOES_ON_WITHIN).then((): string[] => [])]);
       if (gone.includes(id)) await storeMessages(context, rid, { remove: [{ _id: id }] });
