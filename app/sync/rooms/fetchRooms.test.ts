@@ -1,4 +1,4 @@
-import { getDatabase } from '@/database';
+import { getDatabase, prepareCreate, saveBatch } from '@/database';
 
 import type { ServerContext } from '../context';
 import { fetchRooms } from './fetchRooms';
@@ -24,4 +24,23 @@ test.each([
   const news = new RoomNews();
   news.addSubscription(told);
   expect(answer(news).subscriptions).toMatchObject([{ unread }]);
+});
+
+test('a server that lacks what it told of a room was restored from a backup', async () => {
+  const database = getDatabase('http://restored');
+  await saveBatch(database, () => [
+    prepareCreate(database.get('subscriptions'), 'r1', (row) =>
+      Object.assign(row, { _id: 's1', sharedChangedAt: new Date(NOW) }),
+    ),
+  ]);
+  const ask = async (since: number, ...update: object[]) => {
+    const get = async (name: string) => ({ update: name === 'rooms.get' ? update : [], remove: [] });
+    const client = { get, serverTime: () => NOW + 2000 };
+    const answer = await fetchRooms({ client, database } as unknown as ServerContext, new Date(since));
+    return answer(new RoomNews()).isRestored;
+  };
+  const before = NOW - 60_000;
+  expect(await ask(before)).toBe(true);
+  expect(await ask(before, { _id: 'r1', _updatedAt: new Date(NOW).toISOString() })).toBe(false);
+  expect(await ask(NOW)).toBe(false);
 });

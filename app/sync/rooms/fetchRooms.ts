@@ -51,6 +51,15 @@ async function findLatest({ client, database }: ServerContext) {
   return rows.map(({ id: rid, _id, ownChangedAt }) => ({ rid, _id, changedAt: +ownChangedAt! }));
 }
 
+/** What all members share has changed in these since then, as far as is known here. */
+async function findChanged({ client, database }: ServerContext, since: Date) {
+  const rows = await database
+    .get('subscriptions')
+    .query(Q.where('shared_changed_at', Q.between(+since + 1, client.serverTime())))
+    .fetch();
+  return rows.map(({ id: rid, _id, sharedChangedAt }) => ({ rid, _id, changedAt: +sharedChangedAt! }));
+}
+
 /** On a slow line thousands of rooms take minutes, and would take them again if they were given up. */
 const ALL_ROOMS_LIMIT = 600_000;
 
@@ -73,6 +82,7 @@ export async function fetchRooms(
   const stored = since ? [] : await database.get('subscriptions').query().fetchIds();
 
   const latest = since ? await findLatest(context) : [];
+  const changed = since ? await findChanged(context, since) : [];
   const times = latest.map(({ changedAt }) => changedAt - 1);
   const ask = (time: number) => (since ? { updatedSince: new Date(time).toISOString() } : undefined);
   const [subscriptionsReply, roomsReply] = await Promise.all([
@@ -97,14 +107,26 @@ export async function fetchRooms(
   const missing = stored.filter((rid) => !present.has(rid));
   const syncTime =
     subscriptionsTime && roomsTime && (subscriptionsTime < roomsTime ? subscriptionsTime : roomsTime);
-  const gone = new Set(subscriptions.remove.map(({ _id }) => _id));
-  const changes = new Map(subscriptions.update.map((each) => [each.rid, timeOf(each)]));
-  const lost = latest.filter(
-    ({ rid, _id, changedAt }) => !gone.has(_id) && !((changes.get(rid) ?? 0) >= changedAt),
+  const gone = new Set([...subscriptions.remove, ...rooms.remove].map(({ _id }) => _id));
+  const findLost = (known: typeof latest, answered: [rid: string, time: number][]) => {
+    const times = new Map(answered);
+    return known.filter(
+      ({ rid, _id, changedAt }) => !gone.has(_id) && !gone.has(rid) && !((times.get(rid) ?? 0) >= changedAt),
+    );
+  };
+  const lost = findLost(
+    latest,
+    subscriptions.update.map((each) => [each.rid, timeOf(each)]),
+  );
+  const lostRooms = findLost(
+    changed,
+    rooms.update.map((each) => [each._id, timeOf(each)]),
   );
   return (news) => ({
     syncTime,
-    isRestored: lost.some(({ rid }) => !news.subscriptions.has(rid) && !news.removed.has(rid)),
+    isRestored:
+      lost.some(({ rid }) => !news.subscriptions.has(rid) && !news.removed.has(rid)) ||
+      lostRooms.some(({ rid }) => !news.rooms.has(rid) && !news.removed.has(rid)),
     subscriptions: addNews(context, subscriptions.update, news.subscriptions, ({ rid }) => rid).filter(
       ({ rid }) => !news.removed.has(rid),
     ),
