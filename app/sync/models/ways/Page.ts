@@ -203,7 +203,8 @@ export class Page {
     await this.leave(() => this.app.forgetServer(url));
   }
 
-  async logIn(id: string) {
+  /** The server's answer may take its time, in which others log in. */
+  async logIn(id: string, delay = 0) {
     if (!this.slot || this.isBusy || this.user.token) return;
     const { app } = this;
     const url = browser.secrets.get(CURRENT)!;
@@ -212,6 +213,7 @@ export class Page {
     if (this.context?.server !== url) await this.select(url);
     const user = { id, username: id, name: id, roles: [], token: `${id} ${Date.now()}` };
     this.server.sessions.add(user.token);
+    if (delay) await new Promise((resolve) => setTimeout(resolve, delay));
     try {
       await app.giveDataTo(url, user as never);
       app.store.dispatch(app.setUser(user));

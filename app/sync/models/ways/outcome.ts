@@ -102,6 +102,11 @@ async function checkAll(world: World, page: Page): Promise<Found> {
 
 export async function check(world: World, page: Page): Promise<Found> {
   if (!page.isIn) return { kind: 'nobody can log in', detail: [...browser.errors].join('; ') };
+  // Who logs in is in all pages, and nobody else.
+  const other = world.pages.find(
+    (each) => each.isIn && each.server === page.server && each.user.id !== page.user.id,
+  );
+  if (other) return { kind: 'two persons in one browser', detail: `${page.user.id} and ${other.user.id}` };
   const found = await checkAll(world, page);
   if (found) return found;
   // "Send again" for all that has failed.

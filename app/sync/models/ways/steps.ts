@@ -131,7 +131,7 @@ async function share(world: World, isFile: boolean) {
 const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
   open: ({ pages }, index) => pages[Number(index)]!.open(),
   close: ({ pages }, index) => close(pages[Number(index)]!),
-  login(world, index, userId) {
+  login(world, index, userId, delay) {
     const page = world.pages[Number(index)]!;
     if (!page.slot || page.isBusy || page.user.token) return;
     const url = browser.secrets.get(CURRENT);
@@ -139,7 +139,7 @@ const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
     // The session may end before the login does, and the chats are gone nevertheless.
     theirs().forEach((thing) => (thing.isLetGo = true));
     page.start(async () => {
-      await page.logIn(userId!);
+      await page.logIn(userId!, Number(delay ?? 0));
       if (page.user.id === userId) theirs().forEach((thing) => world.end(thing, 'another logged in'));
     });
   },
@@ -184,7 +184,7 @@ export function generate({ below, pick }: Chance): { steps: Step[] } {
     if (name === 'fail')
       return [name, pick(['text', 'text', 'file', 'file', 'logout', 'changes']), pick(MISHAPS)];
     if (name === 'text' || name === 'file') return [name, index, pick(['r0', 'r0', 'r1', 'thread'])];
-    if (name === 'login') return [name, index, pick(['me', 'me', 'li'])];
+    if (name === 'login') return [name, index, pick(['me', 'me', 'li']), pick(['0', '0', '700'])];
     if (name === 'wait') return [name, pick(['700', '5000', '70000'])];
     if (name in DEEDS || name === 'open' || name === 'close') return [name, index];
     return [name];
