@@ -113,6 +113,14 @@ it('sends in secret what was written in secret, though the room is encrypted no 
   expect(onSubmit).toHaveBeenLastCalledWith({ text: '公开', tshow: false });
 
   change({ room: { ...room, encrypted: true } });
+  type(' ');
+  send();
+  change({ room });
+  type('也公开');
+  send();
+  expect(onSubmit).toHaveBeenLastCalledWith({ text: '也公开', tshow: false });
+
+  change({ room: { ...room, encrypted: true } });
   type('秘密二');
   unmount();
   const later = open(rid, { room });

@@ -73,7 +73,7 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
 
   const onChangeText = (text: string, isTyped: boolean) => {
     draft.note(text);
-    secrecy.note(text, isTyped);
+    secrecy.note(text);
     if (text && isTyped) typing.raise();
   };
 
@@ -99,7 +99,6 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
     const isAgreed = await askToSendInClear('Command_not_encrypted');
     if (isAgreed) {
       input.current?.change((joined) => partTexts(text, joined));
-      secrecy.take();
       finish(text);
     }
     return isAgreed;

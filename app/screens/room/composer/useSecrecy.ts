@@ -13,6 +13,8 @@ export function useSecrecy(context: ServerContext, { rid, tmid }: Place, isEncry
   const { localStorage } = context.database;
   const key = `secret-draft-${tmid ?? rid}`;
   const isSecret = useRef(false);
+  /** Of what has just left the field. Whoever deletes it, or sends only blanks, begins anew. */
+  const wasSecret = useRef(false);
   const isKept = useRef(false);
 
   useEffect(() => {
@@ -32,17 +34,17 @@ export function useSecrecy(context: ServerContext, { rid, tmid }: Place, isEncry
 
   return {
     /** To be told of every change of the field. */
-    note(text: string, isTyped: boolean) {
-      if (text && isEncrypted) isSecret.current = true;
-      // Whoever deletes it begins anew. What was taken to be sent may come back.
-      if (!text && isTyped) isSecret.current = false;
-      keep(text !== '' && isSecret.current);
+    note(text: string) {
+      wasSecret.current = !text && isSecret.current;
+      isSecret.current = text !== '' && (isSecret.current || isEncrypted);
+      keep(isSecret.current);
     },
-    /** Answers it for the text that has just left the field. */
+    /** Answers it for the text that is being sent, which has left the field or does so in a moment. */
     take() {
-      const wasSecret = isSecret.current;
+      const answer = isSecret.current || wasSecret.current;
       isSecret.current = false;
-      return wasSecret;
+      wasSecret.current = false;
+      return answer;
     },
     /** To be called before a secret text returns. */
     restore: () => void (isSecret.current = true),
