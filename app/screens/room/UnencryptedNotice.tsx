@@ -1,5 +1,5 @@
 import { Q } from '@nozbe/watermelondb';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 
 import { type SubscriptionRecord, useQuery } from '@/database';
@@ -39,18 +39,30 @@ export function UnencryptedNotice({ context, room }: Props) {
     return () => AppEventEmitter.off('NOT_ENCRYPTED', note);
   }, [rid, keysRef]);
 
-  // By their ids: to look through the room would take longer the longer its history is, at every change.
+  // By their ids: to look through the room would take longer the longer its history is, at every change. Also those that are
+  // being tried again: a notice that goes and comes back would push the messages away.
   const isTold = Q.where('id', Q.oneOf([...obstacles.keys()]));
-  const failed = Q.where('status', MessageStatus.ERROR);
+  const isHeld = Q.where('status', Q.notEq(MessageStatus.SENT));
   const { rows: held = [] } = useQuery(
-    context.database.get('messages').query(isTold, failed, Q.sortBy('ts', Q.asc)),
-    { subject: `unencrypted ${rid}` },
+    context.database.get('messages').query(isTold, isHeld, Q.sortBy('ts', Q.asc)),
+    { subject: `unencrypted ${rid}`, columns: ['status'] },
   );
-  const due = held.filter(({ id }) => obstacles.get(id)!.keys !== keys).map(({ id }) => id);
+  const due = held
+    .filter(({ id, status }) => status === MessageStatus.ERROR && (obstacles.get(id)?.keys ?? keys) !== keys)
+    .map(({ id }) => id);
 
   const dueNow = due.join();
+  const findObstacle = useEffectEvent((id: string) => obstacles.get(id));
+  const tried = useRef(new WeakSet<Obstacle>());
   useEffect(() => {
-    for (const id of dueNow.split(',').filter(Boolean)) void resendMessage(context, { id });
+    for (const id of dueNow.split(',').filter(Boolean)) {
+      const obstacle = findObstacle(id);
+      // What fails for another reason now would be sent again without end.
+      if (!obstacle || tried.current.has(obstacle)) continue;
+      tried.current.add(obstacle);
+      const forget = (known: typeof obstacles) => new Map([...known].filter(([, each]) => each !== obstacle));
+      void resendMessage(context, { id }).then(() => setObstacles(forget));
+    }
   }, [context, dueNow]);
 
   const reason = obstacles.get(held.at(-1)?.id ?? '')?.reason;
