@@ -11,4 +11,4 @@ export {
   storeNotedFiles,
   type UploadOutcome,
 } from './sendFileMessage';
-export type { NewFileMessage } from './transfer';
+export { isVoice, type NewFileMessage } from './transfer';

@@ -62,8 +62,8 @@ const turnsOf = oneFor((_: ServerContext) => ({
 }));
 
 /** A recording made here is described by its length alone. */
-const isVoice = ({ file, description }: NewFileMessage) =>
-  file.type.startsWith('audio/') && /^\d+$/.test(description ?? '');
+export const isVoice = (type: string | null, description?: string | null) =>
+  !!type?.startsWith('audio/') && /^\d+$/.test(description ?? '');
 
 /** Hands a kept file to the server, which writes the message, once those before it are done with. */
 export function startTransfer(
@@ -75,7 +75,7 @@ export function startTransfer(
 ): Transfer {
   const { rid, tmid, file, description, duration } = message;
   const url = `${context.server}/api/v1/rooms.upload/${encodeURIComponent(rid)}`;
-  const turn = turnsOf(context)[isVoice(message) ? 'voice' : 'file']();
+  const turn = turnsOf(context)[isVoice(file.type, description) ? 'voice' : 'file']();
   let upload: RunningUpload | undefined;
   let isCancelled = false;
 

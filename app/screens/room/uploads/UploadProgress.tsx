@@ -20,6 +20,7 @@ import {
   endArrived,
   failUnlessSent,
   isUploadActive,
+  isVoice,
   removeUpload,
   retryUpload,
 } from '@/sync/uploads';
@@ -77,9 +78,9 @@ function useToldFailure({ subscription, error }: UploadRecord, text: string) {
   }, [error, isInFront, text]);
 }
 
-/** Its caption may have been written before the room was encrypted. Of a voice message it is the length. */
+/** Its caption may have been written before the room was encrypted. */
 async function retry(context: ServerContext, upload: UploadRecord) {
-  const isWritten = !!upload.description && !/^\d+$/.test(upload.description);
+  const isWritten = !!upload.description && !isVoice(upload.type, upload.description);
   const isSecret = isWritten && (await isEncryptedNow(context, upload.subscription.id!));
   if (!isSecret || (await askToSendInClear('Captions_not_encrypted'))) await retryUpload(context, upload);
 }
