@@ -48,6 +48,12 @@ test("whoever logs in finds nothing of another's chats, and the other's page beg
     await expect(room(each, '周可')).toHaveCount(0);
   }
   await expectUser(page, 'second');
+
+  // Nobody is told that the server wanted it.
+  await page.getByTestId('sidebar-logout').click();
+  await page.getByRole('alert').getByRole('button').last().click();
+  await expect(other.getByText('本机号码一键登录')).toBeVisible();
+  await expect(other.getByRole('alert')).toHaveCount(0);
 });
 
 test('a message that is on its way at a logout is named before, and leaves nothing behind', async ({

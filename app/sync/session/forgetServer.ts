@@ -117,6 +117,10 @@ export const forgetServer = whileLeaving(async (server) => {
   await clientCertificate.setCertificate(null, server).catch(logError);
 });
 
+/** Whether the user is logging out of a server, be it in another page. */
+export const isLogoutUnderWay = async (server: string) =>
+  (await PreferenceStore.getStringAsync(LEAVING_KEY)) === server;
+
 /** Ends a logout that the end of the app has cut off: to be awaited at the start, before anybody is let in. */
 export async function finishLogout() {
   if (!(await PreferenceStore.getStringAsync(LEAVING_KEY))) return;

@@ -30,6 +30,7 @@ import { localAuthenticate } from '../screenLock/localAuthentication';
 import { getSettings } from '../settings/serverSettings';
 import { catchUp } from './catchUp';
 import { enteredContext, requireContext } from './enteredContext';
+import { isLogoutUnderWay } from './forgetServer';
 import { leavesServer } from './leavesServer';
 import { endsLogin } from './loginRefusal';
 import { offerRestart } from './offerRestart';
@@ -100,8 +101,10 @@ function* resumeRenewed(refused: ReturnType<typeof loginRequest>['credentials'])
   // Whoever has logged out or gone on meanwhile has nothing to be told.
   if (!context || !isCurrent(context) || !login.user.id) return;
   const isRenewed = 'resume' in refused && stored?.token !== refused.resume && stored?.id === login.user.id;
-  if (stored?.token && stored.id !== login.user.id) {
-    // Whoever has logged in since, in another page, must not lose their session with this one.
+  // Whoever has logged in since, in another page, must not lose their session with this one.
+  const isOthers = !!stored?.token && stored.id !== login.user.id;
+  // Who logs out there has nothing to be told either: the server only did as they wanted.
+  if (isOthers || (yield* call(isLogoutUnderWay, context.server))) {
     system.restartApp();
     return;
   }
