@@ -5,6 +5,7 @@ import { operatorServer } from '@/client/operatorServer';
 import { DatabaseManager } from '@/database';
 import i18n from '@/i18n';
 import { askFirst } from '@/lib/alert';
+import { logError } from '@/lib/log';
 import { nameServer, plainAddress } from '@/lib/nameServer';
 import {
   appStart,
@@ -30,7 +31,7 @@ import { getContext, isCurrent, type ServerContext } from '../context';
 import { localAuthenticate } from '../screenLock/localAuthentication';
 import { isBeingLeft } from '../session/forgetServer';
 import { leavesServer } from '../session/leavesServer';
-import { locateServer } from '../session/locateServer';
+import { locateOperator, locateServer } from '../session/locateServer';
 import { offerServer } from '../session/offerServer';
 import { openApp } from '../session/openApp';
 import {
@@ -170,9 +171,12 @@ function* isNext(host: string) {
 
 /** Answers where an address leads to, if there is a server. */
 async function findServer(host: string) {
-  const info = await locateServer(await readNewServer(host));
-  if (!info.success) return undefined;
-  return info.goal ? findKnown(plainAddress(info.goal)) : host;
+  const isKnown = hasMemberServices({ server: host });
+  const [info] = await Promise.all([
+    locateServer(await readNewServer(host)),
+    isKnown ? undefined : locateOperator().catch(logError),
+  ]);
+  return info.success ? findKnown(plainAddress(info.goal ?? host)) : undefined;
 }
 
 function* reachServer(host: string) {

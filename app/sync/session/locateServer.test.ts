@@ -27,8 +27,12 @@ test("where the operator's address leads to is the operator's, and stays so for 
     store.dispatch(serverRequest(gateway.url));
     await until(() => getContext()?.server === server && store.getState().server.connected);
   };
-  await enter(first);
+  // The app's first start is by an invitation, which names where the server really is.
+  store.dispatch(deepLinkingOpen({ host: new URL(first).host, path: 'invite/x7' }));
+  await until(() => store.getState().app.root === ROOT_OUTSIDE);
+  expect(store.getState().inviteLinks).toMatchObject({ token: 'x7', server: first });
   expect(hasMemberServices({ server: first })).toBe(true);
+  await enter(first);
   expect(hasMemberServices({ server: other })).toBe(false);
   await logIn(first);
 

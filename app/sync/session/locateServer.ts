@@ -1,8 +1,13 @@
 import { isBuiltIn, keepOperatorServer, operatorServer, recallOperatorServer } from '@/client/operatorServer';
 import { getServerInfo, type NewServer } from '@/client/serverCheck';
 import { isSameServer } from '@/lib/nameServer';
+import { pause } from '@/lib/pause';
+import { BASE_API_URL } from '@/platform/buildSettings';
 
-import { hasLogin } from './storedSession';
+import { hasLogin, readNewServer } from './storedSession';
+
+/** Nobody waits longer for the operator's server who is on the way to another one. */
+const OPERATOR_LIMIT = 2500;
 
 /** Checks a server that the user wants to enter. Where the operator's own address leads to is the operator's from then on. */
 export async function locateServer(asked: NewServer) {
@@ -17,4 +22,13 @@ async function followOperator(server: string) {
   const former = operatorServer();
   // Whoever is logged in there would lose sight of their chats.
   if (!isSameServer(server, former) && !(await hasLogin(former))) await keepOperatorServer(server);
+}
+
+/**
+ * Finds out where the operator's address leads to. Links name the server by that, also to whoever starts the app with one and
+ * would be warned of it as of a stranger's.
+ */
+export async function locateOperator() {
+  if (await hasLogin(operatorServer())) return;
+  await Promise.race([locateServer(await readNewServer(BASE_API_URL)), pause(OPERATOR_LIMIT)]);
 }
