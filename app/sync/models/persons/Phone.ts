@@ -17,6 +17,8 @@ export class Phone {
   locks: Events['LOCAL_AUTHENTICATE'][] = [];
   choices: Events['CHANGE_PASSCODE'][] = [];
   questions: Events['TWO_FACTOR'][] = [];
+  /** How many are open. */
+  dialogs = 0;
 
   /** The login form is open. */
   isAtForm = false;
@@ -49,7 +51,7 @@ export class Phone {
   }
   /** Nothing lies over the screens. */
   get isFree() {
-    return this.isOn && !this.isLocked && !this.choices.length;
+    return this.isOn && !this.isLocked && !this.choices.length && !this.dialogs;
   }
 
   /** Lets the app do something, whose end nobody waits for. */
@@ -90,6 +92,7 @@ export class Phone {
     this.locks = [];
     this.choices = [];
     this.questions = [];
+    this.dialogs = 0;
     this.wasOutside = false;
     this.preview = undefined;
   }

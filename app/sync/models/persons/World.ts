@@ -40,7 +40,7 @@ export class World {
   private count = 0;
 
   constructor() {
-    device.onDialog = (press) => void this.readDialog(press);
+    device.onDialog = (press, isQuestion) => void this.readDialog(press, isQuestion);
     device.onCall = ({ url, name, token }) => {
       const { phone } = this;
       if (!token || !phone.isOn || /^(login|logout|push\.token)$/.test(name)) return;
@@ -54,15 +54,17 @@ export class World {
   /** Whose link is being followed. */
   linked?: Person;
 
-  private readDialog = async (press: () => void) => {
+  private readDialog = async (press: () => void, isQuestion: boolean) => {
     const { life, app } = this.phone;
     const context = app.getContext();
+    this.phone.dialogs++;
     await sleep(PONDERING);
     if (life !== this.phone.life || !this.phone.isOn) return;
+    this.phone.dialogs--;
     // It goes with the server that it was about, and lets nobody in where somebody is.
     const isAtDoor = context && context === app.getContext() && !this.phone.state.login.isAuthenticated;
-    if (this.linked && isAtDoor) this.wanted.set(context.server, this.linked);
-    this.linked = undefined;
+    if (isQuestion && this.linked && isAtDoor) this.wanted.set(context.server, this.linked);
+    if (isQuestion) this.linked = undefined;
     this.phone.start(press);
   };
 
@@ -156,6 +158,12 @@ export class World {
     return undefined;
   }
 
+  /** One passcode locks the chats of all: whoever has theirs behind it too is told by those who chose it. */
+  async learnCode(person: Person) {
+    for (const code of [...this.codes.values()].flatMap((known) => [...known]))
+      if (await this.phone.app.isPasscode(code)) this.codes.get(person)!.add(code);
+  }
+
   /** Who is logged in, by what is stored. */
   findLogins(): { url: string; person: Person }[] {
     return URLS.flatMap((url) => {
@@ -179,5 +187,6 @@ export class World {
     }
     phone.locks = [];
     locks.forEach(({ submit }) => submit(false));
+    if (this.user) await this.learnCode(this.user);
   }
 }

@@ -57,7 +57,7 @@ const mockDevice = {
   handleOpen: (() => {}) as unknown as typeof import('@/sync/links/handleOpen').handleOpen,
   onCall: (_: Call) => {},
   /** Somebody reads a dialog, and may then press its last button. */
-  onDialog: (_press: () => void) => {},
+  onDialog: (_press: () => void, _isQuestion: boolean) => {},
   connect(life: mockClock.Life, address: string) {
     const server = mockDevice.servers.find(({ url }) => address.startsWith(url.replace('http', 'ws')))!;
     return new Socket(life, server);
@@ -165,7 +165,8 @@ jest.doMock('@/lib/alert', () => jest.requireActual('@/lib/alert'));
 jest.doMock('@/platform/alert', () => {
   const actual = jest.requireActual<typeof import('@/platform/alert')>('@/platform/alert');
   const showAlert: typeof actual.showAlert = (options) => {
-    mockDevice.onDialog(() => options.buttons?.at(-1)?.onPress?.());
+    const { buttons = [] } = options;
+    mockDevice.onDialog(() => buttons.at(-1)?.onPress?.(), buttons.length > 1);
     return actual.showAlert(options);
   };
   return { ...actual, showAlert };

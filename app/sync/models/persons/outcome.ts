@@ -33,7 +33,8 @@ export async function calmDown(world: World): Promise<Found> {
     // What a logout has left to do waits for the next connection.
     restartServers(world);
     await pass(30_000);
-    return undefined;
+    // So does the news that the session has ended.
+    if (world.insider || (await enter(world))) return undefined;
   }
   const { app, login, server } = phone.state;
   const { locks, choices, questions, isAtForm } = phone;
@@ -168,10 +169,12 @@ async function checkLogout(world: World): Promise<Found> {
 
 /** Answers the first thing that is not as it should be. */
 export async function check(world: World): Promise<Found> {
+  if (world.fault) return world.fault;
   const checks = [checkForeign, checkThings, checkLanguage, checkLock, checkLogout, checkLanguage];
   for (const each of checks) {
-    const found = world.fault ?? (await each(world));
-    if (found) return found;
+    const found = await each(world);
+    // What must never happen is the cause of what comes after it.
+    if (world.fault ?? found) return world.fault ?? found;
   }
-  return world.fault;
+  return undefined;
 }

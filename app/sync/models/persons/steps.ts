@@ -134,7 +134,9 @@ const DEEDS: Record<string, (world: World, ...values: string[]) => unknown> = {
       );
       if (!isChosen || world.url !== url || world.insider !== insider) return;
       await app.saveScreenLock(record, { autoLock: true, autoLockTime: 300 });
-      if (record.autoLock && world.insider === insider) world.locks.set(url, insider);
+      if (!record.autoLock || world.insider !== insider) return;
+      world.locks.set(url, insider);
+      await world.learnCode(insider);
     });
   },
 
