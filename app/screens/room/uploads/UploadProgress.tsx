@@ -79,10 +79,10 @@ function useToldFailure({ subscription, error }: UploadRecord, text: string) {
 }
 
 /** Its caption may have been written before the room was encrypted. */
-async function retry(context: ServerContext, upload: UploadRecord) {
-  const isWritten = !!upload.description && !isVoice(upload.type, upload.description);
-  const isSecret = isWritten && (await isEncryptedNow(context, upload.subscription.id!));
-  if (!isSecret || (await askToSendInClear('Captions_not_encrypted'))) await retryUpload(context, upload);
+async function mayBeSent(context: ServerContext, { description, type, subscription }: UploadRecord) {
+  const isWritten = !!description && !isVoice(type, description);
+  const isSecret = isWritten && (await isEncryptedNow(context, subscription.id!));
+  return !isSecret || askToSendInClear('Captions_not_encrypted');
 }
 
 function Upload({ context, upload }: { context: ServerContext; upload: UploadRecord }) {
@@ -96,6 +96,18 @@ function Upload({ context, upload }: { context: ServerContext; upload: UploadRec
   const refusal = error ? canUploadFile(upload, allowList, maxSize).error : undefined;
   const obstacle = refusal && uploadRefusalText(refusal, maxSize);
   const reason = error && upload.refusal ? refusalReason(new Refusal(upload.refusal)) : undefined;
+  // The server may take its time to say whether the room is encrypted, and nobody is to be asked twice.
+  const isAsking = useRef(false);
+  const retry = async () => {
+    if (isAsking.current) return;
+    isAsking.current = true;
+    try {
+      if (!(await mayBeSent(context, upload))) return;
+    } finally {
+      isAsking.current = false;
+    }
+    await retryUpload(context, upload);
+  };
   const state = `${i18n.t(error ? 'Error_uploading' : 'Uploading')} ${name}`;
   useToldFailure(upload, [state, obstacle ?? reason].filter(Boolean).join(', '));
   return (
@@ -121,7 +133,7 @@ function Upload({ context, upload }: { context: ServerContext; upload: UploadRec
         {error && !obstacle && (
           <View style={styles.refused}>
             <Touchable
-              onPress={() => void retry(context, upload).catch(showFailure)}
+              onPress={() => void retry().catch(showFailure)}
               hitSlop={12}
               accessibilityLabel={`${i18n.t('Try_again')}: ${name}`}
               testID="room-upload-retry"
