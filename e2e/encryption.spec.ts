@@ -271,6 +271,34 @@ test('nothing is told in clear to a room that was encrypted while the page was a
   expect(JSON.stringify(await server.log())).not.toContain('机密');
 });
 
+test('a caption for a clear room goes out once, however slowly the server says that nothing is secret there', async ({
+  page,
+  server,
+}) => {
+  await signIn(page);
+  await openRoom(page);
+  const lists = ['GET subscriptions.get', 'GET rooms.get'].map((call) => ({ call, delay: 60_000, times: 9 }));
+  await server.control('POST', 'rules', { rules: [...lists, { call: 'GET rooms.info', delay: 3000 }] });
+  await page.reload();
+  await openRoom(page);
+  await page.getByTestId('messagebox-actions').click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByTestId('messagebox-attach-library').click();
+  await (await chooser).setFiles({ name: '1.png', mimeType: 'image/png', buffer: Buffer.from('') });
+  await page.getByTestId('share-view-caption').fill('公开');
+  const button = page.getByTestId('share-view').getByTestId('messagebox-send-message');
+  const { x, y } = (await button.boundingBox())!;
+  await button.click();
+  // Later than a press that is taken for a double one.
+  await page.waitForTimeout(1200);
+  await page.mouse.click(x + 10, y + 10);
+  await expect(page.getByTestId('share-view')).toBeHidden();
+  await expect(composer(page)).toBeVisible();
+  await expect
+    .poll(async () => (await server.log()).filter(({ call }) => call.startsWith('POST rooms.upload')))
+    .toHaveLength(1);
+});
+
 test('a message that lacks the password leads to it, and goes out then', async ({
   page,
   browser,

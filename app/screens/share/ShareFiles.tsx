@@ -14,6 +14,7 @@ import { isOnline } from '@/store/selectors';
 import type { ServerContext } from '@/sync/context';
 import { getHeardNow, isEncryptedNow } from '@/sync/rooms/heardNow';
 import { useColors } from '@/theme';
+import { LoadingModal } from '@/ui/LoadingModal';
 import { useOnePress } from '@/ui/useOnePress';
 
 import { AttachmentStrip } from './AttachmentStrip';
@@ -72,12 +73,28 @@ export function ShareFiles({
   const handOver = () =>
     onSend(take().map((file) => ({ file, description: captions.get(file.path)?.trim() })));
 
-  /** Files are not encrypted, and what is written to them goes along. */
+  const [isWaiting, setWaiting] = useState(false);
+  const asking = useRef<object>(undefined);
+  const endWait = () => {
+    asking.current = undefined;
+    setWaiting(false);
+  };
+  useEffect(() => () => void (asking.current = undefined), []);
+
+  /** Files are not encrypted, and what is written to them goes along. The server may take its time to say so of the room. */
   const askFirst = async () => {
+    const own = (asking.current = {});
+    const isWanted = () => asking.current === own;
+    setWaiting(true);
     try {
       const isSecret = !context || (await isEncryptedNow(context, rid));
-      if (!isSecret || (await askToSendInClear('Captions_not_encrypted'))) handOver();
+      if (!isWanted()) return;
+      setWaiting(false);
+      const isAgreed = !isSecret || (await askToSendInClear('Captions_not_encrypted'));
+      if (isAgreed && isWanted()) handOver();
     } catch (error) {
+      if (!isWanted()) return;
+      endWait();
       showFailure(error);
     }
   };
@@ -115,6 +132,7 @@ export function ShareFiles({
           <AttachmentStrip attachments={attachments} onPress={select} onRemove={remove} />
         )}
       </View>
+      <LoadingModal visible={isWaiting} onLeave={endWait} />
     </>
   );
 }
