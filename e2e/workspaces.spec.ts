@@ -1,9 +1,12 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+
 import type { Page } from '@playwright/test';
 
 import { startServer } from '../server';
 import { chatServer, expect, test as base, type ChatServer } from './fixtures';
 import { openNotification } from './notifications';
-import { signIn, typePassword } from './signIn';
+import { accept, signIn, typePassword } from './signIn';
 
 const hostOf = ({ url }: ChatServer) => new URL(url).host;
 
@@ -61,4 +64,19 @@ test('a workspace that ends the session is offered again, with a way back', asyn
   await page.goBack();
   await page.getByTestId('new-server-view-close').click();
   await expect(page.getByTestId('room-list-view')).toBeVisible();
+});
+
+test('an address that leads on does so to where the workspace is now', async ({ page, server, other }) => {
+  let goal = server.url;
+  const gateway = createServer(({ url }, response) =>
+    response.writeHead(301, { Location: goal + url, 'Access-Control-Allow-Origin': '*' }).end(),
+  ).listen(0);
+  const link = `/room?host=localhost:${(gateway.address() as AddressInfo).port}`;
+  await accept(page);
+  await page.goto(link);
+  await expect(page.getByText('Halvora号登录')).toBeVisible();
+  goal = other.url;
+  await page.goto(link);
+  await expect(page.getByText(hostOf(other))).toBeVisible();
+  gateway.close();
 });

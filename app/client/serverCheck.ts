@@ -40,6 +40,8 @@ async function fetchPublic<Reply>(
       signal: controller.signal,
       // Credentials must not go along to wherever a redirect leads.
       redirect: basicAuth ? 'error' : 'follow',
+      // Browsers remember a lasting redirect, and would go on to where the server once was.
+      cache: 'reload',
     });
     const text = await response.text();
     // Whatever it says for now, it may be a chat server.
