@@ -43,7 +43,9 @@ export class World {
     device.onDialog = (press, isQuestion) => void this.readDialog(press, isQuestion);
     device.onCall = ({ url, name, token }) => {
       const { phone } = this;
-      if (!token || !phone.isOn || /^(login|logout|push\.token)$/.test(name)) return;
+      // What a logout has left to do; the preferences tell it whether its session has ended.
+      const isEnding = /^(login|logout|push\.token|users\.getPreferences)$/.test(name);
+      if (!token || !phone.isOn || isEnding) return;
       const { login, server } = phone.state;
       const [caller, insider] = [personIn(token), personIn(login.user.token)];
       if (login.isAuthenticated && server.server === url && caller !== insider)
