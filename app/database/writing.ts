@@ -77,16 +77,21 @@ function findFields(record: Model): Set<string> {
   return fields;
 }
 
+/** There is nothing to empty in it, and thousands come at once. */
+const isNew = (record: Model) => record._preparedState === 'create';
+
 /** Copies a server's object onto a record: what is a field of it is stored, all else is left out. */
 export function assignFields(record: Model, values: object): void {
   const fields = findFields(record);
   const target = record as unknown as Record<string, unknown>;
   const source = values as Record<string, unknown>;
-  for (const name of Object.keys(values)) if (fields.has(name)) target[name] = source[name];
+  const isFilled = isNew(record) ? (name: string) => (source[name] ?? null) !== null : () => true;
+  for (const name of Object.keys(values)) if (fields.has(name) && isFilled(name)) target[name] = source[name];
 }
 
 /** The same for an object that came whole: of the fields that are `told` wherever they have a value, it empties the others. */
 export function replaceFields(record: Model, values: object, told: readonly string[]): void {
+  if (isNew(record)) return assignFields(record, values);
   const stored = record as unknown as Record<string, unknown>;
   const source = values as Record<string, unknown>;
   const lacking = told.filter((name) => source[name] === undefined && (stored[name] ?? null) !== null);

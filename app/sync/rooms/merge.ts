@@ -53,7 +53,7 @@ const NOTHING_OWN = Object.fromEntries(OWN_FIELDS.map((name) => [name, null]));
 /** The server dates what it tells whole. All else is in part, and says nothing of what it lacks. */
 const isWhole = ({ _updatedAt }: { _updatedAt?: Time }) => !!_updatedAt;
 
-const OMNICHANNEL_FIELDS = ['visitor', 'departmentId', 'servedBy', 'livechatData', 'tags'];
+const OMNICHANNEL_FIELDS = ['departmentId', 'servedBy', 'livechatData', 'tags'];
 
 /** What a stored room takes over from the record that all members share. */
 export function roomFields(room: RoomPayload, activity: Activity, isOldServer: boolean): RoomFields {
@@ -71,8 +71,8 @@ export function roomFields(room: RoomPayload, activity: Activity, isOldServer: b
     muted: (room.muted ?? []).filter(Boolean),
     sysMes: room.sysMes,
   };
-  const told: Record<string, unknown> = { ...room, visitor: room.v };
-  for (const name of OMNICHANNEL_FIELDS) if (told[name] || isWhole(room)) fields[name] = told[name];
+  if (room.v || isWhole(room)) fields.visitor = room.v;
+  for (const name of OMNICHANNEL_FIELDS) if (room[name] || isWhole(room)) fields[name] = room[name];
   if (!isWhole(room)) return fields;
   return Object.assign(fields, {
     lastMessage: isRecord(room.lastMessage) ? buildMessage(room.lastMessage) : null,
