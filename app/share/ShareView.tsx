@@ -13,12 +13,11 @@ import { shareBridge } from '@/platform/shareBridge';
 import type { FileToSend } from '@/screens/share/ShareFiles';
 import { ShareFrame, shareHeader } from '@/screens/share/ShareFrame';
 import { useRefusal } from '@/screens/share/useRefusal';
-import { askToSendInClear } from '@/screens/shared/askToSendInClear';
+import { mayCaptionBeRead } from '@/screens/shared/askToSendInClear';
 import { store } from '@/store';
 import { getUserSelector } from '@/store/selectors';
 import { getContext } from '@/sync/context';
 import { getEncryption } from '@/sync/encryption/Encryption';
-import { isEncryptedNow } from '@/sync/rooms/heardNow';
 import { hasSessionEnded } from '@/sync/session/loginRefusal';
 import { removeUpload } from '@/sync/uploads';
 import { useColors } from '@/theme';
@@ -103,8 +102,7 @@ export function ShareView({ navigation, route }: ShareScreenProps<'ShareView'>) 
   const mayBeRead = async (taken: FileToSend[]) =>
     !taken.some(({ description }) => description) ||
     tellsEncryption(room) !== false ||
-    !(await isEncryptedNow(context, rid)) ||
-    askToSendInClear('Captions_not_encrypted');
+    mayCaptionBeRead(context, rid);
 
   const submitFiles = (taken: FileToSend[]) =>
     void send(async () => {

@@ -10,11 +10,10 @@ import { logError } from '@/lib/log';
 import { showFailure } from '@/lib/showFailure';
 import { announce } from '@/platform/announce';
 import { Refusal } from '@/platform/refusal';
-import { askToSendInClear } from '@/screens/shared/askToSendInClear';
+import { mayCaptionBeRead } from '@/screens/shared/askToSendInClear';
 import { useAppSelector } from '@/store';
 import { getRoomInFront, isOnline } from '@/store/selectors';
 import type { ServerContext } from '@/sync/context';
-import { isEncryptedNow } from '@/sync/rooms/heardNow';
 import {
   cancelUpload,
   endArrived,
@@ -81,8 +80,7 @@ function useToldFailure({ subscription, error }: UploadRecord, text: string) {
 /** Its caption may have been written before the room was encrypted. */
 async function mayBeSent(context: ServerContext, { description, type, subscription }: UploadRecord) {
   const isWritten = !!description && !isVoice(type, description);
-  const isSecret = isWritten && (await isEncryptedNow(context, subscription.id!));
-  return !isSecret || askToSendInClear('Captions_not_encrypted');
+  return !isWritten || mayCaptionBeRead(context, subscription.id!);
 }
 
 function Upload({ context, upload }: { context: ServerContext; upload: UploadRecord }) {
