@@ -288,6 +288,28 @@ test('a sent message stands there at once, and stays one', async () => {
   expect((await rowsOf(context, rid)).filter((each) => !isMarker(each)).at(-1)).toBe(row);
 });
 
+test('a message shows while the database is still busy, and is stored below what that wrote', async () => {
+  const { url, context, rid } = await start();
+  await disturb(url, { call: 'POST chat.sendMessage', status: 500 });
+  const messages = context.database.get('messages');
+  const storing = context.database.write(async () => {
+    await pause(50);
+    const ahead = prepareCreate(messages, 'ahead', (row) => {
+      row.subscription.id = rid;
+      row.ts = new Date(Date.now() + 60_000);
+    });
+    await context.database.batch(ahead);
+  });
+  const shown: object[] = [];
+  const sending = sendMessage(context, { rid, msg: '先看到' }, (rows) => shown.push(...rows));
+  expect(shown).toMatchObject([{ msg: '先看到', status: MessageStatus.TEMP }]);
+  await Promise.all([storing, sending]);
+  expect((await rowsOf(context, rid)).slice(-2)).toEqual([
+    expect.objectContaining({ id: 'ahead' }),
+    shown[0],
+  ]);
+});
+
 test('a refused message is kept, and sent again as the same one', async () => {
   const { url, context, rid, onServer, follow } = await start();
   await follow();

@@ -61,13 +61,16 @@ export const setStatus = (context: ServerContext, id: string, from: MessageStatu
     return rows.length > 0;
   });
 
-/** A message goes below all that is there, also where the device's clock is behind the server's. */
-export async function findTimeForNew(context: ServerContext, rid: string) {
+/** The time, also where the device's clock is behind the server's. */
+const readTime = (context: ServerContext) => Math.max(Date.now(), getNews(context).latest + 1);
+
+/** A message goes below all that is there. */
+export async function findTimeForNew(context: ServerContext, rid: string, now = readTime(context)) {
   const [newest] = await context.database
     .get('messages')
     .query(Q.where('rid', rid), Q.sortBy('ts', Q.desc), Q.take(1))
     .fetch();
-  return new Date(Math.max(Date.now(), getNews(context).latest + 1, newest ? +newest.ts + 1 : 0));
+  return new Date(Math.max(now, newest ? +newest.ts + 1 : 0));
 }
 
 /** A secret message counts as encrypted, though its text is clear here. */
@@ -84,6 +87,36 @@ export const makeSecret = (context: ServerContext, id: string) =>
     await context.database.batch(rows.map((row) => row.prepareUpdate(() => Object.assign(row, SECRET))));
   });
 
+/** The rows of a new message, as far as they can be told by what is in memory. */
+function prepareRows(context: ServerContext, written: Outgoing, writtenAt: number, now: number) {
+  const { _id, rid, msg, tmid, tshow, t } = written;
+  const { database } = context;
+  const { id: userId = '1', username, name } = getUserSelector(store.getState());
+  const fields = {
+    msg,
+    ts: new Date(now),
+    _updatedAt: new Date(writtenAt),
+    status: MessageStatus.TEMP,
+    u: { _id: userId, username, name },
+    ...(t && SECRET),
+  };
+  const head = tmid && (database.recall('messages', tmid) ?? database.recall('threads', tmid));
+
+  const message = prepareCreate(database.get('messages'), _id, (row) => {
+    row.subscription.id = rid;
+    assignFields(row, fields);
+    if (tmid) assignFields(row, { tmid, tshow, tmsg: head && titleToKeep(head) });
+  });
+  const reply = tmid
+    ? prepareCreate(database.get('thread_messages'), _id, (row) => {
+        assignFields(row, fields);
+        row.subscription.id = rid;
+        row.rid = tmid;
+      })
+    : undefined;
+  return { message, reply };
+}
+
 /** Shows a message at once, with all that a reply changes of its thread. Answers it as it is to be sent. */
 export async function storeOutgoing(
   context: ServerContext,
@@ -91,43 +124,32 @@ export async function storeOutgoing(
   { draft = [], writtenAt }: Writing,
   showNow?: ShowNow,
 ): Promise<Outgoing> {
-  const { _id, rid, msg, tmid, tshow } = written;
+  const { rid, tmid } = written;
   const { database } = context;
-  const { id: userId = '1', username, name } = getUserSelector(store.getState());
+  const now = readTime(context);
+  const { message, reply } = prepareRows(context, written, writtenAt, now);
+  // The database answers only after the next picture, and much later while it stores what others wrote.
+  showNow?.(reply ? [message, reply] : [message]);
+
   return database.write(async () => {
     const rooms = database.get('subscriptions').query(Q.where('id', rid));
     const [ts, [room], [stored], head, thread] = await Promise.all([
-      findTimeForNew(context, rid),
+      findTimeForNew(context, rid, now),
       rooms.fetch(),
       // As the file has it: another page may have added to the draft a moment ago.
       rooms.unsafeFetchRaw() as Promise<{ draft_message: string | null }[]>,
       getMessageById(context, tmid),
       getThreadById(context, tmid),
     ]);
-    const u = { _id: userId, username, name };
-    const _updatedAt = new Date(writtenAt);
     const kind = written.t ? SECRET : kindIn(room);
-    const fields = { msg, ts, _updatedAt, status: MessageStatus.TEMP, u, ...kind };
     const title = head ?? thread;
-
-    const message = prepareCreate(database.get('messages'), _id, (row) => {
-      row.subscription.id = rid;
-      assignFields(row, fields);
-      if (tmid) assignFields(row, { tmid, tshow, tmsg: title && titleToKeep(title) });
-    });
-    const reply =
-      tmid &&
-      prepareCreate(database.get('thread_messages'), _id, (row) => {
-        assignFields(row, fields);
-        row.subscription.id = rid;
-        row.rid = tmid;
-      });
-    showNow?.(reply ? [message, reply] : [message]);
 
     await database.batch(
       [
-        message,
-        reply,
+        message.prepareUpdate(() =>
+          assignFields(message, { ts, ...kind, ...(title && { tmsg: titleToKeep(title) }) }),
+        ),
+        reply?.prepareUpdate(() => assignFields(reply, { ts, ...kind })),
         head?.prepareUpdate((row) => {
           row.tlm = ts;
           row.tcount = (row.tcount ?? 0) + 1;
