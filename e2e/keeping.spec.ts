@@ -180,8 +180,9 @@ test('a page whose files are closed under it goes on by itself, each time', asyn
     await page.getByTestId('messagebox-send-message').click();
     await expect(messages.getByText(text, { exact: true })).toBeVisible();
     await expect(composer(page)).toHaveValue('');
+    await expect.poll(async () => (await read()).at(-1)).toBe(text);
   }
-  await expect.poll(async () => (await read()).slice(-4)).toEqual(['在吗', '在', '刚回来', '你说']);
+  expect((await read()).slice(-4)).toEqual(['在吗', '在', '刚回来', '你说']);
   await loseFiles();
   await write('那就好');
   await expect(messages.getByText('那就好')).toBeVisible();

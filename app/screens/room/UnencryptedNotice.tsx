@@ -44,7 +44,7 @@ export function UnencryptedNotice({ context, room }: Props) {
   const isTold = Q.where('id', Q.oneOf([...obstacles.keys()]));
   const isHeld = Q.where('status', Q.notEq(MessageStatus.SENT));
   const { rows: held = [] } = useQuery(
-    context.database.get('messages').query(isTold, isHeld, Q.sortBy('ts', Q.asc)),
+    obstacles.size ? context.database.get('messages').query(isTold, isHeld, Q.sortBy('ts', Q.asc)) : null,
     { subject: `unencrypted ${rid}`, columns: ['status'] },
   );
   const due = held

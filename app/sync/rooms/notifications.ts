@@ -24,7 +24,10 @@ async function complete(
 ): Promise<Partial<InAppNotification>> {
   const { rid = '', message, sender, type } = notification.payload;
   const { settings, login } = store.getState();
-  const room = await findRecord(context.database.get('subscriptions'), rid);
+  const { database } = context;
+  // Thousands may come at once, each of a room that was read long ago.
+  const room =
+    database.recall('subscriptions', rid) ?? (await findRecord(database.get('subscriptions'), rid));
   const named = room && {
     title: getRoomTitle(room, settings, login.user.username),
     avatar: getRoomAvatar(room),
