@@ -11,6 +11,8 @@ const MANY = amount(50_000, 200);
 const OPENINGS = amount(11, 1);
 const SCROLLED = amount(5000, 100);
 const BURST = { count: amount(1000, 40), over: amount(5000, 500) };
+/** The longest wait of a single burst is half chance. */
+const BURSTS = amount(5, 1);
 const SENT = amount(25, 1);
 /** Scrolling that shows nothing new for so many milliseconds is stuck. */
 const PATIENCE = 15_000;
@@ -141,7 +143,6 @@ async function measureSending(page: Page): Promise<Measurement> {
 
 /** Notes the longest time between two pictures: a key that falls in between waits as long for its letter. */
 const TIME_PICTURES = `
-  window.longestWait = 0;
   let last = performance.now();
   requestAnimationFrame(function look() {
     const now = performance.now();
@@ -151,18 +152,26 @@ const TIME_PICTURES = `
   });
 `;
 
-async function measureBurst(page: Page, { url }: RunningServer, rid: string): Promise<Measurement[]> {
-  await page.evaluate(TIME_PICTURES);
+/** How long a key waits at most while others write without a pause. */
+async function timeBurst(page: Page, { url }: RunningServer, rid: string, text: string): Promise<number> {
   const input = page.getByTestId('messagebox-input');
   await input.fill('');
+  await page.evaluate('window.longestWait = 0');
   let isOver = false;
-  const burst = control(url, 'burst', { as: PARTNER.username, rid, ...BURST, text: '连发' }).then(() => {
+  const burst = control(url, 'burst', { as: PARTNER.username, rid, ...BURST, text }).then(() => {
     isOver = true;
   });
   while (!isOver) await input.pressSequentially('字', { delay: 60 });
   await burst;
-  await page.locator(MESSAGE).getByText(`连发 ${BURST.count}`, { exact: true }).waitFor();
-  const longestWait = await page.evaluate<number>('window.longestWait');
+  await page.locator(MESSAGE).getByText(`${text} ${BURST.count}`, { exact: true }).waitFor();
+  return page.evaluate<number>('window.longestWait');
+}
+
+async function measureBurst(page: Page, server: RunningServer, rid: string): Promise<Measurement[]> {
+  await page.evaluate(TIME_PICTURES);
+  const waits: number[] = [];
+  for (let run = 1; run < BURSTS; run++) waits.push(await timeBurst(page, server, rid, `第 ${run} 阵`));
+  waits.push(await timeBurst(page, server, rid, '连发'));
 
   const shown = new Map<string, number>();
   let isInOrder = true;
@@ -176,7 +185,7 @@ async function measureBurst(page: Page, { url }: RunningServer, rid: string): Pr
   return [
     {
       name: `milliseconds a key waits at most while ${BURST.count} messages arrive`,
-      ratio: longestWait,
+      ratio: median(waits),
       limit: 50,
     },
     {
