@@ -33,7 +33,7 @@ import { getContext } from '../context';
 import { changeLanguage } from './changeLanguage';
 import * as loadServerData from './loadServerData';
 import * as storedSession from './storedSession';
-import { readUserId, storeSession } from './storedSession';
+import { readUserId, removeLogin, storeSession } from './storedSession';
 import { logIn as ask, wantLogin } from './wantedLogin';
 
 const showAlert = jest.spyOn(alerts, 'showAlert').mockReturnValue(0);
@@ -171,6 +171,8 @@ test('a login is over when another page has let somebody else in since', async (
   restart.mockRestore();
   expect(await readUserId(url)).toBe('other');
   expect(root()).toBe(ROOT_OUTSIDE);
+  // The server refuses it, which would end a later test's way through all sessions.
+  await removeLogin(url);
 });
 
 test('a session that ends while its user chooses a name leads back to the login', async () => {
