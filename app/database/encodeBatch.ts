@@ -5,35 +5,29 @@ import type { SqliteStatement, SqliteValue } from '@/platform/sqlite/driver.type
 
 type Row = RawRecord & Record<string, SqliteValue>;
 
-const OWN_COLUMNS = ['id', '_status', '_changed'];
+type Insertion = { sql: string; columns: string[] };
 
-const insertions = new Map<TableSchema, { sql: string; columns: string[] }>();
-
-function insertionInto(table: TableSchema) {
-  let insertion = insertions.get(table);
-  if (!insertion) {
-    const names = table.columnArray.map(({ name }) => name);
-    const columns = [...OWN_COLUMNS, ...names];
-    // Another page may have stored the same record a moment ago, since both hear of it from the server.
-    // The two become one then, and what this page left empty stays as it was.
-    const merged = names.map((name) => `"${name}" = coalesce(excluded."${name}", "${name}")`);
-    const sql =
-      `insert into "${table.name}" (${columns.map((name) => `"${name}"`).join(', ')}) ` +
-      `values (${columns.map(() => '?').join(', ')}) ` +
-      `on conflict ("id") do update set ${merged.join(', ')}`;
-    insertion = { sql, columns };
-    insertions.set(table, insertion);
-  }
-  return insertion;
+/** Of the columns only those that any of the rows fills: most are empty in all of them, and each value takes its time. */
+function encodeInsertion({ name: table, columnArray }: TableSchema, rows: Row[]): Insertion {
+  const filled = columnArray.flatMap(({ name }) => (rows.some((row) => row[name] !== null) ? name : []));
+  const columns = ['id', '_status', '_changed', ...filled];
+  // Another page may have stored the same record a moment ago, since both hear of it from the server.
+  // The two become one then, and what this page left empty stays as it was.
+  const merged = filled.map((name) => `"${name}" = coalesce(excluded."${name}", "${name}")`);
+  const sql =
+    `insert into "${table}" (${columns.map((name) => `"${name}"`).join(', ')}) ` +
+    `values (${columns.map(() => '?').join(', ')}) ` +
+    `on conflict ("id") do ${merged.length ? `update set ${merged.join(', ')}` : 'nothing'}`;
+  return { sql, columns };
 }
 
 function encodeOperation(
   [type, tableName, target]: BatchOperation,
-  schema: AppSchema,
+  insertionInto: (table: string) => Insertion,
 ): [sql: string, args: SqliteValue[]] | undefined {
   switch (type) {
     case 'create': {
-      const { sql, columns } = insertionInto(schema.tables[tableName]!);
+      const { sql, columns } = insertionInto(tableName);
       return [sql, columns.map((name) => (target as Row)[name]!)];
     }
     case 'update': {
@@ -54,9 +48,18 @@ function encodeOperation(
 }
 
 export function encodeBatch(operations: BatchOperation[], schema: AppSchema): SqliteStatement[] {
+  const insertions = new Map<string, Insertion>();
+  const insertionInto = (table: string) => {
+    const known = insertions.get(table);
+    if (known) return known;
+    const rows = operations.flatMap(([type, name, row]) => (type === 'create' && name === table ? row : []));
+    const insertion = encodeInsertion(schema.tables[table]!, rows as Row[]);
+    insertions.set(table, insertion);
+    return insertion;
+  };
   const statements: SqliteStatement[] = [];
   for (const operation of operations) {
-    const encoded = encodeOperation(operation, schema);
+    const encoded = encodeOperation(operation, insertionInto);
     if (!encoded) continue;
     const [sql, args] = encoded;
     const last = statements.at(-1);
