@@ -28,6 +28,11 @@ export abstract class OfflineRecord extends Model {
     return true;
   }
 
+  /** The library's own check puts a complaint into words for each value that is set, and thousands come at once. */
+  __ensureCanSetRaw() {
+    if (!this._isEditing || this.isGone) throw new Error(`${this.table} ${this.id} can't be changed now`);
+  }
+
   prepareUpdate(change?: (record: this) => void): this {
     if (this.isGone) return this;
     const isNew = this._preparedState === 'create';

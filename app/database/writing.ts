@@ -1,4 +1,7 @@
-import { type Collection, type Database, Model, Q } from '@nozbe/watermelondb';
+import { type Collection, type Database, Model, Q, type TableSchema } from '@nozbe/watermelondb';
+import { sanitizedRaw } from '@nozbe/watermelondb/RawRecord';
+
+import { oneFor } from '@/lib/oneFor';
 
 type Prepared = Model | null | undefined | false;
 
@@ -37,16 +40,25 @@ export async function findRecords<R extends Model>(
   return new Map(records.map((record) => [record.id, record]));
 }
 
+/**
+ * Thousands of records come at once: to copy this for each is far less work than to put a row together. It is a copy itself,
+ * since some engines are slow to copy what was put together name by name.
+ */
+const emptyRow = oneFor((table: TableSchema) => ({ ...sanitizedRaw({}, table) }));
+
 /** Prepares a record that has the server's id for the thing stored. */
 export const prepareCreate = <R extends Model>(
   collection: Collection<R>,
   id: string,
   fill: (record: R) => void,
-): R =>
-  collection.prepareCreate((record) => {
-    record._raw.id = id;
-    fill(record);
-  });
+): R => {
+  const record = collection._cache.recordInsantiator({ ...emptyRow(collection.schema), id });
+  record._preparedState = 'create';
+  record._isEditing = true;
+  fill(record);
+  record._isEditing = false;
+  return record;
+};
 
 /** Prepares the change of the record that was found, or a new one. */
 export const prepareSave = <R extends Model>(
@@ -56,37 +68,30 @@ export const prepareSave = <R extends Model>(
   fill: (record: R) => void,
 ): R => found?.prepareUpdate(fill) ?? prepareCreate(collection, id, fill);
 
-const fieldsOf = new Map<unknown, Set<string>>();
-
-/** The names under which a record's columns are written. */
-function findFields(record: Model): Set<string> {
-  const known = fieldsOf.get(record.constructor);
-  if (known) return known;
-  const fields = new Set<string>();
-  for (
-    let level = Object.getPrototypeOf(record);
-    level !== Model.prototype;
-    level = Object.getPrototypeOf(level)
-  ) {
-    for (const [name, property] of Object.entries(Object.getOwnPropertyDescriptors(level))) {
+/** What writes the columns of a class's records, by the names that these have there. */
+const settersOf = oneFor(({ prototype }: { prototype: object }) => {
+  const setters = new Map<string, (value: unknown) => void>();
+  for (let level = prototype; level !== Model.prototype; level = Object.getPrototypeOf(level)) {
+    for (const [name, { set, enumerable }] of Object.entries(Object.getOwnPropertyDescriptors(level))) {
       // Relations and lists of children are not enumerable.
-      if (property.set && property.enumerable) fields.add(name);
+      if (set && enumerable && !setters.has(name)) setters.set(name, set);
     }
   }
-  fieldsOf.set(record.constructor, fields);
-  return fields;
-}
+  return setters;
+});
 
 /** There is nothing to empty in it, and thousands come at once. */
 const isNew = (record: Model) => record._preparedState === 'create';
 
 /** Copies a server's object onto a record: what is a field of it is stored, all else is left out. */
 export function assignFields(record: Model, values: object): void {
-  const fields = findFields(record);
-  const target = record as unknown as Record<string, unknown>;
+  const setters = settersOf(record.constructor);
   const source = values as Record<string, unknown>;
-  const isFilled = isNew(record) ? (name: string) => (source[name] ?? null) !== null : () => true;
-  for (const name of Object.keys(values)) if (fields.has(name) && isFilled(name)) target[name] = source[name];
+  const isEmpty = isNew(record);
+  for (const name of Object.keys(values)) {
+    const value = source[name];
+    if (!isEmpty || (value ?? null) !== null) setters.get(name)?.call(record, value);
+  }
 }
 
 /** The same for an object that came whole: of the fields that are `told` wherever they have a value, it empties the others. */
