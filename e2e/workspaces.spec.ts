@@ -66,6 +66,24 @@ test('a workspace that ends the session is offered again, with a way back', asyn
   await expect(page.getByTestId('room-list-view')).toBeVisible();
 });
 
+test('a workspace that has ended the session is offered again however late its screen comes', async ({
+  page,
+  other,
+}) => {
+  await signInToBoth(page, other, 'second');
+  await page.goto('about:blank');
+  await other.control('POST', 'logout', { username: 'second' });
+  let arrive = () => {};
+  const arrival = new Promise<void>((resolve) => (arrive = resolve));
+  await page.route(/furtherScreens/, (route) => arrival.then(() => route.continue()));
+  await page.clock.install();
+  await page.goto(`/room?host=${hostOf(other)}`);
+  await page.getByRole('alert').getByText('OK').click();
+  await page.clock.runFor(20_000);
+  arrive();
+  await expect(page.getByTestId('login-view-server')).toHaveText(hostOf(other));
+});
+
 test('an address that leads on does so to where the workspace is now', async ({ page, server, other }) => {
   let goal = server.url;
   const gateway = createServer(({ url }, response) =>

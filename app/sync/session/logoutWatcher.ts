@@ -1,4 +1,4 @@
-import { call, delay, put, race, select, take, takeLatest } from 'typed-redux-saga';
+import { call, put, race, select, take, takeLatest } from 'typed-redux-saga';
 
 import { operatorServer } from '@/client/operatorServer';
 import i18n from '@/i18n';
@@ -20,9 +20,6 @@ import { hasSessionEnded } from './loginRefusal';
 import { offerServer } from './offerServer';
 import { isTurned, openOutside, speakDeviceLanguage } from './openApp';
 import { findServerWithUser } from './storedSession';
-
-/** Far more than a slow phone needs. Without screens, nobody is to be led anywhere. */
-const MOUNTING_LIMIT = 15_000;
 
 const selectServer = (state: RootState) => state.server.server;
 
@@ -57,8 +54,8 @@ function* explainForcedLogout(server: string) {
     return;
   }
   yield* race([
+    // However long its screen takes, whose code a slow network may still bring: the user would be left without the address.
     call(offerServer, server),
-    delay(MOUNTING_LIMIT),
     // The user was faster.
     take([SERVER.REQUEST, SERVER.SELECT_REQUEST, LOGIN.REQUEST, LOGIN.REGISTER_REQUEST]),
   ]);
