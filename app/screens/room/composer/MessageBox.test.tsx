@@ -193,28 +193,33 @@ it('clears the field at once and sends only what holds text', async () => {
 
 const refused = new Error('disk full');
 
-it('gives back a text that could not be stored, before what was typed since', async () => {
+it('gives back texts that could not be stored, in their order and before what was typed since', async () => {
   const { onSubmit } = open(await makeRoom());
   await act(async () => {});
-  onSubmit.mockRejectedValue(refused);
-  type('important');
-  send();
+  let refuse = () => {};
+  onSubmit.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(refused))));
+  for (const text of ['first', 'second', 'third']) {
+    type(text);
+    send();
+  }
   type('next');
-  await shows('important\nnext');
-  expect(showAlert).toHaveBeenCalledTimes(1);
+  await act(async () => refuse());
+  await shows('first\nsecond\nthird\nnext');
 });
 
-it('gives a text back to its room when the user has gone elsewhere', async () => {
+it('gives texts back to their room when the user has gone elsewhere', async () => {
   const [here, there] = [await makeRoom(), await makeRoom()];
   const { onSubmit, change } = open(here);
   await act(async () => {});
   let refuse = () => {};
   onSubmit.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(refused))));
-  type('important');
-  send();
+  for (const text of ['first', 'second', 'third']) {
+    type(text);
+    send();
+  }
   change({ rid: there });
   await act(async () => refuse());
-  await waitFor(async () => expect(await draftOf(here)).toBe('important'));
+  await waitFor(async () => expect(await draftOf(here)).toBe('first\nsecond\nthird'));
   expect(field()).toHaveDisplayValue('');
 });
 

@@ -20,7 +20,6 @@ import { useUploadCheck } from './attachments/useUploadCheck';
 import { type ComposedMessage, composeMessage, findCommand, type Reply, runCommand } from './composeMessage';
 import { Composer } from './Composer';
 import type { ComposerInputHandle } from './ComposerInput.types';
-import { partTexts } from './drafts';
 import { ReplyingPreview } from './ReplyingPreview';
 import { SendToChannel } from './SendToChannel';
 import { runPreview } from './suggestions';
@@ -98,7 +97,7 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
     giveBack(text, true);
     const isAgreed = await askToSendInClear('Command_not_encrypted');
     if (isAgreed) {
-      input.current?.change((joined) => partTexts(text, joined));
+      draft.takeAgain(text);
       finish(text);
     }
     return isAgreed;

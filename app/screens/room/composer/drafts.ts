@@ -7,6 +7,7 @@ import { instantStore } from '@/platform/instantStore';
 import type { ServerContext } from '@/sync/context';
 import { changePart, getOwnParts, hasPart, showDraft } from '@/sync/messages/draftParts';
 import { endNote, findNotes, noteInstantly } from '@/sync/messages/instantNotes';
+import { inTurnByRoom } from '@/sync/messages/inTurnByRoom';
 import { getMessageById, getThreadMessageById } from '@/sync/messages/lookups';
 
 import type { Reply } from './composeMessage';
@@ -24,12 +25,32 @@ const nameOf = ({ rid, tmid }: Place) => `draft-${tmid ?? rid}/`;
 
 const threadKey = (tmid: string) => `thread-draft-${tmid}`;
 
-/** Puts a text that comes back in front of what has been typed since. */
-export const joinTexts = (returned: string, typed: string) => [returned, typed].filter(Boolean).join('\n');
+/** Puts what was written before in front of what has been typed since. */
+export const joinTexts = (before: string, typed: string) => [before, typed].filter(Boolean).join('\n');
 
-/** Takes it out again. */
-export const partTexts = (returned: string, joined: string) =>
-  joined.startsWith(returned) ? joined.slice(returned.length).replace(/^\n/, '') : joined;
+/** What has come back to a place. It stands in front of what has been typed since, in the order in which it was written. */
+export class ReturnedTexts {
+  private texts: string[] = [];
+
+  /** Answers what has been typed since. Where the texts stand in front no more, all that is there counts as that. */
+  private findTyped(shown: string) {
+    const joined = this.texts.join('\n');
+    if (!`${shown}\n`.startsWith(`${joined}\n`)) this.texts = [];
+    return this.texts.length ? shown.slice(joined.length + 1) : shown;
+  }
+
+  add(text: string, shown: string): string {
+    const typed = this.findTyped(shown);
+    this.texts.push(text);
+    return joinTexts(this.texts.join('\n'), typed);
+  }
+
+  remove(text: string, shown: string): string {
+    const typed = this.findTyped(shown);
+    this.texts = this.texts.filter((each) => each !== text);
+    return joinTexts(this.texts.join('\n'), typed);
+  }
+}
 
 /** Where a draft is stored. What is read is what the file has: another page may have written it a moment ago. */
 function findDraft({ database }: ServerContext, { rid, tmid }: Place) {
@@ -195,9 +216,12 @@ export function keepDraft(context: ServerContext, place: Place) {
   };
 }
 
-/** Gives a text back to a place that the user has left. */
-export async function returnToDraft(context: ServerContext, place: Place, text: string) {
-  const keeper = keepDraft(context, place);
-  keeper.note(joinTexts(text, await keeper.load()));
-  keeper.flush();
-}
+const turns = inTurnByRoom();
+
+/** Changes what stands in a place that the user has left. */
+export const changeDraft = (context: ServerContext, place: Place, change: (draft: string) => string) =>
+  turns(context.database, nameOf(place), async () => {
+    const keeper = keepDraft(context, place);
+    keeper.note(change(await keeper.load()));
+    keeper.flush();
+  });

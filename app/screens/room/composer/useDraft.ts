@@ -5,10 +5,12 @@ import { logError } from '@/lib/log';
 import type { ServerContext } from '@/sync/context';
 
 import type { ComposerInputHandle } from './ComposerInput.types';
-import { joinTexts, keepDraft, onDraftElsewhere, type Place, returnToDraft } from './drafts';
+import { changeDraft, joinTexts, keepDraft, onDraftElsewhere, type Place, ReturnedTexts } from './drafts';
 
 /** The latest open field of each place: a text may come back after the user has left and returned. */
 const openFields = new Map<string, RefObject<ComposerInputHandle | null>>();
+
+const returnedTexts = new Map<string, ReturnedTexts>();
 
 /** Keeps the field's text with its place: over a restart, and when a text comes back after the user has left. */
 export function useDraft(
@@ -54,9 +56,15 @@ export function useDraft(
     note: (text: string) => keeper?.note(text),
     flush: () => keeper?.flush(),
     giveBack(text: string) {
+      const returned = returnedTexts.get(place) ?? new ReturnedTexts();
+      returnedTexts.set(place, returned);
+      const add = (shown: string) => returned.add(text, shown);
       const field = openFields.get(place)?.current;
-      if (field) field.change((typed) => joinTexts(text, typed));
-      else if (context) returnToDraft(context, { rid, tmid }, text).catch(logError);
+      if (field) field.change(add);
+      else if (context) changeDraft(context, { rid, tmid }, add).catch(logError);
     },
+    /** Takes out what has been given back. */
+    takeAgain: (text: string) =>
+      input.current?.change((shown) => returnedTexts.get(place)?.remove(text, shown) ?? shown),
   };
 }
