@@ -82,12 +82,17 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
   async batch(...records: (Prepared | Prepared[])[]): Promise<void> {
     const prepared = this.asChanges(records.flat() as OfflineRecord[]);
     const touched: Record<string, string[]> = {};
+    // Who shows a new record already has to hear that it has changed since. The library tells only of those that are stored.
+    const changedSince = prepared.filter(
+      (record) => record._preparedState === 'create' && this.formerRows.has(record),
+    );
     for (const record of prepared) {
       markChanged(record);
       (touched[record.table] ??= []).push(record.id);
     }
     try {
       await super.batch(prepared);
+      for (const record of changedSince) record._notifyChanged();
       for (const record of prepared) this.formerRows.delete(record);
     } catch (error) {
       this.takeBack();

@@ -71,6 +71,13 @@ it('draws a record anew when it changes', async () => {
   expect(result.current).toBe('edited');
 });
 
+it('draws a record anew that changes as it is stored', async () => {
+  const record = prepareCreate(messages, 'c2', (message) => (message.msg = 'new'));
+  const { result } = renderHook(() => useRecord(record).msg);
+  await act(() => saveBatch(database, () => [record.prepareUpdate((message) => (message.msg = 'stored'))]));
+  expect(result.current).toBe('stored');
+});
+
 it('tells that a database can’t be opened, and tries again later', async () => {
   const broken = getDatabase('https://broken.example').get('messages');
   const opening = jest.spyOn(sqliteDriver, 'open').mockRejectedValue(new Error('no room left'));

@@ -310,6 +310,16 @@ test('a message shows while the database is still busy, and is stored below what
   ]);
 });
 
+test('where the clock is behind, a message shows no earlier than the last one of its room', async () => {
+  const { context, rid, room } = await start();
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(+room.roomUpdatedAt - 3_600_000);
+  const shown: { ts: Date }[] = [];
+  const sending = sendMessage(context, { rid, msg: '刚写' }, (rows) => shown.push(...rows));
+  clock.mockRestore();
+  expect(+shown[0]!.ts).toBeGreaterThan(+room.roomUpdatedAt);
+  await sending;
+});
+
 test('a refused message is kept, and sent again as the same one', async () => {
   const { url, context, rid, onServer, follow } = await start();
   await follow();

@@ -61,11 +61,14 @@ export const setStatus = (context: ServerContext, id: string, from: MessageStatu
     return rows.length > 0;
   });
 
-/** The time, also where the device's clock is behind the server's. */
-const readTime = (context: ServerContext) => Math.max(Date.now(), getNews(context).latest + 1);
+/** The time, also where the device's clock is behind the server's, as far as what is in memory tells. */
+const readTime = (context: ServerContext, rid: string) => {
+  const room = context.database.recall('subscriptions', rid);
+  return Math.max(Date.now(), getNews(context).latest + 1, Number(room?.roomUpdatedAt ?? 0) + 1);
+};
 
 /** A message goes below all that is there. */
-export async function findTimeForNew(context: ServerContext, rid: string, now = readTime(context)) {
+export async function findTimeForNew(context: ServerContext, rid: string, now = readTime(context, rid)) {
   const [newest] = await context.database
     .get('messages')
     .query(Q.where('rid', rid), Q.sortBy('ts', Q.desc), Q.take(1))
@@ -126,7 +129,7 @@ export async function storeOutgoing(
 ): Promise<Outgoing> {
   const { rid, tmid } = written;
   const { database } = context;
-  const now = readTime(context);
+  const now = readTime(context, rid);
   const { message, reply } = prepareRows(context, written, writtenAt, now);
   // The database answers only after the next picture, and much later while it stores what others wrote.
   showNow?.(reply ? [message, reply] : [message]);
