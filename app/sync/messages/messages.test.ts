@@ -13,6 +13,7 @@ import { roomsRequest } from '@/store/actions/rooms';
 import { APP_STATE } from '@/store/actionTypes';
 
 import { type ServerContext, setContext } from '../context';
+import { findUnsent } from '../session/findUnsent';
 import { deleteLocalMessage } from './deleteLocalMessage';
 import { followRoom } from './followRoom';
 import {
@@ -303,7 +304,9 @@ test('a message shows while the database is still busy, and is stored below what
   const shown: object[] = [];
   const sending = sendMessage(context, { rid, msg: '先看到' }, (rows) => shown.push(...rows));
   expect(shown).toMatchObject([{ msg: '先看到', status: MessageStatus.TEMP }]);
+  const unsent = findUnsent(context);
   await Promise.all([storing, sending]);
+  expect(await unsent).toMatchObject([{ text: '先看到' }]);
   expect((await rowsOf(context, rid)).slice(-2)).toEqual([
     expect.objectContaining({ id: 'ahead' }),
     shown[0],

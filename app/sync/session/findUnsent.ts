@@ -19,7 +19,8 @@ type Unsent = { rid: string | null | undefined; text: string; roomName?: string 
 
 /** The same once each, with the room that it is for, or the name of one that the user is in no more. */
 export async function findUnsent({ database }: ServerContext) {
-  const [messages, replies, uploads] = await fetchUnsent(database);
+  // In line with the writes: what was sent a moment ago may still be on its way into the database.
+  const [messages, replies, uploads] = await database.read(() => fetchUnsent(database));
   // A reply has a row in the room and one in its thread.
   const texts = new Map([...replies, ...messages].map((row) => [row.id, row]));
   const all: Unsent[] = [
