@@ -313,12 +313,14 @@ class Walk {
             openNotification(page, { rid, type: 'p', name: 'reading', messageId: _id }),
           );
         if (name === 'search') {
+          // Without the link of a quote, which is not shown as text.
+          const text = msg.split('\n')[0]!.replace(/^\[ \]\(\S+\) /, '');
           return this.jump(_id, async () => {
             await page.getByTestId('room-view-search').filter({ visible: true }).click();
-            await page.getByTestId('search-message-view-input').fill(msg.split('\n')[0]!);
+            await page.getByTestId('search-message-view-input').fill(text);
             await page.keyboard.press('Enter');
             const hit = page.getByTestId('search-messages-view').getByTestId(`message-${_id}`);
-            await hit.getByText(msg.split('\n')[0]!).first().click({ timeout: PATIENCE });
+            await hit.getByText(text).first().click({ timeout: PATIENCE });
           });
         }
         // Written by the reader, it leads to the newest first.
