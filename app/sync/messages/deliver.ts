@@ -66,7 +66,12 @@ export async function holdMessage<T>(context: ServerContext, id: string, send: (
  * that go out together waits for its turn among them, and for a line that breaks: nobody stands by to send each again.
  */
 export function deliver(context: ServerContext, message: Outgoing, whenDue?: InTurn): Promise<boolean> {
-  const send = () => inTurn(context, message.rid, () => hand(context, message, Boolean(whenDue)));
+  const send = async () => {
+    const answer = await inTurn(context, message.rid, () => hand(context, message, Boolean(whenDue)));
+    // The next one doesn't wait for the database, which may be busy with what others write.
+    if (answer) await storeAnswer(context, message, answer);
+    return Boolean(answer);
+  };
   return whenDue ? whenDue(send) : send();
 }
 
@@ -115,17 +120,22 @@ function sendUntilAnswered(context: ServerContext, message: Outgoing, send: () =
   return askAgain<Answer>(ask, () => isCurrent(context), isUnanswered);
 }
 
-async function hand(context: ServerContext, message: Outgoing, awaitsLine: boolean): Promise<boolean> {
-  // A device without room for it now may have some later. Else the message would seem to be on its way for ever.
-  const setEnd = (status: MessageStatus): Promise<unknown> =>
-    setStatus(context, message._id, MessageStatus.TEMP, status).catch((error) => {
-      logError(error);
-      setTimeout(() => isCurrent(context) && setEnd(status), STORE_AGAIN_AFTER);
-    });
-  let answer: Answer;
+/** A device without room for it now may have some later. Else the message would seem to be on its way for ever. */
+const setEnd = (context: ServerContext, id: string, status: MessageStatus): Promise<unknown> =>
+  setStatus(context, id, MessageStatus.TEMP, status).catch((error) => {
+    logError(error);
+    setTimeout(() => isCurrent(context) && setEnd(context, id, status), STORE_AGAIN_AFTER);
+  });
+
+/** Answers nothing where the server has not taken it. */
+async function hand(
+  context: ServerContext,
+  message: Outgoing,
+  awaitsLine: boolean,
+): Promise<Answer | undefined> {
   try {
     const send = async () => context.client.sendMessage(await encrypt(context, message));
-    answer = await (awaitsLine ? sendUntilAnswered(context, message, send) : send());
+    return await (awaitsLine ? sendUntilAnswered(context, message, send) : send());
   } catch (error) {
     logError(error);
     if (isCurrent(context)) {
@@ -133,17 +143,19 @@ async function hand(context: ServerContext, message: Outgoing, awaitsLine: boole
       tellUnencrypted(message, error);
     } else if (!(error instanceof Refusal)) {
       // Its user has gone on. It does so, too, once they are back.
-      return false;
+      return undefined;
     }
     if (isUnanswered(error)) await pause(LAST_MOMENT);
-    await setEnd(MessageStatus.ERROR);
-    return false;
+    await setEnd(context, message._id, MessageStatus.ERROR);
+    return undefined;
   }
+}
+
+async function storeAnswer(context: ServerContext, { _id, rid }: Outgoing, answer: Answer) {
   const { isDeleted, message: delivered } = answer;
-  const changes = isDeleted ? { remove: [{ _id: message._id }] } : delivered && { update: [delivered] };
-  if (changes) await storeMessages(context, message.rid, changes).catch(logError);
-  await setEnd(MessageStatus.SENT);
-  return true;
+  const changes = isDeleted ? { remove: [{ _id }] } : delivered && { update: [delivered] };
+  if (changes) await storeMessages(context, rid, changes).catch(logError);
+  await setEnd(context, _id, MessageStatus.SENT);
 }
 
 /** Answers false where the user has left the server before: what waits there goes on at the return, as after a page's end. */

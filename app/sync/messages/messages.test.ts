@@ -289,6 +289,19 @@ test('a sent message stands there at once, and stays one', async () => {
   expect((await rowsOf(context, rid)).filter((each) => !isMarker(each)).at(-1)).toBe(row);
 });
 
+test('what is written next goes out while the database is still busy', async () => {
+  const { url, context, rid } = await start();
+  await disturb(url, { call: 'POST chat.sendMessage', delay: 300 });
+  const sending = ['先说', '再说'].map((msg) => sendMessage(context, { rid, msg }));
+  await until(() => findText(context, rid, '再说'));
+  let free!: () => void;
+  const storing = context.database.write(() => new Promise<void>((resolve) => (free = resolve)));
+  await until(async () => (await getCalls(url, 'POST chat.sendMessage')).length === 2);
+  free();
+  await storing;
+  expect(await Promise.all(sending)).toEqual([true, true]);
+});
+
 test('a message shows while the database is still busy, and is stored below what that wrote', async () => {
   const { url, context, rid } = await start();
   await disturb(url, { call: 'POST chat.sendMessage', status: 500 });
