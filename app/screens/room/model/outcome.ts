@@ -46,7 +46,8 @@ const equalOrder = (rows: MessageRecord[], all: Message[]) => {
 
 /** Answers the first thing that is not as the server has it. */
 export async function check({ server, device }: World): Promise<Failure | undefined> {
-  const { shown } = device;
+  const { shown, odd } = device;
+  if (odd) return odd;
   if (shown?.failure) return { kind: 'strip stays', detail: shown.failure };
   if (shown?.isLoading) return { kind: 'loads for ever', detail: '' };
   const whole = async (place: string) => {

@@ -6,7 +6,6 @@ import {
   loadThreadMessages,
   refreshMessages,
   resendMessage,
-  sendMessage,
 } from '@/sync/messages';
 import { deleteLocalMessage } from '@/sync/messages/deleteLocalMessage';
 
@@ -76,6 +75,8 @@ const STEPS: Record<string, (world: World, ...values: never[]) => unknown> = {
   ahead: ({ server }) => server.postAhead(90 * MINUTE),
   /** The device has no room for what is written next. */
   full: () => void (mockDisk.failures = 1),
+  /** It stores something long, and all else has to wait. */
+  busy: ({ device }, ms: number) => go(device.context.database.write(() => sleep(ms))),
   edit({ server }, age: number) {
     const message = server.messages.at(-1 - age);
     if (message) server.edit(message);
@@ -121,13 +122,13 @@ const STEPS: Record<string, (world: World, ...values: never[]) => unknown> = {
     );
   },
   send({ device }) {
-    if (device.isOpen) go(sendMessage(device.context, { rid: RID, msg: 'mine', endsDraft: true }));
+    if (device.isOpen) go(device.send());
   },
   async answer({ device }, age: number) {
     const head = (await device.rows())
       .filter((row) => !isMarker(row) && !row.status && !row.tmid)
       .at(-1 - age);
-    if (device.isOpen && head) go(sendMessage(device.context, { rid: RID, msg: 'mine', tmid: head.id }));
+    if (device.isOpen && head) go(device.send({ tmid: head.id }));
   },
   async rewrite({ device }) {
     const row = (await device.rows()).findLast(({ u, status }) => u?._id === ME._id && !status);
@@ -203,6 +204,7 @@ const SOMETIMES = [
     'rewrite',
     'tardy',
     'full',
+    'busy',
     'odd',
   ],
 ];
@@ -233,6 +235,7 @@ export function generate({ below, pick }: Chance): Settings & { steps: Step[] } 
   const valuesOf = (name: string): (string | number)[] => {
     if (name === 'rule') return [pick(CALLS), pick(MODES)];
     if (name === 'wait') return [pick([50, 400, 700, 1500, 5000, 70_000])];
+    if (name === 'busy') return [pick([60, 300, 1200])];
     if (name === 'say') return [pick([1, 1, 2, 7])];
     if (name === 'odd') return [pick(Object.keys(ODD_IDS))];
     if (name === 'jump') return [below(25)];
