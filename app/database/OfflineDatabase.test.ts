@@ -1,5 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
 
+import { Cancelled } from '@/lib/cancelled';
 import { createSearch } from '@/lib/searchText';
 import { sqliteDriver } from '@/platform/sqlite/driver';
 
@@ -129,6 +130,19 @@ describe('records', () => {
     ]);
     const [reply] = await (await rooms.find('r1')).threadMessages.fetch();
     expect([reply!.id, reply!.rid, (await reply!.subscription.fetch()).id]).toEqual(['m1', 't1', 'r1']);
+  });
+
+  it('finds one in memory without asking the file, until the database has ended', async () => {
+    const { database, storeRoom } = openPage(newFile());
+    await storeRoom('r1', { name: '开发组' });
+    const asked = jest.spyOn(SqliteAdapter.prototype, 'query');
+    expect(await database.find('subscriptions', 'r1')).toMatchObject({ name: '开发组' });
+    expect(asked).not.toHaveBeenCalled();
+    expect(await database.find('subscriptions', 'r2')).toBeNull();
+    asked.mockRestore();
+
+    database.end();
+    await expect(database.find('subscriptions', 'r1')).rejects.toThrow(Cancelled);
   });
 });
 

@@ -10,6 +10,7 @@ import type { FormerRows, OfflineRecord } from './OfflineRecord';
 import { StoredMessage } from './records/StoredMessage';
 import { markChanged } from './recordVersion';
 import type { SqliteAdapter, StoredChanges } from './SqliteAdapter';
+import { findRecord } from './writing';
 
 type RecordClass = { table: string; prototype: OfflineRecord };
 
@@ -151,6 +152,15 @@ export class OfflineDatabase<C extends RecordClass> extends Database {
   ): Extract<C, { table: Name }>['prototype'] | undefined {
     const record = this.recordInMemory(table, id);
     return record?.isGone ? undefined : (record as Extract<C, { table: Name }>['prototype'] | undefined);
+  }
+
+  /** A record, which is read only where it hasn't been yet. Null when there is none. Fails once the database has ended. */
+  async find<Name extends C['table']>(
+    table: Name,
+    id: string,
+  ): Promise<Extract<C, { table: Name }>['prototype'] | null> {
+    const known = this.storage.hasEnded ? undefined : this.recall(table, id);
+    return known ?? findRecord(this.get(table), id);
   }
 
   private recordInMemory(table: string, id: string): OfflineRecord | undefined {

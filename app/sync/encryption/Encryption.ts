@@ -157,7 +157,7 @@ class Encryption {
     });
   }
 
-  private findRow = (rid: string) => findRecord(this.context.database.get('subscriptions'), rid);
+  private findRow = (rid: string) => this.context.database.find('subscriptions', rid);
 
   /** Nothing can be written to this room from here until the user has entered the encryption password. */
   needsPassword = async (rid: string): Promise<boolean> =>

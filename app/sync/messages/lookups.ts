@@ -17,9 +17,9 @@ import { buildMessage } from './buildMessage';
 import { getNews } from './MessageNews';
 import { inStepUntil } from './roomKnowledge';
 
-export const getMessageById = lookUp((database) => database.get('messages'));
-export const getThreadMessageById = lookUp((database) => database.get('thread_messages'));
-export const getThreadById = lookUp((database) => database.get('threads'));
+export const getMessageById = lookUp((database, id) => database.find('messages', id));
+export const getThreadMessageById = lookUp((database, id) => database.find('thread_messages', id));
+export const getThreadById = lookUp((database, id) => database.find('threads', id));
 
 /** The user's record of a room, and from when on changes of its messages are still to be asked for. */
 export async function findSyncState(context: ServerContext, rid: string) {

@@ -136,9 +136,9 @@ export async function storeOutgoing(
 
   return database.write(async () => {
     const rooms = database.get('subscriptions').query(Q.where('id', rid));
-    const [ts, [room], [stored], head, thread] = await Promise.all([
+    const [ts, room, [stored], head, thread] = await Promise.all([
       findTimeForNew(context, rid, now),
-      rooms.fetch(),
+      database.find('subscriptions', rid),
       // As the file has it: another page may have added to the draft a moment ago.
       rooms.unsafeFetchRaw() as Promise<{ draft_message: string | null }[]>,
       getMessageById(context, tmid),

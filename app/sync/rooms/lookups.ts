@@ -4,7 +4,7 @@ import { oneFor } from '@/lib/oneFor';
 import type { ServerContext } from '../context';
 import { lookUp } from '../lookUp';
 
-export const getSubscriptionByRoomId = lookUp((database) => database.get('subscriptions'));
+export const getSubscriptionByRoomId = lookUp((database, id) => database.find('subscriptions', id));
 
 const asked = oneFor((_: ServerContext) => new Map<string, Promise<{ room: ServerRoom }>>());
 

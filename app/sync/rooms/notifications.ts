@@ -1,4 +1,3 @@
-import { findRecord } from '@/database';
 import i18n from '@/i18n';
 import { AppEventEmitter, type InAppNotification } from '@/lib/appEvents';
 import { E2E_MESSAGE_TYPE, isUnreadable } from '@/lib/e2e';
@@ -24,10 +23,7 @@ async function complete(
 ): Promise<Partial<InAppNotification>> {
   const { rid = '', message, sender, type } = notification.payload;
   const { settings, login } = store.getState();
-  const { database } = context;
-  // Thousands may come at once, each of a room that was read long ago.
-  const room =
-    database.recall('subscriptions', rid) ?? (await findRecord(database.get('subscriptions'), rid));
+  const room = await context.database.find('subscriptions', rid);
   const named = room && {
     title: getRoomTitle(room, settings, login.user.username),
     avatar: getRoomAvatar(room),

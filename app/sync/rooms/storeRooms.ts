@@ -334,7 +334,7 @@ export const changeRoom = (
   isWanted: (rid: string) => boolean,
 ): Promise<void> =>
   inTurn(context, async () => {
-    const record = await findRecord(context.database.get('subscriptions'), rid);
+    const record = await context.database.find('subscriptions', rid);
     await saveBatch(context.database, () => [
       record && isCurrent(context) && isWanted(rid) && record.prepareUpdate(change),
     ]);
