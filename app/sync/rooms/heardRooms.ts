@@ -18,13 +18,14 @@ class HeardRooms {
   private unsaved?: RoomNews;
   private timer?: ReturnType<typeof setTimeout>;
   private isStoring = false;
+  private isDue = false;
 
   constructor(private readonly context: ServerContext) {}
 
   note(add: (news: RoomNews) => void) {
     add(this.sinceLoad);
     add((this.unsaved ??= new RoomNews()));
-    if (store.getState().app.foreground) this.timer ??= setTimeout(this.store, FLUSH_AFTER);
+    if (store.getState().app.foreground) this.timer ??= setTimeout(this.flush, FLUSH_AFTER);
     // A browser has the timers of a hidden page wait for a minute. By then another page may have stored what is newer.
     else if (!this.isStoring) this.store();
   }
@@ -34,12 +35,19 @@ class HeardRooms {
     await removeRoom(this.context, rid).catch(this.loadAnew);
   }
 
+  /** A device that can't keep up stores more at once, in place of one small piece after another. */
+  private flush = () => {
+    if (this.isStoring) this.isDue = true;
+    else this.store();
+  };
+
   /** Stores it now, before whatever is written from here on. */
   store = () => {
     const { context, unsaved } = this;
     if (!unsaved) return;
     clearTimeout(this.timer);
     this.timer = undefined;
+    this.isDue = false;
     this.unsaved = undefined;
     if (!isCurrent(context)) return;
     const { server, room } = store.getState();
@@ -54,10 +62,10 @@ class HeardRooms {
       .catch(this.loadAnew);
   };
 
-  /** Out of sight, what has come meanwhile is stored together. */
+  /** What has come meanwhile is stored together; in sight only once it is due. */
   private goOn = () => {
     this.isStoring = false;
-    if (!this.timer) this.store();
+    if (!this.timer || this.isDue) this.store();
   };
 
   /** What could not be stored comes with the whole list, which tells why that fails, and goes on trying. */
