@@ -148,6 +148,37 @@ test('a room stays at its newest message while many come and a long text is writ
   await expect(message(page, '连 600')).toBeInViewport();
 });
 
+test('whoever writes just as many messages come stays in the list that they see', async ({
+  page,
+  server,
+}) => {
+  const rid = await server.findConversation('second');
+  await signIn(page);
+  await openRoom(page, '周可');
+  await messages(page).last().waitFor();
+  await composer(page).fill('我也在');
+  const list = await messages(page)
+    .last()
+    .evaluateHandle((row) => row.closest('[data-testid="room-view-messages"] > *')!);
+  const writing = list.evaluate(async (element) => {
+    const { scrollHeight, clientHeight } = element;
+    await new Promise<void>((resolve) => {
+      const watcher = new MutationObserver(() => {
+        if (element.scrollHeight - scrollHeight < 4 * clientHeight) return;
+        watcher.disconnect();
+        resolve();
+      });
+      watcher.observe(element, { subtree: true, childList: true, attributes: true });
+    });
+    document.querySelector<HTMLElement>('[data-testid="messagebox-send-message"]')!.click();
+  });
+  await server.control('POST', 'burst', { as: 'second', rid, count: 250, text: '连' });
+  await writing;
+  await expect(message(page, '我也在')).toBeInViewport();
+  // One that begins anew is empty at first.
+  expect(await list.evaluate(({ isConnected }) => isConnected)).toBe(true);
+});
+
 test('a long room that goes on behind another screen keeps the reader’s place', async ({ page, server }) => {
   test.slow();
   const rid = await server.findConversation('second');

@@ -172,7 +172,9 @@ export function MessageStretch(props: Props) {
       return true;
     },
     goToEnd() {
-      if (!isNear(list.current?.getState().distanceFromEnd ?? 0)) return false;
+      // Whoever is there already, and sees many messages come, only seems to be far from it until they are drawn.
+      const isThere = place.current.state === 'following';
+      if (!isThere && !isNear(list.current?.getState().distanceFromEnd ?? 0)) return false;
       move.current = undefined;
       change(begin(false));
       // Moved there slowly, the list stops short where rows turn out lower than it took them for.
