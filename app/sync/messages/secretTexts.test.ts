@@ -19,6 +19,7 @@ import { store } from '@/store';
 
 import type { ServerContext } from '../context';
 import { sendTextToRooms } from '../groupSend/groupSend';
+import { getHeardRooms } from '../rooms/heardRooms';
 import { editMessage, resendMessage, sendMessage } from './index';
 import { findNotes, noteInstantly } from './instantNotes';
 import { sendUnfinished } from './unfinished';
@@ -148,4 +149,14 @@ test('a text leaves also where the rooms fail to come and the server was asked t
   await until(() => store.getState().meteor.connected);
   expect(await sendMessage(context, { rid: rooms[0]!.id, msg: '公开' })).toBe(true);
   expect(await sent()).toHaveLength(1);
+});
+
+test('what leaves just after its room was encrypted is secret, though that is still to be stored', async () => {
+  const { context, rooms, sent, encrypt } = await start(['plans'], false);
+  const [room] = rooms as [SubscriptionRecord];
+  await encrypt(room.id, true);
+  await until(() => getHeardRooms(context).sinceLoad.rooms.get(room.id)?.encrypted);
+  expect(room.encrypted).toBe(false);
+  await sendMessage(context, { rid: room.id, msg: '刚改成加密' });
+  expect((await sent()).filter(({ msg }) => msg === '刚改成加密')).toEqual([]);
 });

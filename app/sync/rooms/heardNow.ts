@@ -8,6 +8,7 @@ import { isOnline } from '@/store/selectors';
 
 import type { ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
+import { getHeardRooms } from './heardRooms';
 import { askRoom, getSubscriptionByRoomId } from './lookups';
 
 /** For the list of rooms to come. Whoever has written something waits for it. */
@@ -77,7 +78,9 @@ export async function isEncryptedNow(
 ): Promise<boolean> {
   const encryption = getEncryption(context);
   const heard = getHeardNow(context);
-  if (heard.hasAll) return encryption.isEncrypted(rid);
+  // What was told a moment ago may still have to be stored.
+  const isTold = () => Boolean(getHeardRooms(context).sinceLoad.rooms.get(rid)?.encrypted);
+  if (heard.hasAll) return (await encryption.isEncrypted(rid)) || isTold();
   if ((await getSubscriptionByRoomId(context, rid))?.encrypted) return true;
   const { encrypted } = heard;
   const answer = async (isEncrypted: boolean) => {
