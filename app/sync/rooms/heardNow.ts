@@ -78,9 +78,11 @@ export async function isEncryptedNow(
 ): Promise<boolean> {
   const encryption = getEncryption(context);
   const heard = getHeardNow(context);
-  // What was told a moment ago may still have to be stored.
-  const isTold = () => Boolean(getHeardRooms(context).sinceLoad.rooms.get(rid)?.encrypted);
-  if (heard.hasAll) return (await encryption.isEncrypted(rid)) || isTold();
+  if (heard.hasAll) {
+    if (await encryption.isEncrypted(rid)) return true;
+    // What was told a moment ago may still have to be stored.
+    return Boolean(getHeardRooms(context).sinceLoad.rooms.get(rid)?.encrypted);
+  }
   if ((await getSubscriptionByRoomId(context, rid))?.encrypted) return true;
   const { encrypted } = heard;
   const answer = async (isEncrypted: boolean) => {

@@ -3,7 +3,7 @@ import { endTimers } from '@/lib/testTimers';
 import type { ServerContext } from '@/sync/context';
 import { sendMessage } from '@/sync/messages/sendMessage';
 
-import { keepDraft, type Place } from './drafts';
+import { keepDraft, type Place, ReturnedTexts } from './drafts';
 
 const server = 'https://chat.example';
 const database = getDatabase(server);
@@ -131,4 +131,11 @@ describe.each([
     await third.send();
     expect(await (await openPage(place)).read()).toBe('');
   });
+});
+
+it('takes only one of two equal texts out again', () => {
+  const returned = new ReturnedTexts();
+  const shown = ['/invite', '/invite'].reduce((shown, text) => returned.add(text, shown), 'next');
+  expect(shown).toBe('/invite\n/invite\nnext');
+  expect(returned.remove('/invite', shown)).toBe('/invite\nnext');
 });

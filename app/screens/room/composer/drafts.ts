@@ -47,7 +47,9 @@ export class ReturnedTexts {
 
   remove(text: string, shown: string): string {
     const typed = this.findTyped(shown);
-    this.texts = this.texts.filter((each) => each !== text);
+    // The same may have been written twice.
+    const place = this.texts.lastIndexOf(text);
+    if (place >= 0) this.texts.splice(place, 1);
     return joinTexts(this.texts.join('\n'), typed);
   }
 }
