@@ -55,6 +55,16 @@ type Props = {
 
 const getKey = ({ key }: ListEntry) => key;
 
+/** What of the list is in view. A browser tells of a move before the list has heard of its own new height; a phone after. */
+function measure(list: LegendListRef) {
+  if (Platform.OS !== 'web') {
+    const { contentLength: height, scrollLength: window, distanceFromEnd: left } = list.getState();
+    return { height, window, left };
+  }
+  const { scrollHeight: height, clientHeight: window, scrollTop } = list.getScrollableNode();
+  return { height, window, left: Math.max(0, height - window - scrollTop) };
+}
+
 /** A part of the history that one can scroll through. A jump that leads further begins another. */
 export function MessageStretch(props: Props) {
   const { ref, messages, entries, host, highlighted, isBehind, loadMore, showNewest } = props;
@@ -93,13 +103,16 @@ export function MessageStretch(props: Props) {
   // The list tells of an edge only when it is reached. Whoever stands at one needs the next page also when the last one
   // was too short, or was still being read.
   const look = () => {
-    const {
-      contentLength: height = 0,
-      scrollLength: window,
-      distanceFromEnd: left = 0,
-    } = list.current?.getState() ?? {};
-    if (!isReady.current || !window || isHidden()) return;
-    const sight = { left, height, window, at: performance.now() };
+    if (!isReady.current || !list.current) return;
+    if (isHidden()) {
+      // Covered before the list had come to rest at its end, it would leave the reader there at their return.
+      const { state: last, sight } = place.current;
+      if (isLive && last === 'reading' && sight && sight.left <= AT_END) change(begin(false));
+      return;
+    }
+    const sight = { ...measure(list.current), at: performance.now() };
+    const { left, height, window } = sight;
+    if (!window) return;
     const isThere = !move.current && !isBehind;
     if (isUnsteady(place.current, sight)) requestAnimationFrame(() => lookAgain.current());
     change((isThere ? arrive : see)(place.current, sight, isLive));
