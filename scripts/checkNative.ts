@@ -29,6 +29,7 @@ const EXPECTED = {
     '<string>group.app.halvora.chat</string>',
   ],
   'ios/Podfile': ["target 'HalvoraShare' do", 'scripts/native/patchLibraries.js'],
+  'android/settings.gradle': ['scripts/native/patchLibraries.js'],
   'android/app/build.gradle': ['inputs.property("settings", '],
   'android/app/src/main/AndroidManifest.xml': [
     '<data android:scheme="zentrel"/>',

@@ -8,7 +8,7 @@ const COPIES_ORIGINAL = 'options.videoExportPreset == .passthrough, hasPhotoLibr
 const NO_WINDOW = 'UIApplication.shared.keyWindow';
 const WINDOW = 'SceneGeometry.keyWindow()';
 
-/** What stands in the sources for iOS, once each, and what is to stand there. */
+/** What stands in the libraries' sources, once each, and what is to stand there. */
 const PATCHES = {
   'expo-image-picker/ios/MediaHandler.swift': [
     // iOS 27.1 ends the app as soon as a chosen picture is asked whether it is a live photo. The app wants none of those.
@@ -26,17 +26,26 @@ const PATCHES = {
   'expo-apple-authentication/ios/AppleAuthenticationRequest.swift': [
     [`guard let window = ${NO_WINDOW} else`, `guard let window = ${WINDOW} else`],
   ],
+  // Android may replace the app's activity while the script goes on. Camera and pickers ended with the first one: what was
+  // being chosen never came, and none opened again. They ask for the current one anyhow, so only its state goes.
+  'expo-modules-core/android/src/main/java/expo/modules/kotlin/activityresult/AppContextActivityResultRegistry.kt':
+    [['unregister(key)', 'keyToLifecycleContainers -= key']],
 };
 
-const { buildFromSource } = require('../../package.json').expo.autolinking.ios;
+/** Where a library holds what was built of its sources, if anything. */
+const BUILT = { ios: 'prebuilds', android: 'local-maven-repo' };
+
+const { autolinking } = require('../../package.json').expo;
 
 /** The libraries' sources as they are to be. Fails where they no longer hold what is to change, or aren't built. */
 function findPatched() {
   return Object.entries(PATCHES).map(([source, changes]) => {
     const [name, ...parts] = source.split('/');
     const folder = path.dirname(require.resolve(`${name}/package.json`));
-    if (existsSync(path.join(folder, 'prebuilds')) && !buildFromSource.includes(name)) {
-      throw new Error(`${name} comes built: name it in "buildFromSource" in package.json`);
+    const [platform] = parts;
+    const isBuilt = existsSync(path.join(folder, BUILT[platform]));
+    if (isBuilt && !autolinking[platform]?.buildFromSource?.includes(name)) {
+      throw new Error(`${name} comes built for ${platform}: name it in "buildFromSource" in package.json`);
     }
     const file = path.join(folder, ...parts);
     const patched = changes.reduce(
@@ -54,5 +63,8 @@ function findPatched() {
 module.exports = { findPatched };
 
 if (require.main === module) {
-  for (const { file, patched } of findPatched()) writeFileSync(file, patched);
+  for (const { file, patched } of findPatched()) {
+    // Each build for Android comes by, maybe while one for iOS reads them.
+    if (readFileSync(file, 'utf8') !== patched) writeFileSync(file, patched);
+  }
 }
