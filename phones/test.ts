@@ -8,6 +8,7 @@ import { buildPhones, compile, type Platform, PLATFORMS } from './build';
 import { toContentUri, toUri } from './device/fileAddress';
 import type { View } from './device/screen';
 import { createStorage } from './device/storage';
+import { fillPhone } from './fullPhone';
 import { User } from './user';
 import { write } from './writing';
 
@@ -449,6 +450,7 @@ async function main() {
     { name: `${platform}, voice`, run: () => listen(platform) },
     { name: `${platform}, notifications`, run: () => openNotifications(platform, url) },
     { name: `${platform}, screen lock`, run: () => unlock(platform, url) },
+    { name: `${platform}, full phone`, run: () => fillPhone(platform, url) },
     { name: `${platform}, keyboard`, run: () => pressKeys(platform, url) },
     platform === 'android'
       ? { name: 'android, update', run: () => update(platform) }

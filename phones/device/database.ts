@@ -3,10 +3,13 @@ import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 
 import type { Foreign, Phone } from './phone';
+import type { Storage } from './storage';
 
 export type Engine = Awaited<ReturnType<typeof loadEngine>>;
 
-async function loadEngine() {
+const SQLITE_FULL = 13;
+
+async function loadEngine(storage: Storage) {
   const { default: loadSqlite } = await import('@journeyapps/wa-sqlite/dist/wa-sqlite.mjs');
   const { MemoryVFS } = await import('@journeyapps/wa-sqlite/src/examples/MemoryVFS.js');
   const { Factory, SQLITE_ROW } = await import('@journeyapps/wa-sqlite');
@@ -16,6 +19,10 @@ async function loadEngine() {
   const files = new MemoryVFS('memory', sqlite);
   await files.isReady();
   files.mxPathname = 255;
+  // Its types have the names of an earlier release.
+  const memory: Foreign = files;
+  const write = memory.jWrite.bind(files);
+  memory.jWrite = (...args: unknown[]) => (storage.isFull ? SQLITE_FULL : write(...args));
   const api = Factory(sqlite);
   api.vfs_register(files, true);
   return { api, step: async (statement: number) => (await api.step(statement)) === SQLITE_ROW };
@@ -50,7 +57,7 @@ export function createDatabaseClasses(phone: Phone) {
         // What has ended gets no answer any more.
         if (phone.isClosed) return new Promise(() => {});
         const done = await storage.runInOrder(async () => {
-          storage.engine ??= loadEngine();
+          storage.engine ??= loadEngine(storage);
           const engine = await storage.engine;
           if (phone.isClosed) return false;
           return !(await isLocked(engine)) && { answer: await job(engine, ...args) };
@@ -87,6 +94,8 @@ export function createDatabaseClasses(phone: Phone) {
         native.connection = connection;
       }),
       execAsync: withEngine(async ({ api, step }, database: Database, source: string) => {
+        // The engine has no journal to bring into the file here.
+        if (storage.isFull && source.includes('wal_checkpoint')) throw new Error('database or disk is full');
         for await (const statement of api.statements(handleOf(database), source))
           while (await step(statement));
       }),

@@ -13,6 +13,8 @@ export type Storage = {
   windowValues: Map<string, string>;
   secrets: Map<string, string>;
   connections: Connection[];
+  /** Nothing more can be stored. */
+  isFull?: boolean;
   engine?: Promise<Engine>;
   /** For the engine, which does one thing at a time. */
   runInOrder: ReturnType<typeof inOrder>;

@@ -54,14 +54,18 @@ export async function restDatabases(): Promise<() => void> {
   return goOn;
 }
 
+const LACKS_ROOM = /disk is full/i;
+
 type OpenFile = (name: string) => Promise<SQLiteDatabase>;
 
 const openFile: OpenFile = async (name) => {
   const database = await openDatabaseAsync(name, undefined, folder);
   try {
     await database.execAsync(`pragma busy_timeout = ${BUSY_TIMEOUT}; pragma journal_mode = wal; ${PRAGMAS}`);
-    // Until then the file may still hold what was deleted before the app's last end.
-    await database.execAsync('pragma wal_checkpoint(truncate)');
+    // Until then the file may still hold what was deleted before the app's last end. It may need room, which reading doesn't.
+    await database.execAsync('pragma wal_checkpoint(truncate)').catch((error) => {
+      if (!LACKS_ROOM.test(error.message)) throw error;
+    });
     await checkFile((sql) => database.getAllAsync<SqliteRow>(sql));
     return database;
   } catch (error) {
