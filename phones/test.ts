@@ -203,12 +203,11 @@ async function listen(platform: Platform) {
   await play(0);
   await play(1);
   assert.equal(sound.countPlayers(), 1);
-  if (platform === 'ios') {
-    sound.unplugHeadphones();
-    sound.leave();
-    sound.comeBack();
-    assert.deepEqual(sound.heard(), []);
-  } else {
+  if (platform === 'ios') sound.unplugHeadphones();
+  sound.leave();
+  sound.comeBack();
+  assert.deepEqual(sound.heard(), []);
+  if (platform === 'android') {
     sound.takeMicrophone();
     await screen.hold(await user.see('messagebox-record-button'), 2200);
     await user.see('OK');

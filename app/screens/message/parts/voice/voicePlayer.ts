@@ -1,5 +1,6 @@
 import { type AudioPlayer, type AudioStatus, createAudioPlayer, setAudioModeAsync } from 'expo-audio';
 import { useSyncExternalStore } from 'react';
+import { AppState, Platform } from 'react-native';
 
 import { AppEventEmitter } from '@/lib/appEvents';
 import { device } from '@/platform/device';
@@ -122,7 +123,9 @@ export const voicePlayer = {
   unload,
 };
 
-// A phone goes on with it by itself when the app comes back to the front, behind the screen lock too.
+// In the background a phone only pauses it, and goes on aloud at the return, even hours later. A browser plays on.
+if (Platform.OS !== 'web') AppState.addEventListener('change', (state) => state === 'background' && unload());
+// Nothing is heard from behind the screen lock.
 AppEventEmitter.on('LOCAL_AUTHENTICATE', voicePlayer.stop);
 // With its message goes all that could end it.
 AppEventEmitter.on('MEDIA_REMOVED', ({ urls }) => clip && urls.includes(clip.id) && unload());
