@@ -9,6 +9,7 @@ import { toContentUri, toUri } from './device/fileAddress';
 import type { View } from './device/screen';
 import { createStorage } from './device/storage';
 import { fillPhone } from './fullPhone';
+import { lockChats, passHours, recognise, typePasscode } from './screenLock';
 import { User } from './user';
 import { write } from './writing';
 
@@ -307,38 +308,23 @@ async function comeBack(platform: Platform) {
 /** The screen lock covers the share window too, and wrong passcodes count in both. */
 async function unlock(platform: Platform, server: string) {
   const user = new User({ platform, server, isTablet: true, recognisesUser: false });
-  const type = async (holder: User, passcode: string) => {
-    await wait(300);
-    for (const digit of passcode) await holder.press(digit);
-  };
   await user.logIn();
-  await user.press('我的');
-  await user.press('设置');
-  await user.press('settings-view-security-privacy');
-  await user.press('security-privacy-view-screen-lock');
-  user.phone.screen.event(await user.see('以通关密码解锁'), 'topChange', { value: true });
-  for (const title of ['请输入新密码', '重复您的新密码']) {
-    await user.see(title);
-    await type(user, '135790');
-  }
-  await user.see('修改通关密码');
+  await lockChats(user);
 
-  const away = (holder: User, hours: number) =>
-    holder.phone.inside(`globalThis.now ??= Date.now; Date.now = () => now() + ${hours} * 3_600_000`);
   const window = user.share([{ type: 'text', value: 'Shared' }]);
-  away(window, 1);
+  passHours(window, 1);
   await window.see('screen-lock');
   for (let entry = 1; entry < 6; entry++) {
-    await type(window, '246801');
+    await typePasscode(window, '246801');
     await window.waitFor('an empty keypad', () => window.phone.screen.find('0/6'));
   }
   window.phone.close();
 
   user.restart();
-  away(user, 1);
+  passHours(user, 1);
   await user.see('screen-lock');
-  away(user, 0);
-  await type(user, '246801');
+  passHours(user, 0);
+  await typePasscode(user, '246801');
   await user.see('App 已锁定');
   user.phone.close();
 }
@@ -449,6 +435,7 @@ async function main() {
     { name: `${platform}, voice`, run: () => listen(platform) },
     { name: `${platform}, notifications`, run: () => openNotifications(platform, url) },
     { name: `${platform}, screen lock`, run: () => unlock(platform, url) },
+    { name: `${platform}, fingerprint`, run: () => recognise(platform, url) },
     { name: `${platform}, full phone`, run: () => fillPhone(platform, url) },
     { name: `${platform}, keyboard`, run: () => pressKeys(platform, url) },
     platform === 'android'

@@ -51,6 +51,7 @@ export function createAnswers(phone: Phone): Answers {
   };
 
   const pickers = createPickers(phone);
+  let isAsking = false;
 
   return {
     ExpoApplication: {
@@ -145,7 +146,13 @@ export function createAnswers(phone: Phone): Answers {
       hasHardwareAsync: async () => true,
       isEnrolledAsync: async () => true,
       supportedAuthenticationTypesAsync: async () => [1],
-      authenticateAsync: async () => ({ success: phone.recognisesUser }),
+      async authenticateAsync() {
+        if (isAsking) return { success: false, error: 'app_cancel' };
+        // Android shows no question to whoever is in another app, and waits for the answer.
+        isAsking = isAndroid && phone.isAway;
+        if (isAsking) return new Promise(() => {});
+        return { success: phone.recognisesUser && !phone.isAway };
+      },
     },
     ExponentImagePicker: {
       requestCameraPermissionsAsync: grant,

@@ -102,7 +102,8 @@ export type Phone = Settings & {
   findDatabases: () => string[];
   /** Notes what Android leaves open for as long as the app's process lives, unlike iOS. */
   leaveDatabases: () => void;
-  /** The user looks at another app for a while. */
+  /** Whether its user looks at another app, from `leave` to `comeBack`. */
+  isAway: boolean;
   leave: () => void;
   comeBack: () => void;
   close: () => void;
@@ -178,6 +179,7 @@ export function createPhone({ server, ...options }: Options): Phone {
     showsNotifications: false,
     lastNotification: options.launchNotification ?? null,
     isOffline: false,
+    isAway: false,
     endsBehindCamera: false,
     hasEnded: false,
     hasRestarted: false,
@@ -251,11 +253,13 @@ export function createPhone({ server, ...options }: Options): Phone {
       phone.emit('appearanceChanged', { colorScheme: isDark ? 'dark' : 'light' });
     },
     leave() {
+      phone.isAway = true;
       phone.emit('appStateDidChange', { app_state: 'background' });
       // Only iOS lets them go on.
       if (phone.platform === 'android') phone.uploads.forEach((task) => task.abort());
     },
     comeBack() {
+      phone.isAway = false;
       phone.emit('appStateDidChange', { app_state: 'active' });
     },
     close() {

@@ -1,0 +1,43 @@
+import { setTimeout as wait } from 'node:timers/promises';
+
+import type { Platform } from './build';
+import { User } from './user';
+
+export async function typePasscode(user: User, passcode: string) {
+  await wait(300);
+  for (const digit of passcode) await user.press(digit);
+}
+
+/** Has the screen lock open with a passcode, and by the user's finger if the phone recognises it. */
+export async function lockChats(user: User) {
+  await user.press('我的');
+  await user.press('设置');
+  await user.press('settings-view-security-privacy');
+  await user.press('security-privacy-view-screen-lock');
+  user.phone.screen.event(await user.see('以通关密码解锁'), 'topChange', { value: true });
+  for (const title of ['请输入新密码', '重复您的新密码']) {
+    await user.see(title);
+    await typePasscode(user, '135790');
+  }
+  await user.see('修改通关密码');
+}
+
+/** Sets the clock on, so that the chats lock. */
+export const passHours = (user: User, hours: number) =>
+  user.phone.inside(`globalThis.now ??= Date.now; Date.now = () => now() + ${hours} * 3_600_000`);
+
+/** Whoever goes on to another app while this one starts is asked for their finger at the return. */
+export async function recognise(platform: Platform, server: string) {
+  const user = new User({ platform, server });
+  await user.logIn();
+  await lockChats(user);
+
+  user.restart();
+  passHours(user, 1);
+  user.phone.leave();
+  await user.see('screen-lock');
+  await wait(500);
+  user.phone.comeBack();
+  await user.waitFor('the end of the lock', () => !user.phone.screen.find('screen-lock'));
+  user.phone.close();
+}
