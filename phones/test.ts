@@ -6,19 +6,15 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { startServer } from '../server';
 import { buildPhones, compile, type Platform, PLATFORMS } from './build';
 import { toContentUri, toUri } from './device/fileAddress';
+import { ORDERS } from './device/phone';
 import type { View } from './device/screen';
 import { createStorage } from './device/storage';
+import { drawAnew } from './drawnAnew';
 import { fillPhone } from './fullPhone';
+import { notify } from './notify';
 import { lockChats, passHours, recognise, typePasscode } from './screenLock';
 import { User } from './user';
 import { write } from './writing';
-
-/** A notification of a direct message, as each system hands it over. */
-function notify(platform: Platform, host: string, username: string) {
-  const sent = { ejson: JSON.stringify({ host, type: 'd', sender: { username } }) };
-  const trigger = platform === 'ios' ? { payload: sent } : { remoteMessage: { data: sent } };
-  return { notification: { request: { identifier: username, content: { data: {} }, trigger } } };
-}
 
 /** From the first start to a restart: what every user of a phone does. */
 async function walk(platform: Platform, server: string) {
@@ -236,7 +232,7 @@ async function openNotifications(platform: Platform, server: string) {
   };
   await open('fanghai', '方海');
   await user.press('header-back');
-  if (platform === 'android') phone.drawAnew();
+  for (const order of ORDERS) await phone.drawAnew(order);
   await user.see('room-list-view');
   await user.waitFor('the list alone', () => !phone.screen.find('messagebox-input'));
   // As long as another one would take to open.
@@ -251,6 +247,7 @@ async function pressKeys(platform: Platform, server: string) {
   const user = new User({ platform, server, isTablet: true });
   const text = `Typed on ${platform}`;
   await user.logIn();
+  for (const order of ORDERS) await user.phone.drawAnew(order);
   await user.see('方海');
   await user.pressKey('1', { command: true });
   await user.type('messagebox-input', text);
@@ -429,6 +426,7 @@ async function main() {
     { name: `${platform}, walk`, run: () => walk(platform, url) },
     { name: `${platform}, files`, run: () => sendFiles(platform) },
     { name: `${platform}, writing`, run: () => write(platform, url) },
+    { name: `${platform}, drawn anew`, run: () => drawAnew(platform, url) },
     { name: `${platform}, share window`, run: () => share(platform, url) },
     { name: `${platform}, coming back`, run: () => comeBack(platform) },
     { name: `${platform}, logout`, run: () => leave(platform) },

@@ -15,16 +15,21 @@ type NativeKeyCommands = {
 
 const native = requireOptionalNativeModule<NativeKeyCommands>('KeyCommands');
 
+/** The latest: screens that are drawn anew come before the old ones go. */
+let latest: { remove(): void } | undefined;
+
 export const keyCommands: KeyCommands = {
   listen(commands, onPress) {
     if (!native) return () => {};
+    latest?.remove();
     const subscription = native.addListener('press', ({ time, ...press }) => {
       if (!onPress(press)) void native.giveBack?.(time);
     });
+    latest = subscription;
     void native.listen(commands);
     return () => {
       subscription.remove();
-      void native.listen([]);
+      if (latest === subscription) void native.listen([]);
     };
   },
 };

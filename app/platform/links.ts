@@ -1,5 +1,5 @@
 import { openBrowserAsync } from 'expo-web-browser';
-import { Linking } from 'react-native';
+import { Linking, Platform } from 'react-native';
 
 import { checkAddress, CONTACT_SCHEMES, WEB_SCHEMES } from './addressCheck';
 import type { Links } from './links.types';
@@ -7,6 +7,9 @@ import { spentLink } from './spentLink';
 
 const BROWSER_SCHEMES = ['googlechrome', 'googlechromes', 'firefox', 'brave'];
 const ALLOWED_SCHEMES = [...WEB_SCHEMES, ...CONTACT_SCHEMES, ...BROWSER_SCHEMES];
+
+/** iOS names the link that it began the app with as long as that runs, and tells all others to `onLink`. */
+let isNamed = false;
 
 export const links: Links = {
   async open(url) {
@@ -30,7 +33,11 @@ export const links: Links = {
     });
   },
 
-  getLaunchLink: async () => ((await spentLink.take()) ? null : Linking.getInitialURL()),
+  async getLaunchLink() {
+    if (isNamed && Platform.OS === 'ios') return null;
+    isNamed = true;
+    return (await spentLink.take()) ? null : Linking.getInitialURL();
+  },
 
   onLink: (listener) => Linking.addEventListener('url', ({ url }) => listener(url)),
 };

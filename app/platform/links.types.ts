@@ -7,6 +7,7 @@ export type Links = {
   canOpen(url: string): Promise<boolean>;
   /** Opens a web page inside the app. Browsers have a tab for each. */
   openInApp?(url: string, colors: { toolbar: string; controls: string }): Promise<void>;
+  /** What the user opened the app by, or its screens while it runs. A link is answered once. */
   getLaunchLink(): Promise<string | null>;
   onLink(listener: (url: string) => void): Subscription;
 };

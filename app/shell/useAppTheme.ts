@@ -3,13 +3,7 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { onTableSaved } from '@/lib/hotReload';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { THEME_PREFERENCES_KEY } from '@/lib/storageKeys';
-import {
-  initialThemeState,
-  newThemeState,
-  subscribeTheme,
-  unsubscribeTheme,
-  type ThemePreferences,
-} from '@/theme';
+import { initialThemeState, newThemeState, subscribeTheme, type ThemePreferences } from '@/theme';
 
 /** Holds the theme of the whole app; `restored` tells that the stored choice has been applied. */
 export function useAppTheme() {
@@ -28,7 +22,6 @@ export function useAppTheme() {
   }, [setTheme]);
 
   useEffect(() => subscribeTheme(state.themePreferences, setTheme), [state, setTheme]);
-  useEffect(() => unsubscribeTheme, []);
   // Whatever shows texts or colours follows the theme.
   useEffect(() => onTableSaved(() => setTheme()), [setTheme]);
 

@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { recallOperatorServer } from '@/client/operatorServer';
 import { logError } from '@/lib/log';
 import { links } from '@/platform/links';
+import { system } from '@/platform/system';
 import { store } from '@/store';
 import { appInit, appInitLocalSettings } from '@/store/actions/app';
 import { deepLinkingOpen } from '@/store/actions/deepLinking';
@@ -19,12 +20,23 @@ function follow(url: string | null): boolean {
   return !!params;
 }
 
-/** Begins with what the user opened the app by, a notification or a link, or else where they left off. */
+let prepared: Promise<unknown> | undefined;
+
+/**
+ * Begins with what the user opened the app by, a notification or a link, or else where they left off. A phone's system may draw
+ * the app anew while it runs: then only such a link or notification is followed, and all else goes on.
+ */
 async function open() {
-  await Promise.all([recallOperatorServer(), finishLogout().catch(logError)]);
+  const isFirst = !prepared;
+  prepared ??= Promise.all([recallOperatorServer(), finishLogout().catch(logError)]);
+  // For as long as the app runs: a link may come while there are no screens.
+  if (isFirst) links.onLink(follow);
+  // iOS lays the launch picture over each new window.
+  else system.hideSplash();
+  await prepared;
   const notification = await initializePushNotifications().catch(logError);
   if (onNotification(notification ?? undefined)) return;
-  if (!follow(await links.getLaunchLink().catch(() => null))) store.dispatch(appInit());
+  if (!follow(await links.getLaunchLink().catch(() => null)) && isFirst) store.dispatch(appInit());
 }
 
 /** Starts the app's work, once the stored theme is known, so that the first screen has its final colours. */
@@ -35,9 +47,6 @@ export function useStartUp(themeRestored: boolean) {
   }, []);
 
   useEffect(() => {
-    if (!themeRestored) return;
-    void open();
-    const subscription = links.onLink(follow);
-    return () => subscription.remove();
+    if (themeRestored) void open();
   }, [themeRestored]);
 }

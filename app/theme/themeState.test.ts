@@ -1,6 +1,6 @@
 import { Appearance } from 'react-native';
 
-import { getTheme, newThemeState, subscribeTheme, unsubscribeTheme } from './themeState';
+import { getTheme, newThemeState, subscribeTheme } from './themeState';
 
 const system = (scheme: string | null) =>
   jest.spyOn(Appearance, 'getColorScheme').mockReturnValue(scheme as never);
@@ -26,15 +26,18 @@ test('no stored choice leaves the preferences as they are', () => {
   expect(newThemeState(state, null)).toEqual({ ...state, theme: 'dark' });
 });
 
-test('the system is followed by one listener, and only while the theme is automatic', () => {
-  const remove = jest.fn();
-  const listen = jest.spyOn(Appearance, 'addChangeListener').mockReturnValue({ remove } as never);
-  subscribeTheme({ currentTheme: 'automatic', darkLevel: 'black' }, jest.fn());
-  subscribeTheme({ currentTheme: 'automatic', darkLevel: 'dark' }, jest.fn());
-  expect(listen).toHaveBeenCalledTimes(1);
-  expect(remove).not.toHaveBeenCalled();
-
+test('the system is followed only while the theme is automatic, by each window for itself', () => {
+  const followers = new Set<unknown>();
+  jest.spyOn(Appearance, 'addChangeListener').mockImplementation((listener) => {
+    followers.add(listener);
+    return { remove: () => followers.delete(listener) } as never;
+  });
   subscribeTheme({ currentTheme: 'light', darkLevel: 'dark' }, jest.fn());
-  expect(remove).toHaveBeenCalledTimes(1);
-  unsubscribeTheme();
+  expect(followers.size).toBe(0);
+  const leaveFormer = subscribeTheme({ currentTheme: 'automatic', darkLevel: 'black' }, jest.fn());
+  const leave = subscribeTheme({ currentTheme: 'automatic', darkLevel: 'dark' }, jest.fn());
+  leaveFormer();
+  expect(followers.size).toBe(1);
+  leave();
+  expect(followers.size).toBe(0);
 });

@@ -37,21 +37,12 @@ export function newThemeState(
   return { themePreferences, theme: getTheme(themePreferences) };
 }
 
-let schemeListener: { remove(): void } | undefined;
-
-/** Follows the system's scheme while the preferences say so, and colours the window around the app. */
-export function subscribeTheme(preferences: ThemePreferences, setTheme: () => void) {
-  if (preferences.currentTheme === 'automatic') {
-    schemeListener ??= Appearance.addChangeListener(() => setTheme());
-  } else {
-    unsubscribeTheme();
-  }
+/** Follows the system's scheme while the preferences say so, and colours the window around the app. The answer ends it. */
+export function subscribeTheme(preferences: ThemePreferences, setTheme: () => void): () => void {
+  const isFollowing = preferences.currentTheme === 'automatic';
+  const listener = isFollowing ? Appearance.addChangeListener(() => setTheme()) : undefined;
   setNativeTheme(preferences);
-}
-
-export function unsubscribeTheme() {
-  schemeListener?.remove();
-  schemeListener = undefined;
+  return () => listener?.remove();
 }
 
 export function setNativeTheme(preferences: ThemePreferences) {

@@ -111,8 +111,8 @@ export function createAnswers(phone: Phone): Answers {
     ExpoAsset: { downloadAsync: async (uri: string) => uri },
     ExpoSplashScreen: {
       preventAutoHideAsync: async () => true,
-      hide() {},
-      hideAsync: async () => true,
+      hide: () => void (phone.isCovered = false),
+      hideAsync: async () => void (phone.isCovered = false),
     },
     ExpoNotificationsEmitter: {
       getLastNotificationResponse: () => phone.lastNotification,

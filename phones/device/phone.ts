@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import vm from 'node:vm';
 
 import type { KeyCommand } from '../../app/platform/keyCommands.types';
@@ -15,6 +16,10 @@ import { createStorage, type Storage } from './storage';
 export type Foreign = any;
 
 export type SharedItem = { type: 'text' | 'media'; value: string; name?: string };
+
+/** Whether the former screens go before the new ones come. */
+export type Order = 'old first' | 'new first';
+export const ORDERS: Order[] = ['old first', 'new first'];
 
 export type Settings = {
   platform: Platform;
@@ -95,8 +100,15 @@ export type Phone = Settings & {
   setDark: (isDark: boolean) => void;
   start: (component: string, props?: object) => void;
   takeDown: () => void;
-  /** Takes the screens down and draws them anew in the same script, as Android does after a change of the font size. */
-  drawAnew: () => void;
+  /**
+   * Draws the screens anew in the same script, as Android does after a change of the font size, and iOS after it took back the
+   * window. A link may be what the user comes back by.
+   */
+  drawAnew: (order: Order, link?: string) => Promise<void>;
+  /** Opens a link while the app runs. */
+  openLink: (url: string) => void;
+  /** Whether the launch picture hides the screens. iOS lays it over each window that it opens. */
+  isCovered: boolean;
   openNotification: (notification: object) => void;
   /** Those that the app has open. */
   findDatabases: () => string[];
@@ -129,6 +141,9 @@ function loadScript(platform: Platform, server: string): string {
   }
   return script;
 }
+
+/** Longer than new screens take to settle. */
+const SETTLING = 1500;
 
 const phones: Phone[] = [];
 // A promise that nobody handles knows whose class it is of.
@@ -184,6 +199,7 @@ export function createPhone({ server, ...options }: Options): Phone {
     hasEnded: false,
     hasRestarted: false,
     isClosed: false,
+    isCovered: true,
 
     copy: (value) => (value !== null && typeof value === 'object' ? parse(JSON.stringify(value)) : value),
     promise: (promise) =>
@@ -214,20 +230,30 @@ export function createPhone({ server, ...options }: Options): Phone {
     start(component, props = {}) {
       vm.runInContext(loadScript(phone.platform, server), context, { filename: scriptOf(phone.platform) });
       let rootTag = 1;
-      const draw = () =>
+      const draw = () => {
+        if (phone.platform === 'ios') phone.isCovered = true;
         phone.callModule('AppRegistry', 'runApplication', component, {
           rootTag,
           initialProps: props,
           fabric: true,
         });
-      phone.takeDown = () => void phone.guard(() => global.RN$stopSurface(rootTag))();
-      phone.drawAnew = () => {
-        phone.takeDown();
+      };
+      const takeDown = (tag: number) => void phone.guard(() => global.RN$stopSurface(tag))();
+      phone.takeDown = () => takeDown(rootTag);
+      phone.drawAnew = async (order, link) => {
+        const former = rootTag;
         rootTag += 10;
+        if (order === 'old first') takeDown(former);
+        // Android's new screen has a link of its own, if any. iOS goes on naming the first, and tells the new one.
+        if (phone.platform === 'android') phone.launchLink = link ?? null;
         draw();
+        if (phone.platform === 'ios' && link) phone.openLink(link);
+        await wait(SETTLING);
+        if (order === 'new first') takeDown(former);
       };
       draw();
     },
+    openLink: (url) => phone.emit('url', { url }),
     openNotification(notification) {
       phone.lastNotification = notification;
       phone.guard(() =>

@@ -12,7 +12,7 @@ export type Answers = Record<string, Record<string, Foreign>>;
 
 /** What React Native's own native modules answer. */
 export function createSystemModules(phone: Phone): Answers {
-  const { platform, isTablet, size, storage, launchLink } = phone;
+  const { platform, isTablet, size, storage } = phone;
   const isAndroid = platform === 'android';
   const [major, minor, patch] = version.split('.').map(Number);
   const reactNative = { isTesting: false, reactNativeVersion: { major, minor, patch, prerelease: null } };
@@ -22,7 +22,7 @@ export function createSystemModules(phone: Phone): Answers {
   const state = phone.isExtension ? 'extension' : 'active';
   const answer = (value: unknown) => phone.promise(Promise.resolve(value));
   const linking = {
-    getInitialURL: () => answer(launchLink),
+    getInitialURL: () => answer(phone.launchLink),
     canOpenURL: () => answer(true),
     openURL(url: string) {
       phone.opened = url;

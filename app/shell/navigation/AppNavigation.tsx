@@ -1,8 +1,9 @@
-import { NavigationContainer } from '@react-navigation/native';
-import type { ReactNode } from 'react';
+import { NavigationContainer, type NavigationContainerRef } from '@react-navigation/native';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 
 import { setCurrentScreen } from '@/lib/log';
 import { NavigationService, navigationRef, routeNameRef } from '@/navigation/NavigationService';
+import type { Routes } from '@/navigation/types';
 import { browserHistory } from '@/platform/browserHistory';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { store } from '@/store';
@@ -31,12 +32,29 @@ function reportScreen() {
   routeNameRef.current = name;
 }
 
+/**
+ * Makes the container the one that the app navigates in. A phone's system may draw the app anew, and the new screens come before
+ * the old ones go: these take away only what is their own.
+ */
+function useNavigationRef() {
+  const container = useRef<NavigationContainerRef<Routes>>(null);
+  useLayoutEffect(() => {
+    const own = container.current;
+    navigationRef.current = own;
+    return () => {
+      if (navigationRef.current === own) navigationRef.current = null;
+    };
+  }, []);
+  return container;
+}
+
 /** The one place in which a window's navigators live. */
 export function AppNavigation({ children }: { children: ReactNode }) {
   const { theme } = useTheme();
+  const container = useNavigationRef();
   return (
     <NavigationContainer
-      ref={navigationRef}
+      ref={container}
       theme={navigationTheme(theme)}
       direction={layoutDirection.isRTL() ? 'rtl' : 'ltr'}
       documentTitle={{ enabled: false }}
