@@ -3,23 +3,30 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Platform } from './build';
 import { User } from './user';
 
+export const PASSCODE = '135790';
+
 export async function typePasscode(user: User, passcode: string) {
   await wait(300);
   for (const digit of passcode) await user.press(digit);
 }
 
-/** Has the screen lock open with a passcode, and by the user's finger if the phone recognises it. */
-export async function lockChats(user: User) {
+export async function openLockSettings(user: User) {
   await user.press('我的');
   await user.press('设置');
   await user.press('settings-view-security-privacy');
   await user.press('security-privacy-view-screen-lock');
+}
+
+/** Has the screen lock open with a passcode, and by the user's finger if the phone recognises it. */
+export async function lockChats(user: User, whileAsked = async () => {}) {
+  await openLockSettings(user);
   user.phone.screen.event(await user.see('以通关密码解锁'), 'topChange', { value: true });
+  await user.see('请输入新密码');
+  await whileAsked();
   for (const title of ['请输入新密码', '重复您的新密码']) {
     await user.see(title);
-    await typePasscode(user, '135790');
+    await typePasscode(user, PASSCODE);
   }
-  await user.see('修改通关密码');
 }
 
 /** Sets the clock on, so that the chats lock. */

@@ -12,7 +12,7 @@ import { createStorage } from './device/storage';
 import { drawAnew } from './drawnAnew';
 import { fillPhone } from './fullPhone';
 import { notify } from './notify';
-import { lockChats, passHours, recognise, typePasscode } from './screenLock';
+import { lockChats, openLockSettings, PASSCODE, passHours, recognise, typePasscode } from './screenLock';
 import { User } from './user';
 import { write } from './writing';
 
@@ -305,11 +305,29 @@ async function comeBack(platform: Platform) {
 /** The screen lock covers the share window too, and wrong passcodes count in both. */
 async function unlock(platform: Platform, server: string) {
   const user = new User({ platform, server, isTablet: true, recognisesUser: false });
+  // The question stands however often the system draws the app anew.
+  const keepAsking = async (question: string) => {
+    for (const order of ORDERS) {
+      await user.phone.drawAnew(order);
+      await user.see(question);
+    }
+  };
   await user.logIn();
-  await lockChats(user);
+  await lockChats(user, () => keepAsking('请输入新密码'));
+  await openLockSettings(user);
+  await user.see('修改通关密码');
+
+  user.phone.leave();
+  passHours(user, 1);
+  user.phone.comeBack();
+  await keepAsking('screen-lock');
+  await typePasscode(user, PASSCODE);
+  await user.waitFor('the open app', () => !user.phone.screen.find('screen-lock'));
+  await openLockSettings(user);
+  await user.see('修改通关密码');
 
   const window = user.share([{ type: 'text', value: 'Shared' }]);
-  passHours(window, 1);
+  passHours(window, 2);
   await window.see('screen-lock');
   for (let entry = 1; entry < 6; entry++) {
     await typePasscode(window, '246801');
@@ -318,7 +336,7 @@ async function unlock(platform: Platform, server: string) {
   window.phone.close();
 
   user.restart();
-  passHours(user, 1);
+  passHours(user, 2);
   await user.see('screen-lock');
   passHours(user, 0);
   await typePasscode(user, '246801');

@@ -11,14 +11,19 @@ import { useColors } from '@/theme';
 import { CustomIcon } from '@/ui/CustomIcon';
 import { Touchable } from '@/ui/Touchable';
 
+import { collectRequests } from './collectRequests';
 import { PasscodeChoose, PasscodeEnter } from './passcode';
 import { PasscodeLayer } from './PasscodeLayer';
-import { useRequests } from './useRequests';
+
+const useRequests = collectRequests('CHANGE_PASSCODE');
+
+/** Where the app was when last seen, also by screens that have been drawn anew since. */
+const last = { place: '' };
 
 /** Has the user choose a passcode, which they may refuse unless it is demanded. */
 export function ChangePasscodeModal() {
   const { passcodePrimary } = useColors();
-  const [requests, clear] = useRequests('CHANGE_PASSCODE');
+  const [requests, clear] = useRequests();
   const isOpen = !useAppSelector(isLocked);
   const server = useAppSelector((state) => state.server.server);
   const userId = useAppSelector((state) => state.login.user.id);
@@ -37,7 +42,11 @@ export function ChangePasscodeModal() {
   });
   // It ends with the login and the workspace where it was asked for, and as the screen lock comes: a keyboard reaches all, and
   // whoever found the device could choose the new passcode.
-  useEffect(() => giveUp(), [isOpen, server, userId]);
+  useEffect(() => {
+    const place = JSON.stringify([isOpen, server, userId]);
+    if (place !== last.place) giveUp();
+    last.place = place;
+  }, [isOpen, server, userId]);
 
   if (!requests.length) return null;
   return (

@@ -4,13 +4,15 @@ import i18n from '@/i18n';
 import { useAppSelector } from '@/store';
 import { isLocked } from '@/store/selectors';
 
+import { collectRequests } from './collectRequests';
 import { PasscodeEnter } from './passcode';
 import { PasscodeLayer } from './PasscodeLayer';
-import { useRequests } from './useRequests';
+
+const useRequests = collectRequests('LOCAL_AUTHENTICATE');
 
 /** Stands over the app until the user has shown who they are. */
 export function ScreenLockModal() {
-  const [requests, clear] = useRequests('LOCAL_AUTHENTICATE');
+  const [requests, clear] = useRequests();
   // The user may pass the lock in another page of the app.
   const isOpen = !useAppSelector(isLocked);
   useEffect(() => {

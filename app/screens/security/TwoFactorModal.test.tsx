@@ -64,6 +64,19 @@ test('the questions of a server end with it, and hold up none of the next', asyn
   fireEvent.press(screen.getByText(i18n.t('Cancel')));
 });
 
+test('a question that goes with the screens holds up none of the next', async () => {
+  render(<TwoFactorModal />);
+  const left = await ask('totp');
+  screen.unmount();
+  await expect(left.answer).rejects.toBeInstanceOf(Cancelled);
+
+  render(<TwoFactorModal />);
+  const { answer } = await ask('email');
+  fireEvent.changeText(screen.getByTestId(INPUT), '333333');
+  await send();
+  await expect(answer).resolves.toEqual({ twoFactorCode: '333333', twoFactorMethod: 'email' });
+});
+
 test('giving up calls the question off', async () => {
   render(<TwoFactorModal />);
   const { answer } = await ask(undefined);

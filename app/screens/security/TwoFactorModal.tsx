@@ -56,6 +56,8 @@ export function TwoFactorModal() {
     AppEventEmitter.on('TWO_FACTOR', show);
     return () => AppEventEmitter.off('TWO_FACTOR', show);
   }, []);
+  // The form that waits for it goes too, as when a phone's system draws the app anew, and the next question would wait for ever.
+  useEffect(() => () => request?.cancel(), [request]);
 
   if (!request) return null;
 
