@@ -136,6 +136,7 @@ async function share(platform: Platform, server: string) {
 
   const text = `Shared on ${platform}`;
   const forText = app.share([{ type: 'text', value: text }]);
+  if (platform === 'android') for (const order of ORDERS) await forText.phone.drawAnew(order);
   await forText.press('周可');
   await forText.press('share-view-send');
   await forText.waitFor('its end', () => forText.phone.hasEnded);

@@ -25,6 +25,9 @@ onDataLost(() => {
   shareBridge.forget().catch(logError).finally(shareBridge.close);
 });
 
+/** What the latest window was opened with. It may come before the last one is gone, which must not take its server away. */
+let latest: GivenItems | undefined;
+
 async function openFirstServer() {
   try {
     const server = await findFirstServer();
@@ -46,6 +49,7 @@ export function ShareExtensionRoot(given: GivenItems) {
   useEffect(() => {
     if (!restored) return;
     let isOpen = true;
+    latest = start;
     void applyReportingChoice();
     const begin = async () => {
       const [received] = await Promise.all([shareBridge.receive(start), openFirstServer()]);
@@ -62,7 +66,7 @@ export function ShareExtensionRoot(given: GivenItems) {
     });
     return () => {
       isOpen = false;
-      closeShareExtension();
+      if (latest === start) closeShareExtension();
       shareBridge.end();
     };
   }, [restored, start]);
