@@ -38,6 +38,7 @@ export async function recognise(platform: Platform, server: string) {
   const user = new User({ platform, server });
   await user.logIn();
   await lockChats(user);
+  await user.see('修改通关密码');
 
   user.restart();
   passHours(user, 1);
