@@ -144,6 +144,8 @@ function loadScript(platform: Platform, server: string): string {
 
 /** Longer than new screens take to settle. */
 const SETTLING = 1500;
+/** Until then one could still press the old ones. */
+const GOING = 100;
 
 const phones: Phone[] = [];
 // A promise that nobody handles knows whose class it is of.
@@ -249,7 +251,9 @@ export function createPhone({ server, ...options }: Options): Phone {
         draw();
         if (phone.platform === 'ios' && link) phone.openLink(link);
         await wait(SETTLING);
-        if (order === 'new first') takeDown(former);
+        if (order === 'old first') return;
+        takeDown(former);
+        await wait(GOING);
       };
       draw();
     },
