@@ -31,13 +31,33 @@ const WAYS = [
   // Heights that are known late.
   ['say 25', 'say 25', 'slow 8', 'notification 165', 'notification 38'],
   ['notification 55', 'notification 20', 'react 22', 'notification 30', 'say 3', 'search 45'],
+  // What everybody does all day.
+  [
+    'send picture',
+    'say 1',
+    'send file',
+    'say 1',
+    'send reply',
+    'say 1',
+    'send quote',
+    'say 1',
+    'open emojis',
+  ],
+  ['leave search files', 'say 1', 'scroll 300', 'open keyboard', 'leave info keyboard', 'send text', 'say 1'],
 ];
 
-for (const way of WAYS) {
-  test(`a reader’s place is their own: ${way.join(', ')}`, async ({ browser, server }) => {
+const TABLET_WAYS = [['send reply', 'say 1', 'send picture', 'say 1', 'scroll 300', 'leave info files']];
+
+const ALL_WAYS = [
+  ...WAYS.map((way) => ({ way, size: 'phone' as const })),
+  ...TABLET_WAYS.map((way) => ({ way, size: 'tablet' as const })),
+];
+
+for (const { way, size } of ALL_WAYS) {
+  test(`a reader’s place on a ${size} is their own: ${way.join(', ')}`, async ({ browser, server }) => {
     test.slow();
     const steps = way.map((step) => step.split(' ') as [string, ...string[]]);
-    expect(await readersPlace(browser, server).run({ steps })).toBeUndefined();
+    expect(await readersPlace(browser, server).run({ steps, size })).toBeUndefined();
   });
 }
 

@@ -1,81 +1,23 @@
-import type { Browser, Page } from '@playwright/test';
+import type { Browser, Locator, Page } from '@playwright/test';
 
 import type { Chance, Failure, Step } from '../app/sync/models/chance';
 import type { ChatServer } from './fixtures';
 import { openNotification } from './notifications';
+import { PANELS, SCREENS, SENDING } from './readersDeeds';
+import { findMiddle, follow, PATIENCE, rest, ROUNDED, type View } from './readersView';
 import { composer } from './room';
 import { signIn } from './signIn';
 
-// One reader in a room, by random steps: they read and jump in every way while another writes, reacts, edits and deletes,
-// and the line breaks. Whatever they look at stays where it is, and whoever is at the newest message stays there.
+// One reader in a room, by random steps: they read and jump in every way, send, open what there is and come back, while
+// another writes, reacts, edits and deletes, and the line breaks. Whatever they look at stays where it is, whoever is at the
+// newest message stays there, and whoever sends something gets there.
 
 const HISTORY = 260;
-/** Browsers round. */
-const ROUNDED = 2;
-/** Nothing has moved for so many milliseconds. */
-const REST = 250;
-const PATIENCE = 12_000;
 /** What comes at once is shown together. */
 const TOLD_AFTER = 800;
 const CAUGHT_UP_AFTER = 4000;
 
 type Message = { _id: string; msg: string; u: { username: string } };
-type Row = { id: string; top: number; height: number };
-type View = {
-  /** In view, from top to bottom. */
-  rows: Row[];
-  height: number;
-  /** How far it is to the end, and to the beginning. */
-  below: number;
-  above: number;
-  isLive: boolean;
-};
-
-/** Runs in the page: what its reader sees of the room. */
-function look(): View | undefined {
-  const isShown = (element: Element) => element.getClientRects().length > 0;
-  const area = [...document.querySelectorAll('[data-testid="room-view-messages"]')].findLast(isShown);
-  const list = [...(area?.querySelectorAll('div') ?? [])].find(
-    (element) => getComputedStyle(element).overflowY === 'auto',
-  );
-  if (!area || !list) return undefined;
-  const { top: begin, height } = list.getBoundingClientRect();
-  const rows = [...list.querySelectorAll<HTMLElement>('[data-testid^="message-"]')]
-    .filter(({ dataset }) => /^message-\w{17,}$/.test(dataset.testid!))
-    .map((row) => {
-      const { top, height } = row.getBoundingClientRect();
-      return { id: row.dataset.testid!.slice(8), top: top - begin, height };
-    })
-    .filter(({ top, height: own }) => top + own > 0 && top < height)
-    .sort((one, other) => one.top - other.top);
-  return {
-    rows,
-    height,
-    below: list.scrollHeight - list.clientHeight - list.scrollTop,
-    above: list.scrollTop,
-    isLive: !area.querySelector('[data-testid="nav-jump-to-bottom"]'),
-  };
-}
-
-/** Runs in the page: notes where a message is painted in each frame. */
-function follow(id: string) {
-  const tops: number[] = [];
-  Reflect.set(window, 'painted', tops);
-  const note = () => {
-    if (Reflect.get(window, 'painted') !== tops) return;
-    const rows = [...document.querySelectorAll(`[data-testid="message-${id}"]`)];
-    const row = rows.find((each) => each.getClientRects().length > 0);
-    tops.push(row ? row.getBoundingClientRect().top : NaN);
-    requestAnimationFrame(() => setTimeout(note));
-  };
-  note();
-}
-
-const findMiddle = ({ rows, height }: View) =>
-  rows.toSorted(
-    (one, other) =>
-      Math.abs(one.top + one.height / 2 - height / 2) - Math.abs(other.top + other.height / 2 - height / 2),
-  )[0];
 
 class Walk {
   private rid = '';
@@ -101,7 +43,7 @@ class Walk {
     await openNotification(page, { rid: this.rid, type: 'p', name: 'reading', messageId: '' });
     await composer(page).waitFor();
     await page.waitForTimeout(TOLD_AFTER);
-    this.view = await this.rest();
+    await this.rest();
   }
 
   get place() {
@@ -119,23 +61,15 @@ class Walk {
     return messages.filter(({ msg, u }) => msg && u).reverse();
   }
 
-  /** What is in view once nothing moves any more. */
-  private async rest(): Promise<View> {
-    const begin = Date.now();
-    let last = '';
-    let since = begin;
-    for (;;) {
-      const view = await this.page.evaluate(look);
-      const now = JSON.stringify(view?.rows);
-      if (now !== last) [last, since] = [now, Date.now()];
-      else if (view?.rows.length && Date.now() - since > REST) return view;
-      if (Date.now() - begin > PATIENCE) throw new Error(`It does not come to rest: ${now}`);
-      await this.page.waitForTimeout(30);
-    }
+  private async rest() {
+    return (this.view = await rest(this.page));
   }
 
-  /** Others do something, and the reader's place is where it was. */
-  private async others(act: () => Promise<unknown>, changed?: string): Promise<Failure | undefined> {
+  /** Whatever happens, the reader's place is where it was. */
+  private async stay(
+    act: () => Promise<unknown>,
+    { changed, isCovered }: { changed?: string; isCovered?: boolean } = {},
+  ): Promise<Failure | undefined> {
     const before = this.view;
     const isAtEnd = before.below <= ROUNDED && before.isLive;
     const middle = findMiddle({ ...before, rows: before.rows.filter(({ id }) => id !== changed) });
@@ -143,7 +77,7 @@ class Walk {
     await this.page.evaluate(follow, middle.id);
     await act();
     await this.page.waitForTimeout(TOLD_AFTER);
-    const after = (this.view = await this.rest());
+    const after = await this.rest();
     if (isAtEnd)
       return after.below > ROUNDED ? { kind: 'left the newest', detail: `${after.below} below` } : undefined;
     const now = after.rows.find(({ id }) => id === middle.id);
@@ -151,13 +85,32 @@ class Walk {
     // What changes its height before the reader's eyes moves something.
     const isInView = before.rows.some(({ id }) => id === changed);
     if (isInView) return undefined;
-    const moved = now.top - middle.top;
+    // Where room is given back near the end, there is nothing below to fill it.
+    const pushed = Math.max(0, after.height - before.height - before.below);
+    const moved = now.top - middle.top - pushed;
     if (Math.abs(moved) > ROUNDED) return { kind: 'moved', detail: `by ${moved}` };
+    if (isCovered) return undefined;
     const painted = await this.page.evaluate<number[]>('window.painted');
     const most = Math.max(...painted.map((top) => Math.abs(top - painted[0]!)));
-    return most <= ROUNDED
+    return most <= pushed + ROUNDED
       ? undefined
       : { kind: 'flickered', detail: `by ${most}: ${[...new Set(painted)]}` };
+  }
+
+  /** The user sends something, which is the newest message in view then. */
+  private async send(go: (text: string, message: Locator) => Promise<void>): Promise<Failure | undefined> {
+    const newest = this.view.rows.at(-1)?.id;
+    await go(`我 ${++this.count}`, this.findRow());
+    await this.page.waitForTimeout(TOLD_AFTER);
+    const { below, isLive, rows } = await this.rest();
+    return below > ROUNDED || !isLive || rows.at(-1)?.id === newest
+      ? { kind: 'sent out of view', detail: `${below} below` }
+      : undefined;
+  }
+
+  /** The message that the reader looks at. */
+  private findRow() {
+    return this.page.getByTestId(`message-${findMiddle(this.view)!.id}`).last();
   }
 
   /** The reader goes up, or down with a negative distance, and is not taken back. */
@@ -165,7 +118,7 @@ class Walk {
     const { above, below } = this.view;
     const middle = findMiddle(this.view);
     await go();
-    this.view = await this.rest();
+    await this.rest();
     if (distance < 0) return undefined;
     // What was in view tells more than the way to the end, where rows are measured only now.
     const now = this.view.rows.find(({ id }) => id === middle?.id);
@@ -184,7 +137,7 @@ class Walk {
       .waitFor({ timeout: PATIENCE })
       .catch(() => {});
     await this.page.waitForTimeout(400);
-    this.view = await this.rest();
+    await this.rest();
     const place = this.view.rows.find((each) => each.id === id);
     if (!place)
       return { kind: 'not led there', detail: `${this.view.below} below, ${this.view.above} above` };
@@ -195,8 +148,9 @@ class Walk {
 
   private async touch(distance: number) {
     const finger = await this.page.context().newCDPSession(this.page);
+    const x = this.page.viewportSize()!.width - 190;
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-      finger.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 200, y }] });
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x, y }] });
     await touch('touchStart', 400);
     for (let part = 1; part <= 10; part++) await touch('touchMove', 400 + (distance * part) / 10);
     await this.page.waitForTimeout(150);
@@ -204,11 +158,10 @@ class Walk {
     await finger.detach();
   }
 
-  async take([name, value = '']: Step): Promise<Failure | undefined> {
+  async take([name, value = '', panel = '']: Step): Promise<Failure | undefined> {
     const { page, server, rid } = this;
     const amount = Number(value);
     const list = page.getByTestId('room-view-messages').filter({ visible: true });
-    const focusMiddle = () => page.getByTestId(`message-${findMiddle(this.view)!.id}`).last();
     switch (name) {
       case 'wheel':
         await list.hover();
@@ -230,7 +183,7 @@ class Walk {
         });
       case 'page':
         return this.read(value === 'PageUp' ? 50 : -1, async () => {
-          await focusMiddle().evaluate((row) => {
+          await this.findRow().evaluate((row) => {
             const button = row.matches('[tabindex]') ? row : row.querySelector('[tabindex]');
             (button as HTMLElement).focus({ preventScroll: true });
           });
@@ -248,7 +201,7 @@ class Walk {
         if (!(await button.isVisible())) return undefined;
         await button.click();
         await page.waitForTimeout(300);
-        this.view = await this.rest();
+        await this.rest();
         return this.view.below > ROUNDED
           ? { kind: 'not at the newest', detail: `${this.view.below} below` }
           : undefined;
@@ -256,10 +209,36 @@ class Walk {
       case 'say': {
         const text = `新 ${++this.count}`;
         const burst = { as: 'second', rid, count: amount, over: amount * 20, text };
-        return this.others(() => server.control('POST', 'burst', burst));
+        return this.stay(() => server.control('POST', 'burst', burst));
       }
       case 'write':
-        return this.others(() => composer(page).pressSequentially('字'.repeat(amount)));
+        return this.stay(() => composer(page).pressSequentially('字'.repeat(amount)));
+      case 'send':
+        // No file leaves without a line.
+        if (!this.isOnline && ['picture', 'file'].includes(value)) return undefined;
+        return this.send((text, message) => SENDING[value]!(page, text, message));
+      case 'open': {
+        const toggle = PANELS[value]!;
+        return (
+          (await this.stay(() => toggle(page, true))) ??
+          (await this.stay(() => this.write('好'))) ??
+          (await this.stay(() => toggle(page, false)))
+        );
+      }
+      case 'leave': {
+        // In haste, when something has only just closed.
+        const toggle = PANELS[panel];
+        const leave = async () => {
+          await toggle?.(page, true);
+          if (toggle) await page.waitForTimeout(TOLD_AFTER);
+          await toggle?.(page, false);
+          await SCREENS[value]!(page);
+          await page.waitForTimeout(TOLD_AFTER);
+          await this.write('好');
+          await page.goBack();
+        };
+        return this.stay(leave, { isCovered: true });
+      }
       case 'slow': {
         const browser = await page.context().newCDPSession(page);
         await browser.send('Emulation.setCPUThrottlingRate', { rate: amount });
@@ -268,7 +247,7 @@ class Walk {
       case 'line':
         if ((value === 'back') === this.isOnline) return undefined;
         this.isOnline = value === 'back';
-        return this.others(async () => {
+        return this.stay(async () => {
           await server.control('POST', 'sockets', { action: this.isOnline ? 'restore' : 'down' });
           // It asks for what it missed.
           if (this.isOnline) await page.waitForTimeout(CAUGHT_UP_AFTER);
@@ -284,7 +263,7 @@ class Walk {
           return openNotification(page, { rid, type: 'p', name: 'reading', messageId: _id });
         });
         await page.waitForTimeout(CAUGHT_UP_AFTER);
-        this.view = await this.rest();
+        await this.rest();
         const isThere = this.view.rows.some(({ id }) => id === _id);
         return failure ?? (isThere ? undefined : { kind: 'taken on', detail: `${this.view.below} below` });
       }
@@ -300,7 +279,7 @@ class Walk {
           delete: ['POST chat.delete', { roomId: rid, msgId: _id }],
         } as const;
         const [call, params] = calls[name];
-        return this.others(() => server.act(u.username, call, params), _id);
+        return this.stay(() => server.act(u.username, call, params), { changed: _id });
       }
       case 'notification':
       case 'search':
@@ -338,6 +317,8 @@ class Walk {
   }
 }
 
+const SIZES = { phone: { width: 390, height: 844 }, tablet: { width: 1280, height: 800 } };
+
 const WAYS: ((chance: Chance) => Step)[] = [
   ({ pick }) => ['wheel', pick(['40', '300', '1500', '-300', '-3000'])],
   ({ pick }) => ['drag', pick(['60', '300', '-200'])],
@@ -360,14 +341,30 @@ const WAYS: ((chance: Chance) => Step)[] = [
   ({ below, pick }) => ['link', `${below(pick([25, 60, HISTORY]))}`],
 ];
 
+/** What one does oneself. A colleague always writes after it. */
+const OWN_WAYS: typeof WAYS = [
+  ({ pick }) => ['send', pick(Object.keys(SENDING))],
+  ({ pick }) => ['send', pick(Object.keys(SENDING))],
+  ({ pick }) => ['open', pick(Object.keys(PANELS))],
+  ({ pick }) => ['leave', pick(Object.keys(SCREENS))],
+  ({ pick }) => ['leave', pick(Object.keys(SCREENS)), pick(Object.keys(PANELS))],
+];
+
+type Sequence = { steps: Step[]; size: keyof typeof SIZES };
+
 /** A reader's walk, as `explore` takes it. */
 export const readersPlace = (browser: Browser, server: ChatServer) => ({
-  usual: {},
-  generate: (chance: Chance) => ({ steps: Array.from({ length: 14 }, () => chance.pick(WAYS)(chance)) }),
-  async run({ steps }: { steps: Step[] }, tell?: (text: string) => void): Promise<Failure | undefined> {
+  usual: { size: 'phone' as const },
+  generate: (chance: Chance): Sequence => ({
+    size: chance.pick(['phone', 'phone', 'tablet']),
+    steps: Array.from({ length: 12 }, (): Step[] =>
+      chance.below(3) ? [chance.pick(WAYS)(chance)] : [chance.pick(OWN_WAYS)(chance), ['say', '1']],
+    ).flat(),
+  }),
+  async run({ steps, size }: Sequence, tell?: (text: string) => void): Promise<Failure | undefined> {
     await server.control('POST', 'sockets', { action: 'restore' });
     await server.control('POST', 'reset', { seed: 'demo' });
-    const context = await browser.newContext();
+    const context = await browser.newContext({ viewport: SIZES[size] });
     try {
       const page = await context.newPage();
       const walk = new Walk(page, server);

@@ -14,6 +14,16 @@ export async function sendText(page: Page, text: string) {
   await page.getByTestId('messagebox-send-message').filter({ visible: true }).click();
 }
 
+type File = { name: string; mimeType: string; buffer: Buffer };
+
+/** Chooses files by "+", which then wait to be sent. */
+export async function attach(page: Page, way: 'library' | 'file', ...files: File[]) {
+  await page.getByTestId('messagebox-actions').filter({ visible: true }).click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByTestId(`messagebox-attach-${way}`).filter({ visible: true }).click();
+  await (await chooser).setFiles(files);
+}
+
 /** Chooses from the menu of a message. */
 export async function choose(page: Page, name: string) {
   // The menu opens halfway and grows as it is scrolled, and a press in the midst of that belongs to the scrolling.

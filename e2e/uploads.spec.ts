@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
-import { openRoom } from './room';
+import { attach, openRoom } from './room';
 import { signIn } from './signIn';
 
 type Sent = { message: { _id: string } };
@@ -23,15 +23,8 @@ async function converse(server: ChatServer) {
 
 const BINARY = { name: NAME, mimeType: 'application/octet-stream' };
 
-async function pick(page: Page, ...files: { name: string; mimeType: string; buffer: Buffer }[]) {
-  await page.getByTestId('messagebox-actions').filter({ visible: true }).click();
-  const chooser = page.waitForEvent('filechooser');
-  await page.getByTestId('messagebox-attach-library').filter({ visible: true }).click();
-  await (await chooser).setFiles(files);
-}
-
 async function chooseFile(page: Page, caption: string, size = 5000, kind = BINARY) {
-  await pick(page, { ...kind, buffer: Buffer.alloc(size, 'a') });
+  await attach(page, 'library', { ...kind, buffer: Buffer.alloc(size, 'a') });
   await page.getByTestId('share-view-caption').fill(caption);
   return page.getByTestId('share-view').getByTestId('messagebox-send-message');
 }
@@ -144,7 +137,7 @@ test('a file opens or is saved, but never runs, and no tab bears the login in it
   await signIn(page);
   await openRoom(page, other);
   const send = async (name: string, mimeType: string, content: string) => {
-    await pick(page, { name, mimeType, buffer: Buffer.from(content) });
+    await attach(page, 'library', { name, mimeType, buffer: Buffer.from(content) });
     await page.getByTestId('share-view').getByTestId('messagebox-send-message').click();
     return page.getByTestId('message-attachment').filter({ hasText: name });
   };
@@ -196,7 +189,7 @@ test('a file that is too large takes no caption, and keeps no other from going',
   await signIn(page);
   await openRoom(page, other);
   const file = (name: string, size: number) => ({ ...BINARY, name, buffer: Buffer.alloc(size, 'a') });
-  await pick(page, file('large.bin', 5001), file('small.bin', 5000));
+  await attach(page, 'library', file('large.bin', 5001), file('small.bin', 5000));
   const caption = page.getByTestId('share-view-caption');
   await expect(page.getByTestId('share-view-card')).toContainText('只能上传5 kB以内的文件');
   await expect(caption).toBeHidden();
