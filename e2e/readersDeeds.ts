@@ -38,6 +38,9 @@ export const SENDING: Record<string, (page: Page, text: string, message: Locator
   quote: answer('引用'),
 };
 
+/** These lead to the newest message from wherever one reads. */
+export const LEADING = ['text', 'quote'];
+
 /** What takes room from the messages, until the same press gives it back. */
 export const PANELS: Record<string, (page: Page, isOpening: boolean) => Promise<void>> = {
   emojis: press('messagebox-toggle-emoji'),

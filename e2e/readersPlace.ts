@@ -1,16 +1,16 @@
-import type { Browser, Locator, Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
 
 import type { Chance, Failure, Step } from '../app/sync/models/chance';
 import type { ChatServer } from './fixtures';
 import { openNotification } from './notifications';
-import { PANELS, SCREENS, SENDING } from './readersDeeds';
+import { LEADING, PANELS, SCREENS, SENDING } from './readersDeeds';
 import { findMiddle, follow, PATIENCE, rest, ROUNDED, type View } from './readersView';
 import { composer } from './room';
 import { signIn } from './signIn';
 
 // One reader in a room, by random steps: they read and jump in every way, send, open what there is and come back, while
-// another writes, reacts, edits and deletes, and the line breaks. Whatever they look at stays where it is, whoever is at the
-// newest message stays there, and whoever sends something gets there.
+// another writes, reacts, edits and deletes, and the line breaks. Whatever they look at stays where it is, and whoever is at
+// the newest message stays there, also when that is their own.
 
 const HISTORY = 260;
 /** What comes at once is shown together. */
@@ -98,12 +98,16 @@ class Walk {
   }
 
   /** The user sends something, which is the newest message in view then. */
-  private async send(go: (text: string, message: Locator) => Promise<void>): Promise<Failure | undefined> {
-    const newest = this.view.rows.at(-1)?.id;
-    await go(`我 ${++this.count}`, this.findRow());
+  private async send(kind: string): Promise<Failure | undefined> {
+    const { below: left, isLive: wasLive, rows: before } = this.view;
+    const { id } = findMiddle(this.view)!;
+    const go = () => SENDING[kind]!(this.page, `我 ${++this.count}`, this.findRow());
+    if ((left > ROUNDED || !wasLive) && !LEADING.includes(kind))
+      return this.stay(go, { changed: kind === 'reply' ? id : undefined, isCovered: true });
+    await go();
     await this.page.waitForTimeout(TOLD_AFTER);
     const { below, isLive, rows } = await this.rest();
-    return below > ROUNDED || !isLive || rows.at(-1)?.id === newest
+    return below > ROUNDED || !isLive || rows.at(-1)?.id === before.at(-1)?.id
       ? { kind: 'sent out of view', detail: `${below} below` }
       : undefined;
   }
@@ -216,7 +220,7 @@ class Walk {
       case 'send':
         // No file leaves without a line.
         if (!this.isOnline && ['picture', 'file'].includes(value)) return undefined;
-        return this.send((text, message) => SENDING[value]!(page, text, message));
+        return this.send(value);
       case 'open': {
         const toggle = PANELS[value]!;
         return (
@@ -367,10 +371,14 @@ export const readersPlace = (browser: Browser, server: ChatServer) => ({
     const context = await browser.newContext({ viewport: SIZES[size] });
     try {
       const page = await context.newPage();
+      page.setDefaultTimeout(2 * PATIENCE);
       const walk = new Walk(page, server);
       await walk.begin();
       for (const step of steps) {
-        const failure = await walk.take(step);
+        // What can't be pressed, or never comes to rest.
+        const failure = await walk
+          .take(step)
+          .catch(({ message }: Error) => ({ kind: 'stuck', detail: message }));
         tell?.(`${step.join(' ')}: ${walk.place}`);
         if (failure) return { ...failure, detail: `${failure.detail}, at "${step.join(' ')}"` };
       }
