@@ -43,7 +43,16 @@ const WAYS = [
     'say 1',
     'open emojis',
   ],
-  ['leave search files', 'say 1', 'scroll 300', 'open keyboard', 'leave info keyboard', 'send text', 'say 1'],
+  [
+    'leave search files',
+    'say 1',
+    'leave info keyboard',
+    'say 1',
+    'scroll 300',
+    'open keyboard',
+    'send text',
+    'say 1',
+  ],
 ];
 
 const TABLET_WAYS = [['send reply', 'say 1', 'send picture', 'say 1', 'scroll 300', 'leave info files']];
