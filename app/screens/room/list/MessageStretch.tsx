@@ -1,5 +1,14 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
-import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import {
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { Keyboard, Platform, StyleSheet } from 'react-native';
 
 import type { MessageHost } from '@/screens/message/MessageHost';
@@ -138,12 +147,16 @@ export function MessageStretch(props: Props) {
     look();
   };
   const settle = useEffectEvent(() => (isFlood ? endFlood() : stay()));
+  // Drawn anew, the list makes up once more for rows that have just been measured. It is no reader who goes up then.
+  useLayoutEffect(() => {
+    if (place.current.state === 'following' && !place.current.isHeld) place.current = begin(false);
+  }, [entries, extraData]);
   useEffect(() => {
     place.current = release(place.current);
     // By then the list has moved to keep the reader's place.
     const frame = requestAnimationFrame(settle);
     return () => cancelAnimationFrame(frame);
-  }, [entries, isFlood, isBehind]);
+  }, [entries, extraData, isFlood, isBehind]);
 
   // Further away are rows that are not measured yet: a list that begins anew gets there at once and exactly.
   const isNear = (distance: number) =>
