@@ -68,7 +68,7 @@ async function walk(platform: Platform, server: string) {
 async function interrupt(user: User, server: string) {
   await user.press('messagebox-actions');
   user.phone.endsBehindCamera = true;
-  await user.press('messagebox-attach-photo');
+  await user.press('messagebox-attach-video');
   await user.waitFor('the end of the app', () => user.phone.isClosed);
 
   const isUpload = (call: string) => call.includes('rooms.upload');
@@ -76,12 +76,17 @@ async function interrupt(user: User, server: string) {
   const rules = [{ call: `POST rooms.upload/${room}`, status: 503, delay: 60_000, times: 1 }];
   const headers = { 'Content-Type': 'application/json' };
   await fetch(`${server}/_control/rules`, { method: 'POST', headers, body: JSON.stringify({ rules }) });
+  const log = `${server}/_control/log`;
+  await fetch(log, { method: 'DELETE' });
 
   user.restart();
   await user.press('苏晴');
   await user.see('share-view');
   await user.press('发送');
   await user.waitFor('the upload', () => user.phone.uploads.size);
+  // The server reads the whole video before it holds its answer back.
+  const hasRead = async () => isUpload(await (await fetch(log)).text());
+  for (let looks = 0; looks < 300 && !(await hasRead()); looks++) await wait(100);
   user.phone.leave();
   await user.waitFor('its end', () => !user.phone.uploads.size);
   user.phone.comeBack();
@@ -115,6 +120,14 @@ async function sendFiles(platform: Platform) {
   await user.see('[年度] 报告|100%.pdf');
 
   if (platform === 'android') await interrupt(user, url);
+
+  const body = JSON.stringify({ FileUpload_MaxFileSize: 12_000_000 });
+  await fetch(`${url}/_control/settings`, { method: 'POST', body });
+  await user.press('messagebox-actions');
+  await user.press('messagebox-attach-video');
+  await user.see('只能上传12 MB以内的文件');
+  await user.press('关闭');
+  await user.waitFor('the room', () => !user.phone.screen.find('share-view'));
 
   const isContent = ({ name }: Dirent) => /\.(pdf|txt|jpe?g|heic|mp4)$/.test(name);
   const left = ['files', 'group', 'cache', 'tmp'].flatMap((folder) =>

@@ -6,6 +6,7 @@ import {
   launchCameraAsync,
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
+  UIImagePickerControllerQualityType,
   UIImagePickerPreferredAssetRepresentationMode,
 } from 'expo-image-picker';
 
@@ -47,7 +48,9 @@ async function openCamera(place: string, options: ImagePickerOptions): Promise<K
 export const pickers: Pickers = {
   takePhoto: (place) =>
     openCamera(place, { mediaTypes: 'images', allowsEditing: hasFreeCrop, quality: PHOTO_QUALITY }),
-  takeVideo: (place) => openCamera(place, { mediaTypes: 'videos' }),
+  // An iPhone's best takes up to 2 MB a second, in a format that many other devices can't play.
+  takeVideo: (place) =>
+    openCamera(place, { mediaTypes: 'videos', videoQuality: UIImagePickerControllerQualityType.Medium }),
   findTaken,
 
   chooseFromLibrary: () =>

@@ -6,7 +6,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { toContentUri, toPath, toUri, typeOf } from './fileAddress';
 import type { Phone } from './phone';
 
-type CameraOptions = { mediaTypes: string[]; allowsEditing?: boolean };
+type CameraOptions = { mediaTypes: string[]; allowsEditing?: boolean; videoQuality?: number };
 type LibraryOptions = {
   mediaTypes: string[];
   base64?: boolean;
@@ -14,6 +14,16 @@ type LibraryOptions = {
   preferredAssetRepresentationMode?: string;
 };
 type DocumentOptions = { copyToCacheDirectory: boolean };
+
+/** In bytes, as phones make them. */
+const SIZES: Record<string, number> = {
+  '.heic': 1_800_000,
+  '.jpg': 2_500_000,
+  '.mp4': 15_000_000,
+  '.pdf': 800_000,
+  '.txt': 2000,
+};
+const MEDIUM_QUALITY = 1;
 
 /** The system's windows in which the user takes photos and chooses files. What they hand over is a copy nobody removes. */
 export function createPickers(phone: Phone) {
@@ -24,6 +34,7 @@ export function createPickers(phone: Phone) {
   function find(name: string) {
     const file = path.join(storage.folder, 'picked', name);
     fs.writeFileSync(file, 'content');
+    fs.truncateSync(file, SIZES[path.extname(name)]);
     return file;
   }
   function copyInto(folder: string, file: string, name = crypto.randomUUID() + path.extname(file)) {
@@ -46,8 +57,11 @@ export function createPickers(phone: Phone) {
 
   return {
     ExponentImagePicker: {
-      launchCameraAsync: async ({ mediaTypes, allowsEditing }: CameraOptions) => {
-        const taken = find(mediaTypes.includes('videos') ? 'taken.mp4' : 'taken.jpg');
+      launchCameraAsync: async ({ mediaTypes, allowsEditing, videoQuality }: CameraOptions) => {
+        const isVideo = mediaTypes.includes('videos');
+        if (isVideo && !isAndroid && videoQuality !== MEDIUM_QUALITY)
+          phone.refuse('ExponentImagePicker: by itself it records what many other devices can not play');
+        const taken = find(isVideo ? 'taken.mp4' : 'taken.jpg');
         if (phone.endsBehindCamera) {
           copyInto('cache/ImagePicker', taken);
           phone.close();

@@ -10,7 +10,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
 import { hasKeyboard } from '../hasKeyboard';
-import { useUploadCheck } from './useUploadCheck';
+import { ANY_SIZE, useUploadCheck } from './useUploadCheck';
 
 type Source = {
   label: string;
@@ -39,7 +39,7 @@ const SOURCES: Source[] = [
 ];
 
 type Props = {
-  /** Names whoever the files are for, also after a restart. */
+  /** Names the room that the files are for, also after a restart; empty where they go to several. */
   place: string;
   onClose: () => void;
   onChoose: (files: KeptFile[]) => void;
@@ -56,7 +56,8 @@ export function AttachmentMenu({ place, onClose, onChoose }: Props) {
     try {
       const picked = await pick(place);
       if (!picked) return;
-      const allowed = isUnchecked ? picked : check(picked);
+      const isRoomVideo = event === 'VIDEO' && place !== '';
+      const allowed = isUnchecked ? picked : check(picked, isRoomVideo ? ANY_SIZE : undefined);
       if (allowed.length > 0) onChoose(allowed);
     } catch (error) {
       logEvent(events[`ROOM_BOX_ACTION_${event}_F`]);
