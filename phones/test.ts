@@ -10,6 +10,7 @@ import { ORDERS } from './device/phone';
 import type { View } from './device/screen';
 import { createStorage } from './device/storage';
 import { drawAnew } from './drawnAnew';
+import { allowNetwork } from './firstStart';
 import { fillPhone } from './fullPhone';
 import { notify } from './notify';
 import { lockChats, openLockSettings, PASSCODE, passHours, recognise, typePasscode } from './screenLock';
@@ -456,6 +457,7 @@ async function main() {
   const { url, stop } = await startServer();
   const walks = (platform: Platform): Job[] => [
     { name: `${platform}, walk`, run: () => walk(platform, url) },
+    { name: `${platform}, first start`, run: () => allowNetwork(platform, url) },
     { name: `${platform}, files`, run: () => sendFiles(platform) },
     { name: `${platform}, writing`, run: () => write(platform, url) },
     { name: `${platform}, drawn anew`, run: () => drawAnew(platform, url) },

@@ -1,6 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { Image, StyleSheet, Text, View } from 'react-native';
+import { AppState, Image, StyleSheet, Text, View } from 'react-native';
 
 import { isStorageFailure } from '@/database';
 import i18n from '@/i18n';
@@ -28,7 +28,7 @@ import { basicAuth, completeUrl } from './serverAddress';
 const SERVER_KEY = '@server';
 const PERMISSION_KEY = '@permission';
 
-/** From a failed connection to the next try, unless the network is back before. */
+/** From a failed connection to the next try, unless the network or the user is back before. */
 const AGAIN_AFTER = 10_000;
 const SLOW_AFTER = 500;
 
@@ -106,9 +106,12 @@ export function OnboardingView() {
       const again = () => enter(true);
       const timer = setTimeout(again, AGAIN_AFTER);
       const subscription = network.onReturn(again);
+      // In China an iPhone lets nothing out until its owner has answered a question of the system, which lies over the app.
+      const appState = AppState.addEventListener('change', (state) => state === 'active' && again());
       return () => {
         clearTimeout(timer);
         subscription.remove();
+        appState.remove();
       };
     }, [isWaiting, enter]),
   );
