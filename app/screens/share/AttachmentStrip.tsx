@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 
 import i18n from '@/i18n';
 import { device } from '@/platform/device';
+import { isExtension } from '@/platform/extensionWindow';
 import { files } from '@/platform/files';
 import { VideoThumbnail } from '@/screens/message/parts/video/VideoThumbnail';
 import { useColors } from '@/theme';
@@ -91,9 +92,10 @@ function Picture({ file }: { file: ShareAttachment }) {
       <Image
         source={uri}
         contentFit="cover"
+        enforceEarlyResizing={isExtension}
         accessibilityLabel=""
         onError={() => setUnreadable(true)}
-        style={StyleSheet.absoluteFill}
+        style={isExtension ? styles.fine : StyleSheet.absoluteFill}
       />
     );
   }
@@ -129,6 +131,15 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   video: { position: 'absolute', start: 2, bottom: 2 },
+  // What is read only as large as it is laid out fits in whole there: a narrow picture would be too coarse to fill the place.
+  fine: {
+    position: 'absolute',
+    top: '-50%',
+    bottom: '-50%',
+    left: '-50%',
+    right: '-50%',
+    transform: [{ scale: 0.5 }],
+  },
   warning: { position: 'absolute', end: 2, bottom: 2 },
   remove: {
     position: 'absolute',

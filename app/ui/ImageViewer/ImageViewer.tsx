@@ -4,6 +4,8 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import { isExtension } from '@/platform/extensionWindow';
+
 import { Picture } from '../Picture';
 import type { PictureSource } from '../Picture.types';
 import { useOwnMovements } from '../useOwnMovements';
@@ -138,6 +140,7 @@ export function ImageViewer({ source, accessibilityLabel, onLoad, onError }: Pro
           <Picture
             source={source}
             contentFit="contain"
+            enforceEarlyResizing={isExtension}
             draggable={false}
             accessibilityLabel={accessibilityLabel}
             onLoad={({ source: { width, height } }) => {

@@ -1,3 +1,5 @@
+import { isExtension } from '@/platform/extensionWindow';
+
 export type Size = { width: number; height: number };
 /** How a picture lies in its box: how much larger than it fits, and how far from the middle. */
 export type View = { scale: number; x: number; y: number };
@@ -7,8 +9,8 @@ export const FITTING: View = { scale: 1, x: 0, y: 0 };
 const LARGEST = 8;
 /** Higher than this many times its width, a picture that fits is a strip that nobody can read. */
 const LONG = 3;
-/** As many as a phone draws and keeps in memory without trouble: some 80 megabytes. */
-const MOST_PIXELS = 20e6;
+/** As many as a phone draws and keeps in memory without trouble: some 80 megabytes. The share window of iOS has 120 for all. */
+const MOST_PIXELS = isExtension ? 6e6 : 20e6;
 /** In a wide window it opens no wider than a page. */
 const PAGE_WIDTH = 800;
 
