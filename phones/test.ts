@@ -151,6 +151,7 @@ async function share(platform: Platform, server: string) {
   const text = `Shared on ${platform}`;
   const forText = app.share([{ type: 'text', value: text }]);
   if (platform === 'android') for (const order of ORDERS) await forText.phone.drawAnew(order);
+  await forText.waitFor('the end of its cover', () => !forText.phone.isCovered);
   await forText.press('周可');
   await forText.press('share-view-send');
   await forText.waitFor('its end', () => forText.phone.hasEnded);
@@ -347,6 +348,12 @@ async function unlock(platform: Platform, server: string) {
   for (let entry = 1; entry < 6; entry++) {
     await typePasscode(window, '246801');
     await window.waitFor('an empty keypad', () => window.phone.screen.find('0/6'));
+  }
+  if (platform === 'ios') {
+    // Neither a swipe nor a key leads back to the other app.
+    assert.ok(!window.phone.isCovered);
+    await window.press('screen-lock-close');
+    await window.waitFor('its end', () => window.phone.hasEnded);
   }
   window.phone.close();
 

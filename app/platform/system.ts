@@ -1,4 +1,4 @@
-import { reloadAppAsync } from 'expo';
+import { reloadAppAsync, requireOptionalNativeModule } from 'expo';
 import * as ScreenOrientation from 'expo-screen-orientation';
 import * as SplashScreen from 'expo-splash-screen';
 import * as SystemUI from 'expo-system-ui';
@@ -10,6 +10,9 @@ import type { System } from './system.types';
 
 // None of these is worth troubling the user with when the system refuses it.
 const ignoreRefusal = () => {};
+
+/** The share window of iOS has a cover of its own in place of the launch picture. */
+const shareWindow = requireOptionalNativeModule<{ uncover(): void }>('ShareWindow');
 
 SplashScreen.preventAutoHideAsync().catch(ignoreRefusal);
 
@@ -31,6 +34,7 @@ export const system: System = {
 
   hideSplash() {
     SplashScreen.hideAsync().catch(ignoreRefusal);
+    shareWindow?.uncover();
   },
 
   onBackPress: (handler) => BackHandler.addEventListener('hardwareBackPress', () => handler('back')),

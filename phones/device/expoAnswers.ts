@@ -111,8 +111,9 @@ export function createAnswers(phone: Phone): Answers {
     ExpoAsset: { downloadAsync: async (uri: string) => uri },
     ExpoSplashScreen: {
       preventAutoHideAsync: async () => true,
-      hide: () => void (phone.isCovered = false),
-      hideAsync: async () => void (phone.isCovered = false),
+      // An extension has none.
+      hide: () => void (phone.isCovered &&= phone.isExtension),
+      hideAsync: async () => void (phone.isCovered &&= phone.isExtension),
     },
     ExpoNotificationsEmitter: {
       getLastNotificationResponse: () => phone.lastNotification,
@@ -202,7 +203,10 @@ export function createAnswers(phone: Phone): Answers {
       // Only Android's half can.
       giveBack: isAndroid ? async (time: number) => void phone.givenBack.push(time) : undefined,
     },
-    ShareWindow: { close: () => void (phone.hasEnded = true) },
+    ShareWindow: {
+      uncover: () => void (phone.isCovered &&= !phone.isExtension),
+      close: () => void (phone.hasEnded = true),
+    },
     ExpoSQLite: {
       defaultDatabaseDirectory: `${storage.folder}/files/SQLite`,
       ensureDatabasePathExistsAsync() {},

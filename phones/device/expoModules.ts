@@ -17,7 +17,11 @@ const ONLY_ANDROID = [
 
 /** Declared in no Kotlin. */
 const ONLY_IOS: Record<string, Definition> = {
-  ShareWindow: { members: [{ kind: 'Function', name: 'close', args: [] }], classes: {}, views: [] },
+  ShareWindow: {
+    members: ['uncover', 'close'].map((name) => ({ kind: 'Function', name, args: [] })),
+    classes: {},
+    views: [],
+  },
 };
 
 /** The classes that every module and every native object extends. */

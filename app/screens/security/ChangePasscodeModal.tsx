@@ -1,15 +1,10 @@
 import { type ComponentProps, useEffect, useEffectEvent, useState } from 'react';
-import { StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
 import { logError } from '@/lib/log';
-import { device } from '@/platform/device';
 import { useAppSelector } from '@/store';
 import { isLocked } from '@/store/selectors';
 import { resetAttempts } from '@/sync/screenLock/passcode';
-import { useColors } from '@/theme';
-import { CustomIcon } from '@/ui/CustomIcon';
-import { Touchable } from '@/ui/Touchable';
 
 import { collectRequests } from './collectRequests';
 import { PasscodeChoose, PasscodeEnter } from './passcode';
@@ -22,7 +17,6 @@ const last = { place: '' };
 
 /** Has the user choose a passcode, which they may refuse unless it is demanded. */
 export function ChangePasscodeModal() {
-  const { passcodePrimary } = useColors();
   const [requests, clear] = useRequests();
   const isOpen = !useAppSelector(isLocked);
   const server = useAppSelector((state) => state.server.server);
@@ -52,21 +46,10 @@ export function ChangePasscodeModal() {
   return (
     <PasscodeLayer
       label={i18n.t('Passcode_choose_title')}
-      onBack={force ? undefined : cancel}
+      onClose={force ? undefined : cancel}
       testID="change-passcode"
     >
       <Steps isChange={requests.some((request) => request.isChange)} force={force} finishProcess={submit} />
-      {force ? null : (
-        <Touchable
-          onPress={cancel}
-          hitSlop={8}
-          accessibilityLabel={i18n.t('Close')}
-          style={styles.close}
-          testID="change-passcode-close"
-        >
-          <CustomIcon name="close" size={30} color={passcodePrimary} />
-        </Touchable>
-      )}
     </PasscodeLayer>
   );
 }
@@ -83,7 +66,3 @@ function Steps({ isChange, ...choice }: StepsProps) {
   if (isKnown) return <PasscodeChoose {...choice} />;
   return <PasscodeEnter title={i18n.t('Passcode_present_title')} finishProcess={goOn} />;
 }
-
-const styles = StyleSheet.create({
-  close: { position: 'absolute', start: 15, top: device.hasNotch ? 50 : 30 },
-});

@@ -1,7 +1,7 @@
 Pod::Spec.new do |s|
   s.name           = 'ShareWindow'
   s.version        = '1.0.0'
-  s.summary        = 'Lets the window that other apps share with close itself'
+  s.summary        = 'Lets the window that other apps share with show and close itself'
   s.license        = 'UNLICENSED'
   s.author         = 'Halvora'
   s.homepage       = 'https://www.halvora.example'

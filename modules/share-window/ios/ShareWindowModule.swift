@@ -1,14 +1,22 @@
 import ExpoModulesCore
 
-/// Tells the extension's view controller, which alone can end the extension.
+/// Tells the extension's view controller, which alone can show what the script has drawn, and end the extension.
 public class ShareWindowModule: Module {
   public func definition() -> ModuleDefinition {
     Name("ShareWindow")
 
-    Function("close") {
-      DispatchQueue.main.async {
-        NotificationCenter.default.post(name: Notification.Name("CloseShareWindow"), object: nil)
-      }
+    Function("uncover") {
+      tell("UncoverShareWindow")
     }
+
+    Function("close") {
+      tell("CloseShareWindow")
+    }
+  }
+}
+
+private func tell(_ name: String) {
+  DispatchQueue.main.async {
+    NotificationCenter.default.post(name: Notification.Name(name), object: nil)
   }
 }

@@ -9,21 +9,63 @@ import UniformTypeIdentifiers
 class ShareViewController: UIViewController {
   private var reactNativeDelegate: ExpoReactNativeFactoryDelegate?
   private var reactNativeFactory: RCTReactNativeFactory?
+  private let cover = UIView()
+  /// Where the files lie until the script takes them.
+  private let copies = FileManager.default.temporaryDirectory.appendingPathComponent(UUID().uuidString)
 
   override func viewDidLoad() {
     super.viewDidLoad()
     view.backgroundColor = .systemBackground
+    // A swipe would end the window and leave its process, with all that it holds.
+    isModalInPresentation = true
     // As in the app: a logout would not reach what is kept here.
     URLCache.shared = URLCache(memoryCapacity: 0, diskCapacity: 0, directory: nil)
     NotificationCenter.default.addObserver(
       self, selector: #selector(close), name: Notification.Name("CloseShareWindow"), object: nil)
+    NotificationCenter.default.addObserver(
+      self, selector: #selector(uncover), name: Notification.Name("UncoverShareWindow"), object: nil)
+    addCover()
     Task { @MainActor in
       show(items: await readItems())
     }
   }
 
   @objc private func close() {
-    extensionContext?.completeRequest(returningItems: nil)
+    extensionContext?.completeRequest(returningItems: nil) { [copies = self.copies] _ in
+      try? FileManager.default.removeItem(at: copies)
+      // Nothing else frees the script's memory, and the system may open the next window in the same process.
+      _exit(0)
+    }
+  }
+
+  /// Stands until the script has something to show: the files may have to come from iCloud first.
+  private func addCover() {
+    let item = UINavigationItem()
+    item.leftBarButtonItem = UIBarButtonItem(barButtonSystemItem: .cancel, target: self, action: #selector(close))
+    let bar = UINavigationBar()
+    bar.items = [item]
+    let indicator = UIActivityIndicatorView(style: .large)
+    indicator.startAnimating()
+
+    cover.backgroundColor = .systemBackground
+    cover.frame = view.bounds
+    cover.autoresizingMask = [.flexibleWidth, .flexibleHeight]
+    view.addSubview(cover)
+    for part in [bar, indicator] as [UIView] {
+      part.translatesAutoresizingMaskIntoConstraints = false
+      cover.addSubview(part)
+    }
+    NSLayoutConstraint.activate([
+      bar.topAnchor.constraint(equalTo: cover.safeAreaLayoutGuide.topAnchor),
+      bar.leadingAnchor.constraint(equalTo: cover.leadingAnchor),
+      bar.trailingAnchor.constraint(equalTo: cover.trailingAnchor),
+      indicator.centerXAnchor.constraint(equalTo: cover.centerXAnchor),
+      indicator.centerYAnchor.constraint(equalTo: cover.centerYAnchor),
+    ])
+  }
+
+  @objc private func uncover() {
+    cover.removeFromSuperview()
   }
 
   private func show(items: [[String: String]]) {
@@ -36,7 +78,7 @@ class ShareViewController: UIViewController {
     let root = factory.rootViewFactory.view(
       withModuleName: "__COMPONENT__", initialProperties: ["items": items])
     root.translatesAutoresizingMaskIntoConstraints = false
-    view.addSubview(root)
+    view.insertSubview(root, at: 0)
     // React Native knows nothing of the keyboard here: the window ends above it.
     let keyboard = view.keyboardLayoutGuide
     if #available(iOS 17.0, *) { keyboard.usesBottomSafeArea = false }
@@ -75,10 +117,10 @@ class ShareViewController: UIViewController {
   }
 
   private func readFile(_ provider: NSItemProvider) async -> [String: String] {
-    await withCheckedContinuation { continuation in
+    let folder = copies.appendingPathComponent(UUID().uuidString)
+    return await withCheckedContinuation { continuation in
       provider.loadFileRepresentation(forTypeIdentifier: UTType.data.identifier) { url, _ in
         let name = url?.lastPathComponent ?? provider.suggestedName ?? ""
-        let folder = FileManager.default.temporaryDirectory.appendingPathComponent(UUID().uuidString)
         let copy = folder.appendingPathComponent(name)
         do {
           guard let url else { throw CocoaError(.fileNoSuchFile) }
