@@ -15,7 +15,7 @@ import { signIn } from './signIn';
 const HISTORY = 260;
 /** What comes at once is shown together. */
 const TOLD_AFTER = 800;
-const CAUGHT_UP_AFTER = 4000;
+const CAUGHT_UP_AFTER = 7000;
 
 type Message = { _id: string; msg: string; u: { username: string } };
 

@@ -23,6 +23,7 @@ import { focusRow } from './focusRow';
 import { ListRow } from './ListRow';
 import { arrive, AT_END, begin, CALM_AFTER, hold, isUnsteady, lead, type Place, release, see } from './place';
 import { ScrollToEndButton } from './ScrollToEndButton';
+import { useCaughtUp } from './useCaughtUp';
 import { useFlood } from './useFlood';
 import { useHeldPlace } from './useHeldPlace';
 import type { Messages } from './useMessages';
@@ -84,6 +85,8 @@ export function MessageStretch(props: Props) {
   const place = useRef(first);
   /** The list is on its way to the message that it was sent to last. */
   const move = useRef<object>(undefined);
+  /** What the reader was led to, if the end came into view with it: they go with the newest message as long as they see both. */
+  const led = useRef<string>(undefined);
   const [state, setState] = useState(first.state);
   const [isFar, setFar] = useState(false);
   /** The place where the oldest history goes on, at the time when the reader stood near the oldest row. */
@@ -108,7 +111,13 @@ export function MessageStretch(props: Props) {
     setState(next.state);
   };
 
+  const findTop = (id: string) => {
+    const { positionByKey, scroll = 0 } = list.current?.getState() ?? {};
+    return (positionByKey?.(id) ?? 0) - scroll;
+  };
+
   const lookAgain = useRef(() => {});
+  const hasCaughtUp = useCaughtUp(isBehind, lookAgain);
   // The list tells of an edge only when it is reached. Whoever stands at one needs the next page also when the last one
   // was too short, or was still being read.
   const look = () => {
@@ -122,7 +131,11 @@ export function MessageStretch(props: Props) {
     const sight = { ...measure(list.current), at: performance.now() };
     const { left, height, window } = sight;
     if (!window) return;
-    const isThere = !move.current && !isBehind;
+    const isThere = !move.current && hasCaughtUp();
+    if (isThere && isLive && place.current.state === 'led' && led.current && findTop(led.current) >= left) {
+      change(begin(false));
+      void list.current.scrollToEnd({ animated: false });
+    }
     if (isUnsteady(place.current, sight)) requestAnimationFrame(() => lookAgain.current());
     change((isThere ? arrive : see)(place.current, sight, isLive));
     if (isLive && left <= AT_END && place.current.state === 'reading')
@@ -170,22 +183,20 @@ export function MessageStretch(props: Props) {
   // At once: each row that is measured on the way would stop a slow move, or lead it astray.
   const moveTo = async (id: string) => {
     const own = (move.current = {});
+    led.current = undefined;
     change(lead(place.current));
     held.lead(id);
-    const findTop = () => {
-      const { positionByKey, scroll = 0 } = list.current?.getState() ?? {};
-      return (positionByKey?.(id) ?? 0) - scroll;
-    };
     // Rows around it are measured only once they are drawn.
     for (let times = 0; times < MOST_MOVES; times++) {
-      const before = findTop();
+      const before = findTop(id);
       await list.current?.scrollToKey({ key: id, viewPosition: 0.5, animated: false });
       await new Promise(requestAnimationFrame);
       // Another jump may have begun a new list meanwhile.
       if (move.current !== own || !list.current) return;
-      if (Math.abs(findTop() - before) <= AT_END) break;
+      if (Math.abs(findTop(id) - before) <= AT_END) break;
     }
     move.current = undefined;
+    if (measure(list.current).left <= AT_END) led.current = id;
     look();
     focus(id);
   };
