@@ -12,6 +12,7 @@ import { createStorage } from './device/storage';
 import { drawAnew } from './drawnAnew';
 import { allowNetwork } from './firstStart';
 import { fillPhone } from './fullPhone';
+import { loseLine } from './lostLine';
 import { notify } from './notify';
 import { lockChats, openLockSettings, PASSCODE, passHours, recognise, typePasscode } from './screenLock';
 import { User } from './user';
@@ -476,6 +477,7 @@ async function main() {
     { name: `${platform}, screen lock`, run: () => unlock(platform, url) },
     { name: `${platform}, fingerprint`, run: () => recognise(platform, url) },
     { name: `${platform}, full phone`, run: () => fillPhone(platform, url) },
+    { name: `${platform}, lost line`, run: () => loseLine(platform) },
     { name: `${platform}, keyboard`, run: () => pressKeys(platform, url) },
     platform === 'android'
       ? { name: 'android, update', run: () => update(platform) }

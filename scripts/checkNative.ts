@@ -41,6 +41,10 @@ const EXPECTED = {
     `getMainComponentName(): String = "${COMPONENT}"`,
     'override fun onNewIntent(intent: Intent) {',
   ],
+  'android/app/src/main/java/app/halvora/chat/MainApplication.kt': [
+    'import app.halvora.lostconnections.Connections',
+    'Connections.watch(this)\n    loadReactNative(this)',
+  ],
 };
 
 /** Makes the native projects in a folder of their own, and answers what they lack. */

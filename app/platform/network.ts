@@ -1,3 +1,4 @@
+import { requireOptionalNativeModule } from 'expo';
 import { nativeApplicationVersion, nativeBuildVersion } from 'expo-application';
 import { osVersion } from 'expo-device';
 import { Platform } from 'react-native';
@@ -11,6 +12,9 @@ type WebSocketWithHeaders = new (
   options: { headers: Record<string, string> },
 ) => WebSocket;
 
+/** Our own, in `modules/lost-connections`. Only Android's calls need it. */
+const native = requireOptionalNativeModule<{ closeOlder(milliseconds: number): void }>('LostConnections');
+
 export const network: Network = {
   headers: {
     'User-Agent': `ZN Mobile; ${Platform.OS} ${osVersion}; v${nativeApplicationVersion} (${nativeBuildVersion})`,
@@ -18,4 +22,8 @@ export const network: Network = {
   openSocket: (address, headers) =>
     new (WebSocket as unknown as WebSocketWithHeaders)(address, [], { headers }),
   onReturn: () => ({ remove() {} }),
+  noteLoss() {
+    const time = performance.now();
+    return () => native?.closeOlder(performance.now() - time);
+  },
 };

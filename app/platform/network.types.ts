@@ -6,4 +6,6 @@ export type Network = {
   openSocket(address: string, headers: Record<string, string>): WebSocket;
   /** Hears when the device has a network again, where the system tells. */
   onReturn(listener: () => void): { remove(): void };
+  /** Notes that a connection was lost. The answer has calls leave those of before, which may be as dead: Android keeps them. */
+  noteLoss(): () => void;
 };

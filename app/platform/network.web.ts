@@ -8,4 +8,5 @@ export const network: Network = {
     window.addEventListener('online', listener);
     return { remove: () => window.removeEventListener('online', listener) };
   },
+  noteLoss: () => () => {},
 };

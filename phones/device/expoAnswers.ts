@@ -203,6 +203,13 @@ export function createAnswers(phone: Phone): Answers {
       // Only Android's half can.
       giveBack: isAndroid ? async (time: number) => void phone.givenBack.push(time) : undefined,
     },
+    LostConnections: {
+      closeOlder(milliseconds: number) {
+        if (!phone.deadLine || performance.now() - milliseconds < phone.deadLine.since) return;
+        phone.deadLine.close();
+        phone.deadLine = undefined;
+      },
+    },
     ShareWindow: {
       uncover: () => void (phone.isCovered &&= !phone.isExtension),
       close: () => void (phone.hasEnded = true),

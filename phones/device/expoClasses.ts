@@ -36,6 +36,10 @@ function createNetworkClasses(phone: Phone) {
       ) => {
         checkValues(phone, 'A request', headers);
         if (phone.isOffline) throw new Error('No network');
+        if (phone.deadLine) {
+          phone.stuckCalls.push(url);
+          await phone.deadLine.end;
+        }
         phone.requests.push(`${method ?? 'GET'} ${url}`);
         const options = {
           method,

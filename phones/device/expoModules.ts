@@ -12,6 +12,7 @@ const ONLY_ANDROID = [
   'ExpoIntentLauncher',
   'ExpoNotificationChannelManager',
   'ExpoNotificationChannelGroupManager',
+  'LostConnections',
   'PhotoConverter',
 ];
 

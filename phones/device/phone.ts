@@ -77,6 +77,10 @@ export type Phone = Settings & {
   lastNotification: object | null;
   /** While it has no network, nothing leaves the phone. */
   isOffline: boolean;
+  /** What Android's calls wait for after that: they go on by the connection that died, until the app has it closed. */
+  deadLine?: { since: number; end: Promise<void>; close: () => void };
+  /** The addresses of those that have waited so. */
+  stuckCalls: string[];
   /** Whether Android wants its memory for the camera. */
   endsBehindCamera: boolean;
   hasEnded: boolean;
@@ -97,6 +101,7 @@ export type Phone = Settings & {
   stopTimers: () => void;
   closeSockets: () => void;
   loseNetwork: () => void;
+  findNetwork: () => void;
   setDark: (isDark: boolean) => void;
   start: (component: string, props?: object) => void;
   takeDown: () => void;
@@ -196,6 +201,7 @@ export function createPhone({ server, ...options }: Options): Phone {
     showsNotifications: false,
     lastNotification: options.launchNotification ?? null,
     isOffline: false,
+    stuckCalls: [],
     isAway: false,
     endsBehindCamera: false,
     hasEnded: false,
@@ -277,7 +283,12 @@ export function createPhone({ server, ...options }: Options): Phone {
     loseNetwork() {
       phone.isOffline = true;
       phone.closeSockets();
+      if (phone.platform === 'ios') return;
+      let close = () => {};
+      const end = new Promise<void>((resolve) => (close = resolve));
+      phone.deadLine = { since: performance.now(), end, close };
     },
+    findNetwork: () => void (phone.isOffline = false),
     setDark(isDark) {
       phone.isDark = isDark;
       phone.emit('appearanceChanged', { colorScheme: isDark ? 'dark' : 'light' });

@@ -1,4 +1,5 @@
 import { logError } from '@/lib/log';
+import { network } from '@/platform/network';
 import { store } from '@/store';
 import { connectRequest, connectSuccess, disconnect } from '@/store/actions/connect';
 import { loginRequest } from '@/store/actions/login';
@@ -35,6 +36,14 @@ export function openServer(server: string, basicAuth: string | null): ServerCont
   failUnfinished(context).catch(logError);
 
   const { client } = context;
+  let leaveLost: (() => void) | undefined;
+  client.onStreamData('close', () => (leaveLost ??= network.noteLoss()));
+  // Ahead of all who ask the server for something then.
+  client.onStreamData('connected', () => {
+    leaveLost?.();
+    leaveLost = undefined;
+  });
+
   const report = (event: string, action: () => Parameters<typeof store.dispatch>[0]) =>
     client.onStreamData(event, () => {
       if (isCurrent(context)) store.dispatch(action());

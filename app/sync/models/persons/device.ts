@@ -114,6 +114,7 @@ jest.mock('@/platform/network', () => {
       headers: {},
       openSocket: (address: string) => mockDevice.connect(life, address),
       onReturn: () => ({ remove() {} }),
+      noteLoss: () => () => {},
     },
   };
 });
