@@ -196,7 +196,7 @@ export function MessageStretch(props: Props) {
       if (Math.abs(findTop(id) - before) <= AT_END) break;
     }
     move.current = undefined;
-    if (measure(list.current).left <= AT_END) led.current = id;
+    if (list.current && measure(list.current).left <= AT_END) led.current = id;
     look();
     focus(id);
   };
