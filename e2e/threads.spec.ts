@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
-import { openRoom } from './room';
+import { choose, hold, openRoom } from './room';
 import { signIn } from './signIn';
 
 const BELL = /^thread-follow-/;
@@ -128,6 +128,60 @@ test('a reply leads to its place in a long thread, which does not blink', async 
   await page.waitForTimeout(500);
   await expect(reply).toBeInViewport();
   expect(await gone.evaluate((rows) => rows.length)).toBe(0);
+});
+
+test('what is written where a quote opens the room a second time stands in the first one too', async ({
+  page,
+  server,
+}) => {
+  const { rid, _id } = await server.writeAs('second', '钥匙在第二个抽屉');
+  const { _id: tmid } = await server.writeAs('second', '周五去哪里');
+  const msg = `[ ](${server.url}/direct/demo?msg=${_id}) 就是这句`;
+  await server.act('second', 'POST chat.sendMessage', { message: { rid, tmid, msg } });
+  await signIn(page);
+  await openRoom(page, '周可');
+  const field = page.getByTestId('messagebox-input').last();
+  const press = (text: string) =>
+    page.getByText(text, { exact: true }).filter({ visible: true }).last().click();
+  const goAround = async () => {
+    await press('就是这句');
+    await expect(page.getByTestId('messagebox-input-thread')).toBeInViewport();
+    await press('钥匙在第二个抽屉');
+    await expect(page.getByTestId('messagebox-input')).toHaveCount(2);
+    await expect(field).toBeInViewport();
+  };
+  const goBack = async () => {
+    for (const left of ['messagebox-input', 'messagebox-input-thread']) {
+      const count = await page.getByTestId(left).count();
+      await page.getByTestId('header-back').last().click();
+      await expect(page.getByTestId(left)).toHaveCount(count - 1);
+    }
+  };
+  const type = async (text: string) => {
+    await field.click();
+    await page.keyboard.press('Control+End');
+    await page.keyboard.type(text);
+  };
+
+  await type('开头');
+  await goAround();
+  await expect(field).toHaveValue('开头');
+  const question = page.getByTestId(`message-${tmid}`).last().getByText('周五去哪里');
+  // Not before the screen has come to rest.
+  await question.click({ trial: true });
+  await hold(page, question, page.getByRole('menuitem').first());
+  await choose(page, '引用');
+  await type('和结尾');
+  await goBack();
+  await expect(field).toHaveValue('开头和结尾');
+  await expect(page.getByTestId('messagebox-replying')).toContainText('周五去哪里');
+
+  await goAround();
+  await expect(field).toHaveValue('开头和结尾');
+  await page.getByTestId('messagebox-send-message').last().click();
+  await goBack();
+  await expect(field).toHaveValue('');
+  await expect(page.getByTestId('messagebox-replying')).toHaveCount(0);
 });
 
 test('a thread whose first message is changed, and then deleted, tells its old text nowhere', async ({

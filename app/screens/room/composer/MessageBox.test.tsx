@@ -239,6 +239,30 @@ it('gives a text back to the field that is open when the user has returned', asy
   await shows('important\nnext');
 });
 
+it('takes over what was written, sent or refused where the same room was open above', async () => {
+  const rid = await makeRoom();
+  const below = open(rid);
+  await act(async () => {});
+  const showsBelow = (text: string) =>
+    waitFor(() => expect(below.getByTestId('messagebox-input')).toHaveDisplayValue(text));
+  type('开头');
+  const first = open(rid);
+  await shows('开头');
+  type('开头和结尾');
+  first.unmount();
+  await showsBelow('开头和结尾');
+
+  const second = open(rid);
+  await shows('开头和结尾');
+  let refuse = () => {};
+  second.onSubmit.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(refused))));
+  send();
+  second.unmount();
+  await showsBelow('');
+  await act(async () => refuse());
+  await showsBelow('开头和结尾');
+});
+
 describe('a text with a slash', () => {
   beforeAll(() =>
     saveBatch(database, () => [prepareCreate(database.get('slash_commands'), 'shrug', () => {})]),

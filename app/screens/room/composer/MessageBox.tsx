@@ -1,4 +1,5 @@
-import { type ComponentProps, useEffect, useRef, useState } from 'react';
+import { useIsFocused } from '@react-navigation/native';
+import { type ComponentProps, useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
@@ -20,6 +21,7 @@ import { useUploadCheck } from './attachments/useUploadCheck';
 import { type ComposedMessage, composeMessage, findCommand, type Reply, runCommand } from './composeMessage';
 import { Composer } from './Composer';
 import type { ComposerInputHandle } from './ComposerInput.types';
+import { findReply } from './drafts';
 import { ReplyingPreview } from './ReplyingPreview';
 import { SendToChannel } from './SendToChannel';
 import { runPreview } from './suggestions';
@@ -54,13 +56,23 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
   const threadsEnabled = useAppSelector((state) => Boolean(state.settings.Threads_enabled));
 
   const input = useRef<ComposerInputHandle>(null);
-  const draft = useDraft(input, context, { rid, tmid });
   const secrecy = useSecrecy(context, { rid, tmid }, Boolean(room.encrypted));
+  // Whose answer a text is, and that it is secret, goes with it.
+  const followDraft = async (isWritten: boolean) => {
+    await secrecy.load();
+    onReplyChange(isWritten ? await findReply(context, { rid, tmid }) : replying);
+  };
+  const draft = useDraft(input, context, { rid, tmid }, (isWritten) => {
+    followDraft(isWritten).catch(logError);
+  });
   const [typing] = useState(() => createTypingSignal((isTyping) => dispatch(userTyping(rid, isTyping))));
   useEffect(() => typing.end, [typing]);
 
+  // A covered field would bring up the keyboard.
+  const isInFront = useIsFocused();
+  const turnToField = useEffectEvent(() => isInFront && input.current?.focus());
   useEffect(() => {
-    if (replying) input.current?.focus();
+    if (replying) turnToField();
   }, [replying]);
 
   const replyThread = replying?.withMention && threadsEnabled ? replying.message : undefined;

@@ -197,6 +197,7 @@ export function keepDraft(context: ServerContext, place: Place) {
       return loading;
     },
     note,
+    isStored: () => text === undefined,
     /** Stores the text now. The page may end before the database has it. */
     flush() {
       if (text !== undefined)

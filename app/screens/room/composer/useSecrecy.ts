@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
 
 import { logError } from '@/lib/log';
 import type { ServerContext } from '@/sync/context';
@@ -17,14 +17,12 @@ export function useSecrecy(context: ServerContext, { rid, tmid }: Place, isEncry
   const wasSecret = useRef(false);
   const isKept = useRef(false);
 
-  useEffect(() => {
-    const restore = async () => {
-      if (!(await localStorage.get(key))) return;
-      isSecret.current = true;
-      isKept.current = true;
-    };
-    restore().catch(logError);
+  const load = useCallback(async () => {
+    if (!(await localStorage.get(key))) return;
+    isSecret.current = true;
+    isKept.current = true;
   }, [localStorage, key]);
+  useEffect(() => void load().catch(logError), [load]);
 
   const keep = (next: boolean) => {
     if (next === isKept.current) return;
@@ -33,6 +31,7 @@ export function useSecrecy(context: ServerContext, { rid, tmid }: Place, isEncry
   };
 
   return {
+    load,
     /** To be told of every change of the field. */
     note(text: string) {
       wasSecret.current = !text && isSecret.current;
