@@ -1,4 +1,7 @@
+import { Q } from '@nozbe/watermelondb';
+
 import { getDatabase, prepareCreate, saveBatch } from '@/database';
+import { MessageStatus } from '@/lib/messageStatus';
 
 import { findNewerEdge, findOlderEdge, isShown, messagesBetween, type Shown } from './messageQueries';
 
@@ -37,6 +40,18 @@ test('a room shows its messages in order, without hidden ones and replies kept t
   expect(await findOlderEdge(database, room, 3, 5)).toBe(0);
   expect(await findNewerEdge(database, room, 1, 2)).toBe(4);
   expect(await findNewerEdge(database, room, 4, 2)).toBeUndefined();
+});
+
+test('a reply kept to its thread stands in the room as long as it has failed, and only then', async () => {
+  await store([['in thread', 6, { tmid: 'first' }]]);
+  const [reply] = await database.get('messages').query(Q.where('id', 'in thread')).fetch();
+  const { TEMP, ERROR, SENT } = MessageStatus;
+  for (const status of [TEMP, ERROR, TEMP, SENT]) {
+    await saveBatch(database, () => [reply!.prepareUpdate((row) => void (row.status = status))]);
+    const hasFailed = status === ERROR;
+    expect(await idsOf(room, { from: 6 })).toEqual(hasFailed ? ['in thread'] : []);
+    expect(isShown(reply!, room)).toBe(hasFailed);
+  }
 });
 
 test('a thread shows the replies of its own room alone, also as they are written', async () => {

@@ -1,6 +1,7 @@
 import { Q, type Query } from '@nozbe/watermelondb';
 
 import type { MessageRecord, ServerDatabase, ThreadMessageRecord } from '@/database';
+import { MessageStatus } from '@/lib/messageStatus';
 
 /** Which stored messages a room screen shows. */
 export type Shown = {
@@ -9,7 +10,7 @@ export type Shown = {
   tmid?: string;
   /** Types of system messages that are left out. */
   hiddenTypes: string[];
-  /** Replies in threads stand among the messages of the room too. */
+  /** Replies in threads stand among the messages of the room too. One that could not be sent does so anyway: it would seem sent. */
   withReplies: boolean;
 };
 
@@ -22,7 +23,10 @@ function conditions({ rid, tmid, hiddenTypes, withReplies }: Shown): Q.Clause[] 
     : [Q.where('rid', rid)];
   // Left out by the query, a long run of them does not look like the end of the history.
   if (hiddenTypes.length) clauses.push(Q.or(Q.where('t', null), Q.where('t', Q.notIn(hiddenTypes))));
-  if (!tmid && !withReplies) clauses.push(Q.or(Q.where('tmid', null), Q.where('tshow', true)));
+  if (!tmid && !withReplies) {
+    const isUnsent = Q.where('status', MessageStatus.ERROR);
+    clauses.push(Q.or(Q.where('tmid', null), Q.where('tshow', true), isUnsent));
+  }
   return clauses;
 }
 
@@ -30,7 +34,7 @@ function conditions({ rid, tmid, hiddenTypes, withReplies }: Shown): Q.Clause[] 
 export function isShown(row: ListedMessage, { rid, tmid, withReplies }: Shown): boolean {
   if (row.subscription.id !== rid) return false;
   if (!('tmid' in row)) return row.rid === tmid;
-  return !tmid && (withReplies || !row.tmid || Boolean(row.tshow));
+  return !tmid && (withReplies || !row.tmid || Boolean(row.tshow) || row.status === MessageStatus.ERROR);
 }
 
 const collection = (database: ServerDatabase, { tmid }: Shown) =>
