@@ -31,6 +31,8 @@ const WAYS = [
   // Heights that are known late.
   ['say 25', 'say 25', 'slow 8', 'notification 165', 'notification 38'],
   ['notification 55', 'notification 20', 'react 22', 'notification 30', 'say 3', 'search 45'],
+  // Covered while most rows above are not measured yet.
+  ['say 3', 'scroll 300', 'leave search', 'leave info'],
   // What everybody does all day.
   [
     'send picture',

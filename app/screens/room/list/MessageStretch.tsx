@@ -100,10 +100,15 @@ export function MessageStretch(props: Props) {
 
   // Out of sight a browser gives every row no height at all, and the list would draw ever more of them to fill its own.
   const isHidden = () => isListHidden(list.current);
-  const getHiddenSize = ({ key }: ListEntry) => {
+  const getHiddenSize = ({ key }: ListEntry, index: number) => {
     if (!isHidden()) return undefined;
-    const { sizes, contentLength, data } = list.current!.getState();
-    return sizes.get(key) ?? Math.round(contentLength / data.length);
+    const { sizes, contentLength, data, positionAtIndex } = list.current!.getState();
+    const { paddingTop, paddingBottom } = styles.content;
+    const isLast = index === data.length - 1;
+    const end = isLast ? contentLength - paddingTop - paddingBottom : positionAtIndex(index + 1);
+    // Drawn anew, the list forgets what it has measured, but not where its rows are. Only a new one has no place yet.
+    const size = sizes.get(key) ?? end - positionAtIndex(index);
+    return size >= 0 ? size : Math.round(contentLength / data.length);
   };
 
   const change = (next: Place) => {
