@@ -197,18 +197,25 @@ export const loadNextMessages = reported(
 
 /**
  * The newest message that stands here, and since when to ask for changes so that the server tells it again. One that doesn't
- * has lost it: it was restored from a backup.
+ * has lost it: it was restored from a backup. There is no such time where replies stand below, which would all come again too:
+ * the server is then asked after the message alone.
  */
 async function findNewest(context: ServerContext, rid: string) {
-  const rows = await context.database
-    .get('messages')
+  const table = context.database.get('messages');
+  const rows = await table
     .query(Q.where('rid', rid), ...IS_WRITTEN, Q.where('tmid', null), Q.sortBy('ts', Q.desc), Q.take(10))
     .fetch();
   const newest = rows.find((row) => !isPrivateAnswer(row));
   if (!newest) return undefined;
   const markers = await findMarkers(context, rid);
   const since = Math.max(+newest.ts - SETTLED_AFTER, ...markers.map(({ ts }) => +ts + 1));
-  return since < +newest.ts ? { id: newest.id, since } : undefined;
+  if (since >= +newest.ts) return undefined;
+  const replies = table.query(
+    Q.where('rid', rid),
+    Q.where('tmid', Q.notEq(null)),
+    Q.where('ts', Q.gt(+newest.ts)),
+  );
+  return { id: newest.id, since: (await replies.fetchCount()) ? undefined : since };
 }
 
 type Missed = {

@@ -205,28 +205,36 @@ test('changes are asked for since no earlier than the latest page begins: others
   expect(isInPage).toEqual([true, true]);
 });
 
-test('a message goes that the server has lost with its last state, whatever has changed since', async () => {
-  const { context, rid, room, write } = await start();
-  await write('还在');
+test.each([
+  ['', []],
+  [', and no reply below it comes again', ['回复']],
+])('a message goes that a restored server has lost, whatever has changed since%s', async (_, replies) => {
+  const { url, context, rid, room, write } = await start();
+  const tmid = await write('还在');
+  await pause(10);
+  for (const reply of replies) await write(reply, { tmid });
   await loadLatestMessages(context, { rid });
-  const [newest] = (await rowsOf(context, rid)).slice(-1);
+  const newest = (await findText(context, rid, '还在'))!;
   const lost = prepareCreate(context.database.get('messages'), 'lost', (row) => {
     row.subscription.id = rid;
     Object.assign(row, {
       msg: '没了',
-      ts: new Date(+newest!.ts + 1),
-      u: newest!.u,
+      ts: new Date(+newest.ts + 1),
+      u: newest.u,
       status: MessageStatus.SENT,
     });
   });
+  const lastOpen = new Date(+newest.ts + 500);
   await saveBatch(context.database, () => [
     lost,
-    room.prepareUpdate((row) => void (row.lastOpen = new Date(+newest!.ts + 500))),
+    room.prepareUpdate((row) => void (row.lastOpen = lastOpen)),
   ]);
   await write('后来');
   await loadLatestMessages(context, { rid });
   const texts = await textsOf(context, rid);
-  expect(texts.slice(-2)).toEqual(['还在', '后来']);
+  expect(texts.slice(-2 - replies.length)).toEqual(['还在', ...replies, '后来']);
+  const [asked] = await getCalls(url, 'GET chat.syncMessages');
+  expect(new Date(asked!.lastUpdate!) < lastOpen).toBe(!replies.length);
 });
 
 test('around an old message the gaps close both ways', async () => {
