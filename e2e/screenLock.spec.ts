@@ -377,3 +377,51 @@ test('whoever comes next gets past the lock of a session that has ended, and has
   await page.keyboard.type('246802');
   await lock(page).waitFor({ state: 'hidden' });
 });
+
+test('whoever has forgotten the passcode comes back by the password of the account, unless it locks another workspace', async ({
+  page,
+  server,
+}) => {
+  test.slow();
+  const endSession = async () => {
+    await server.control('POST', 'logout', { username: 'demo' });
+    await server.control('POST', 'sockets', { action: 'close' });
+  };
+  const comeBack = async () => {
+    await page.getByText('OK', { exact: true }).click();
+    await page.getByText('Halvora号登录').click();
+    await typePassword(page, 'demo');
+  };
+  await start(page);
+  await endSession();
+  await comeBack();
+  await choice(page).waitFor();
+  await expect(choice(page).getByText('管理员设置必填')).toHaveCount(0);
+  await choosePasscode(page, '246802');
+  await page.getByTestId('room-list-view').waitFor();
+  await goAway(page, 300);
+  await lock(page).waitFor();
+  await page.keyboard.type('246802');
+  await lock(page).waitFor({ state: 'hidden' });
+
+  const other = await startServer({ port: 0, control: true });
+  try {
+    await page.waitForTimeout(400);
+    await page.goto(`/room?host=${new URL(other.url).host}`);
+    await page.getByText('用户名登录').click();
+    await typePassword(page, 'demo');
+    await page.getByTestId('room-list-view').waitFor();
+    await openLockSettings(page);
+    await lockSwitch(page).click();
+    await expect(lockSwitch(page)).toBeChecked();
+    await endSession();
+    await page.clock.fastForward(3_600_000);
+    await page.goto(`/room?host=${new URL(server.url).host}`);
+    await comeBack();
+    await lock(page).getByText('请输入密码').waitFor();
+    await page.keyboard.type('246802');
+    await page.getByTestId('room-list-view').waitFor();
+  } finally {
+    await other.stop();
+  }
+});

@@ -22,6 +22,8 @@ export function ChangePasscodeModal() {
   const server = useAppSelector((state) => state.server.server);
   const userId = useAppSelector((state) => state.login.user.id);
   const force = requests.some((request) => request.force);
+  // Else it takes the place of one that its user has forgotten.
+  const isByServer = useAppSelector((state) => state.settings.Force_Screen_Lock === true);
   const submit = (passcode: string) => {
     clear();
     requests.forEach((request) => request.submit(passcode));
@@ -49,7 +51,11 @@ export function ChangePasscodeModal() {
       onClose={force ? undefined : cancel}
       testID="change-passcode"
     >
-      <Steps isChange={requests.some((request) => request.isChange)} force={force} finishProcess={submit} />
+      <Steps
+        isChange={requests.some((request) => request.isChange)}
+        force={force && isByServer}
+        finishProcess={submit}
+      />
     </PasscodeLayer>
   );
 }

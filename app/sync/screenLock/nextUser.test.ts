@@ -16,12 +16,14 @@ import { ATTEMPTS_KEY } from '@/lib/storageKeys';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { store } from '@/store';
 import { appStart, ROOT_OUTSIDE } from '@/store/actions/app';
+import { loginRequest } from '@/store/actions/login';
 import { selectServerRequest } from '@/store/actions/server';
 import { APP_STATE } from '@/store/actionTypes';
 
 import { forgetServer, forgetSession } from '../session/forgetServer';
 import { leaveServer } from '../session/openServer';
 import { findServerRecord, readUserId } from '../session/storedSession';
+import { logIn as enter, wantLogin } from '../session/wantedLogin';
 import { countWrongEntry, hasPasscode, isPasscode, storePasscode } from './passcode';
 import { leaveChats } from './presence';
 
@@ -59,16 +61,43 @@ test('a lock waits for its own user to come back, and for nobody else', async ()
   await logIn(url);
   await storePasscode('135790');
   await loseSession(url);
-  const returning = logIn(url);
+  const body = JSON.stringify({ user: 'demo', password: 'halvora-demo' });
+  const reply = await fetch(`${url}/api/v1/login`, { method: 'POST', body });
+  // Any other way in than a typed password leaves it open who holds the device.
+  const resume = (await reply.json()).data.authToken;
+  store.dispatch(selectServerRequest(url));
+  await until(() => store.getState().server.connected);
+  enter(wantLogin(), loginRequest({ resume }));
   await until(() => requests.length);
   requests[0]!.submit(false);
-  await returning;
+  await until(() => readUserId(url));
 
   const record = await loseSession(url);
   await logIn(url, 'second');
   expect(requests).toHaveLength(1);
   const { autoLock, biometry } = record;
   expect([await hasPasscode(), !!autoLock, !!biometry]).toEqual([false, false, false]);
+});
+
+test("the account's own password stands in for a forgotten passcode, unless that locks another login", async () => {
+  const [url, other] = [await openTestServer(), await openTestServer()];
+  const choose = ({ submit }: PasscodeRequest) => submit('246802');
+  AppEventEmitter.on('CHANGE_PASSCODE', choose);
+  await logIn(url);
+  await storePasscode('135790');
+  await loseSession(url);
+  await logIn(url);
+  AppEventEmitter.off('CHANGE_PASSCODE', choose);
+  expect([requests.length, await isPasscode('246802')]).toEqual([0, true]);
+
+  await logIn(other);
+  await lock(other);
+  await loseSession(url);
+  const returning = logIn(url);
+  await until(() => requests.length);
+  expect(await isPasscode('246802')).toBe(true);
+  requests[0]!.submit(false);
+  await returning;
 });
 
 test('whoever comes after the user of a lock that the server demands chooses a passcode of their own', async () => {

@@ -26,6 +26,7 @@ import { isOmnichannelStatusAvailable } from '@/store/selectors';
 import type { User } from '@/store/types';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
+import { forgetPasscode } from '../screenLock/forgetPasscode';
 import { localAuthenticate } from '../screenLock/localAuthentication';
 import { getSettings } from '../settings/serverSettings';
 import { catchUp } from './catchUp';
@@ -72,7 +73,7 @@ async function rememberUsername(server: string, username: string) {
 }
 
 /** Goes on with a user whom the server has let in: inside, or to the choice of a name first. */
-function* welcome(context: ServerContext, user: User) {
+function* welcome(context: ServerContext, user: User, { hasTypedPassword = false } = {}) {
   const { server } = context;
   if (user.username) {
     const root = yield* select((state: RootState) => state.app.root);
@@ -82,7 +83,11 @@ function* welcome(context: ServerContext, user: User) {
     // With them goes the lock of a former user, who alone could open it.
     yield* call(giveDataTo, server, user);
     requireCurrent(context);
-    if (root !== ROOT_INSIDE) yield* call(localAuthenticate, server);
+    if (root !== ROOT_INSIDE) {
+      // It may be forgotten, and would keep them out for good. Other ways in may be open to anybody who holds the device.
+      if (hasTypedPassword) yield* call(() => forgetPasscode(server).catch(logError));
+      yield* call(localAuthenticate, server);
+    }
     yield* call(() => rememberUsername(server, user.username!).catch(logError));
     requireCurrent(context);
     yield* put(loginSuccess(user));
@@ -143,7 +148,7 @@ function* logIn(request: ReturnType<typeof loginRequest>) {
       user = yield* call(client.loginOAuthOrSso, credentials.external, isFromWebView);
     } else user = yield* call(client.loginWithPassword, credentials);
     requireCurrent(context);
-    yield* welcome(context, user);
+    yield* welcome(context, user, { hasTypedPassword: 'password' in credentials });
   } catch (failure) {
     if (logoutOnError && endsLogin(failure)) {
       yield* resumeRenewed(credentials);

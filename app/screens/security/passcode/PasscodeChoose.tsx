@@ -7,7 +7,7 @@ import { type KeypadHandle, PasscodeKeypad } from './PasscodeKeypad';
 import { showLastDigit } from './showLastDigit';
 
 type Props = {
-  /** The passcode is demanded. */
+  /** The server demands the passcode. */
   force: boolean;
   finishProcess: (passcode: string) => void;
 };
