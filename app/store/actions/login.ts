@@ -15,7 +15,7 @@ export const loginRequest = (
   refusal,
 });
 
-export const loginSuccess = (user: User) => ({ type: LOGIN.SUCCESS, user });
+export const loginSuccess = (user: User, isStored = false) => ({ type: LOGIN.SUCCESS, user, isStored });
 export const loginFailure = (err: unknown) => ({ type: LOGIN.FAILURE, err });
 /** The user has left the form that a login was sent from. */
 export const loginCancel = () => ({ type: LOGIN.CANCEL });

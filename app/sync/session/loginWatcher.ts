@@ -37,7 +37,8 @@ import { endsLogin } from './loginRefusal';
 import { offerRestart } from './offerRestart';
 import { openApp } from './openApp';
 import { giveDataTo } from './personalData';
-import { readStoredUser, storeSession } from './storedSession';
+import { readStoredUser, removeLogin, storeSession } from './storedSession';
+import { getWish } from './wantedLogin';
 
 const RESUME_AGAIN_AFTER = 10_000;
 /** For the settings, of which only the lock has a say in a login. Where they come later, it closes over the chats. */
@@ -72,9 +73,20 @@ async function rememberUsername(server: string, username: string) {
   ]);
 }
 
+/** For the next start, unless the user turns back in this moment. */
+async function keepLogin(server: string, user: User) {
+  const wish = getWish();
+  await storeSession(server, user);
+  if (!wish.aborted) return;
+  await removeLogin(server);
+  throw new Cancelled();
+}
+
+type Way = { isResumed?: boolean; hasTypedPassword?: boolean };
+
 /** Goes on with a user whom the server has let in: inside, or to the choice of a name first. */
-function* welcome(context: ServerContext, user: User, { hasTypedPassword = false } = {}) {
-  const { server } = context;
+function* welcome(context: ServerContext, user: User, { isResumed, hasTypedPassword }: Way = {}) {
+  const { server, client } = context;
   if (user.username) {
     const root = yield* select((state: RootState) => state.app.root);
     // Only its settings tell whether the server wants the lock.
@@ -90,7 +102,17 @@ function* welcome(context: ServerContext, user: User, { hasTypedPassword = false
     }
     yield* call(() => rememberUsername(server, user.username!).catch(logError));
     requireCurrent(context);
-    yield* put(loginSuccess(user));
+    // Where the device has no room for it, the form has to say so. A session that goes on does so without.
+    if (!isResumed) {
+      try {
+        yield* call(keepLogin, server, user);
+      } catch (error) {
+        client.giveUpLogin();
+        throw error;
+      }
+      requireCurrent(context);
+    }
+    yield* put(loginSuccess(user, !isResumed));
   } else {
     yield* put(serverFinishAdd());
     yield* put(setUser(user));
@@ -148,7 +170,7 @@ function* logIn(request: ReturnType<typeof loginRequest>) {
       user = yield* call(client.loginOAuthOrSso, credentials.external, isFromWebView);
     } else user = yield* call(client.loginWithPassword, credentials);
     requireCurrent(context);
-    yield* welcome(context, user, { hasTypedPassword: 'password' in credentials });
+    yield* welcome(context, user, { isResumed: logoutOnError, hasTypedPassword: 'password' in credentials });
   } catch (failure) {
     if (logoutOnError && endsLogin(failure)) {
       yield* resumeRenewed(credentials);
@@ -192,11 +214,11 @@ function* handleLogin(request: ReturnType<typeof loginRequest | typeof registerR
   if (isGivenUp) getContext()?.client.giveUpLogin();
 }
 
-function* enter(context: ServerContext, user: User) {
+function* enter(context: ServerContext, { user, isStored }: ReturnType<typeof loginSuccess>) {
   // Before the server is asked, whose answer on the user's own status is newer.
   yield* put(setUser(user));
   catchUp(context);
-  yield* call(storeSession, context.server, user);
+  if (!isStored) yield* call(storeSession, context.server, user);
   const { app, server, inviteLinks } = yield* select((state: RootState) => state);
   // A connection that is renewed meanwhile doesn't take the user away from adding another server.
   const isElsewhere = app.root === ROOT_NEW_SERVER || app.root === ROOT_LOADING;
@@ -209,13 +231,13 @@ function* enter(context: ServerContext, user: User) {
 }
 
 /** Only leaving the server ends this early; a further login starts it anew. */
-function* handleLoginSuccess({ user }: ReturnType<typeof loginSuccess>) {
+function* handleLoginSuccess(action: ReturnType<typeof loginSuccess>) {
   const context = getContext();
   exchanged = undefined;
   if (!context) return;
   try {
     yield* race({
-      entered: call(enter, context, user),
+      entered: call(enter, context, action),
       left: take(leavesServer),
     });
   } catch (error) {
