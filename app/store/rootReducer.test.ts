@@ -201,11 +201,11 @@ const cases: [string, AppAction[], (state: RootState) => unknown, unknown][] = [
     'an invite token replaces the whole state',
     [
       inviteLinksSetParams({ days: 7 }),
-      inviteLinksSetToken('abc', 'https://a'),
+      inviteLinksSetToken('abc', 'https://a', 9),
       inviteLinksSetParams({ maxUses: 5 }),
     ],
     ({ inviteLinks }) => inviteLinks,
-    { token: 'abc', server: 'https://a', maxUses: 5 },
+    { token: 'abc', server: 'https://a', openedAt: 9, maxUses: 5 },
   ],
   [
     'a failed invite forgets its token',

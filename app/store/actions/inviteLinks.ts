@@ -1,10 +1,11 @@
 import { INVITE_LINKS } from '../actionTypes';
 import type { Invite, InviteParams } from '../types';
 
-export const inviteLinksSetToken = (token: string, server: string) => ({
+export const inviteLinksSetToken = (token: string, server: string, openedAt = Date.now()) => ({
   type: INVITE_LINKS.SET_TOKEN,
   token,
   server,
+  openedAt,
 });
 export const inviteLinksRequest = (token: string) => ({ type: INVITE_LINKS.REQUEST, token });
 export const inviteLinksSuccess = () => ({ type: INVITE_LINKS.SUCCESS });

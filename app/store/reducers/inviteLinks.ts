@@ -7,6 +7,7 @@ type State = InviteParams & {
   token: string;
   /** The one server on which it counts. */
   server?: string;
+  openedAt?: number;
   invite?: Partial<Invite>;
 };
 
@@ -15,7 +16,7 @@ const initialState: State = { token: '', days: 1, maxUses: 0, invite: {} };
 export default function inviteLinks(state = initialState, action: AppAction): State {
   switch (action.type) {
     case INVITE_LINKS.SET_TOKEN:
-      return { token: action.token, server: action.server };
+      return { token: action.token, server: action.server, openedAt: action.openedAt };
     case INVITE_LINKS.SET_PARAMS:
       return { ...state, ...action.params };
     case INVITE_LINKS.SET_INVITE:

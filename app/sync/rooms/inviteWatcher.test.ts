@@ -3,12 +3,18 @@ import { calm, disturb, getCalls, logIn, openTestServer, until } from '../testSe
 
 import * as alert from '@/platform/alert';
 import { store } from '@/store';
+import { appStart, ROOT_OUTSIDE } from '@/store/actions/app';
 import {
   inviteLinksClear,
   inviteLinksCreate,
   inviteLinksRequest,
   inviteLinksSetParams,
+  inviteLinksSetToken,
 } from '@/store/actions/inviteLinks';
+import { selectServerRequest } from '@/store/actions/server';
+
+import { getContext } from '../context';
+import { forgetSession } from '../session/forgetServer';
 
 const CALL = 'POST findOrCreateInvite';
 const getInvite = () => store.getState().inviteLinks.invite;
@@ -61,4 +67,33 @@ test('an invitation that could not be checked is offered again, and one that is 
   await until(() => showAlert.mock.calls.length > 1);
   expect(showAlert.mock.lastCall![0].message).toBe('无效或过期的邀请 token');
   expect(await getCalls(url, check)).toHaveLength(2);
+});
+
+test('an invitation takes in whoever logs in within the hour, and nobody later, also after a new start', async () => {
+  const url = await openTestServer();
+  const check = 'POST validateInviteToken';
+  const openInvite = async (minutes: number, startsAnew: boolean) => {
+    store.dispatch(selectServerRequest(url));
+    await until(() => getContext()?.server === url && store.getState().server.connected);
+    store.dispatch(inviteLinksSetToken('unknown', url, Date.now() - minutes * 60_000));
+    if (!startsAnew) return;
+    // Only what is stored is left of it.
+    store.dispatch(inviteLinksClear());
+    store.dispatch(selectServerRequest(url));
+    await until(() => !store.getState().server.loading);
+    await new Promise((resolve) => setTimeout(resolve, 200));
+  };
+  const used: string[] = [];
+  for (const minutes of [70, 50])
+    for (const startsAnew of [false, true]) {
+      await openInvite(minutes, startsAnew);
+      const before = (await getCalls(url, check)).length;
+      await logIn(url);
+      await new Promise((resolve) => setTimeout(resolve, 500));
+      const isUsed = (await getCalls(url, check)).length > before;
+      used.push(`${minutes} ${startsAnew} ${isUsed}`);
+      await forgetSession(url);
+      store.dispatch(appStart({ root: ROOT_OUTSIDE }));
+    }
+  expect(used).toEqual(['70 false false', '70 true false', '50 false true', '50 true true']);
 });

@@ -24,6 +24,7 @@ import { INVITE_LINKS, SERVER } from '@/store/actionTypes';
 import { getContext, isCurrent, type ServerContext } from '../context';
 import { showRoom, watchUser } from '../links/showRoom';
 import { mayPass } from '../untilAnswered';
+import { isInviteAwaited } from './inviteLife';
 
 /** Until the new member's room has come in. Without it, the room would offer to join it. */
 const ROOM_ARRIVAL = 1000;
@@ -48,8 +49,8 @@ function* createInvite(action: Action) {
 const keyOf = (server: string) => `${INVITE_KEY}-${server}`;
 
 /** Whoever was invited may load the page anew on the way to an account. */
-const keepToken = ({ token, server }: ReturnType<typeof inviteLinksSetToken>) =>
-  PreferenceStore.setStringAsync(keyOf(server), token).catch(logError);
+const keepToken = ({ token, server, openedAt }: ReturnType<typeof inviteLinksSetToken>) =>
+  PreferenceStore.setMapAsync(keyOf(server), { token, openedAt }).catch(logError);
 
 const forgetToken = ({ server }: { server: string }) =>
   PreferenceStore.removeItem(keyOf(server)).catch(logError);
@@ -57,9 +58,17 @@ const forgetToken = ({ server }: { server: string }) =>
 const turnDown = ({ server }: ReturnType<typeof inviteLinksClear>) => server && forgetToken({ server });
 
 function* recallToken({ server }: ReturnType<typeof selectServerSuccess>) {
-  const token = yield* call(PreferenceStore.getStringAsync, keyOf(server));
+  const kept = yield* call(() =>
+    PreferenceStore.getMapAsync<{ token: string; openedAt: number }>(keyOf(server)),
+  );
+  if (!kept) return;
+  const { token, openedAt } = kept;
+  if (!isInviteAwaited(openedAt)) {
+    yield* call(forgetToken, { server });
+    return;
+  }
   const isKnown = yield* select((state: RootState) => !!state.inviteLinks.token);
-  if (token && !isKnown && getContext()?.server === server) yield* put(inviteLinksSetToken(token, server));
+  if (!isKnown && getContext()?.server === server) yield* put(inviteLinksSetToken(token, server, openedAt));
 }
 
 async function redeem({ client }: ServerContext, token: string) {

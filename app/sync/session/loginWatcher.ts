@@ -10,7 +10,7 @@ import { system } from '@/platform/system';
 import { setActiveUsers } from '@/store/actions/activeUsers';
 import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_NEW_SERVER, ROOT_SET_USERNAME } from '@/store/actions/app';
 import { inquiryRequest, inquiryReset } from '@/store/actions/inquiry';
-import { inviteLinksRequest } from '@/store/actions/inviteLinks';
+import { inviteLinksClear, inviteLinksRequest } from '@/store/actions/inviteLinks';
 import {
   loginFailure,
   loginRequest,
@@ -26,6 +26,7 @@ import { isOmnichannelStatusAvailable } from '@/store/selectors';
 import type { User } from '@/store/types';
 
 import { getContext, isCurrent, type ServerContext } from '../context';
+import { isInviteAwaited } from '../rooms/inviteLife';
 import { forgetPasscode } from '../screenLock/forgetPasscode';
 import { localAuthenticate } from '../screenLock/localAuthentication';
 import { getSettings } from '../settings/serverSettings';
@@ -226,8 +227,9 @@ function* enter(context: ServerContext, { user, isStored }: ReturnType<typeof lo
   if (server.adding) yield* put(serverFinishAdd());
   if (server.adding || app.root !== ROOT_INSIDE) yield* openApp(ROOT_INSIDE);
   // Of an invitation that was opened before the login.
-  const { token } = inviteLinks;
-  if (token && inviteLinks.server === context.server) yield* put(inviteLinksRequest(token));
+  const { token, openedAt } = inviteLinks;
+  if (!token || inviteLinks.server !== context.server) return;
+  yield* put(isInviteAwaited(openedAt) ? inviteLinksRequest(token) : inviteLinksClear(context.server));
 }
 
 /** Only leaving the server ends this early; a further login starts it anew. */
