@@ -14,6 +14,8 @@ export type Subscription = {
   readonly params: unknown[];
   /** Why the server doesn't tell of it, where it has said no for good. */
   refusal?: unknown;
+  /** Whether the server tells of it by now, or has said no for good: on each connection anew. */
+  isAnswered(): boolean;
   unsubscribe(): Promise<void>;
 };
 
@@ -27,7 +29,7 @@ type Session = {
   isKnown?: boolean;
 } & Waiting;
 /** With what hears of the first answer that holds. */
-type Wanted = { subscription: Subscription; settle(): void };
+type Wanted = { subscription: Subscription; settle(): void; answeredOn?: Connection };
 
 type Options = {
   address: string;
@@ -233,9 +235,10 @@ export class DdpSocket {
   async subscribe(name: string, params: unknown[]): Promise<Subscription> {
     await this.ready();
     const id = this.nextId();
-    const subscription = { id, name, params, unsubscribe: () => this.unsubscribe(id) };
     return new Promise((resolve) => {
-      const wanted = { subscription, settle: () => resolve(subscription) };
+      const isAnswered = () => !!this.connection && wanted.answeredOn === this.connection;
+      const subscription = { id, name, params, isAnswered, unsubscribe: () => this.unsubscribe(id) };
+      const wanted: Wanted = { subscription, settle: () => resolve(subscription) };
       this.subscriptions.set(id, wanted);
       void this.requestSubscription(wanted);
     });
@@ -354,6 +357,7 @@ export class DdpSocket {
       logError(refusal);
       subscription.refusal = refusal;
     }
+    wanted.answeredOn = connection;
     settle();
   }
 

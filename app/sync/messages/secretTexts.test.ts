@@ -20,6 +20,7 @@ import { store } from '@/store';
 import type { ServerContext } from '../context';
 import { sendTextToRooms } from '../groupSend/groupSend';
 import { getHeardRooms } from '../rooms/heardRooms';
+import { TIMINGS } from '../rooms/roomsWatcher';
 import { editMessage, resendMessage, sendMessage } from './index';
 import { findNotes, noteInstantly } from './instantNotes';
 import { sendUnfinished } from './unfinished';
@@ -149,6 +150,33 @@ test('a text leaves also where the rooms fail to come and the server was asked t
   await until(() => store.getState().meteor.connected);
   expect(await sendMessage(context, { rid: rooms[0]!.id, msg: '公开' })).toBe(true);
   expect(await sent()).toHaveLength(1);
+});
+
+test('what is written before the server tells of changes asks about its room each time', async () => {
+  const url = await openTestServer();
+  await changeSettings(url, { E2E_Enable: true });
+  const { group } = await act<{ group: { _id: string } }>(url, 'demo', 'POST groups.create', {
+    name: 'plans',
+    members: ['second'],
+  });
+  const rid = group._id;
+  const timing = jest.replaceProperty(TIMINGS, 'hearing', 50);
+  await disturb(url, { call: 'sub stream-notify-user', delay: 60_000, times: 9 });
+  const context = await logIn(url);
+  await until(() => store.getState().encryption.enabled);
+  await until(async () => (await findRoom(context, 'plans')) && !store.getState().rooms.isFetching);
+  expect(await sendMessage(context, { rid, msg: '公开' })).toBe(true);
+
+  await act(url, 'demo', 'method saveRoomSettings', [rid, { encrypted: true }]);
+  const sending = sendMessage(context, { rid, msg: '秘密' });
+  await until(async () => (await getCalls(url, 'GET rooms.info')).length === 2);
+  // Its key comes with the next list, which is asked for as soon as the stream begins.
+  await calm(url);
+  expect(await sending).toBe(true);
+  const sent = JSON.stringify(await getCalls(url, 'POST chat.sendMessage'));
+  expect(sent).toContain('公开');
+  expect(sent).not.toContain('秘密');
+  timing.restore();
 });
 
 test('what leaves just after its room was encrypted is secret, though that is still to be stored', async () => {

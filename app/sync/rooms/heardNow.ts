@@ -14,12 +14,15 @@ import { askRoom, getSubscriptionByRoomId } from './lookups';
 /** For the list of rooms to come. Whoever has written something waits for it. */
 const LIST_WITHIN = 10_000;
 
-/** What the present connection has told of the rooms. Once the whole list has come, each change of it is told too. */
+/** What the present connection has told of the rooms. */
 class HeardNow {
+  /** The whole list has come, and each change of it since is told too. */
   hasAll = false;
-  /** Whether rooms that were asked for one by one are encrypted. */
+  /** Whether the server tells of changes by now. */
+  isTold = () => false;
+  /** Whether rooms that were asked for one by one are encrypted, where each change since is told. */
   encrypted = new Map<string, boolean>();
-  private waiting: { tell: () => void; callOff: () => void }[] = [];
+  private waiting: { needsAll: boolean; tell: () => void; callOff: () => void }[] = [];
   private keys?: Promise<unknown>;
 
   constructor({ client }: ServerContext) {
@@ -36,17 +39,28 @@ class HeardNow {
   /** To be called before the list is asked for. Answers what to call once it is stored, and what tells whether it still holds. */
   expectList() {
     const { encrypted } = this;
+    const isTold = this.isTold();
     return () => {
       if (encrypted !== this.encrypted) return false;
-      this.hasAll = true;
-      for (const { tell } of this.waiting.splice(0)) tell();
+      this.hasAll ||= isTold;
+      this.keys = undefined;
+      const waiting = this.waiting.splice(0);
+      for (const each of waiting) {
+        if (this.hasAll || !each.needsAll) each.tell();
+        else this.waiting.push(each);
+      }
       return true;
     };
   }
 
-  awaitList = () =>
+  /** For the next list, or the first after which each change is told too. */
+  awaitList = (needsAll: boolean) =>
     new Promise<undefined>((resolve, reject) =>
-      this.waiting.push({ tell: () => resolve(undefined), callOff: () => reject(new Cancelled()) }),
+      this.waiting.push({
+        needsAll,
+        tell: () => resolve(undefined),
+        callOff: () => reject(new Cancelled()),
+      }),
     );
 
   /**
@@ -55,7 +69,7 @@ class HeardNow {
    */
   async awaitKeys() {
     if (this.hasAll || !isOnline(store.getState())) return;
-    await (this.keys ??= Promise.race([this.awaitList(), pause(LIST_WITHIN)]));
+    await (this.keys ??= Promise.race([this.awaitList(false), pause(LIST_WITHIN)]));
   }
 
   /** For the end of the session: whoever waits would ask the server in the name of one who has gone. */
@@ -78,26 +92,26 @@ export async function isEncryptedNow(
 ): Promise<boolean> {
   const encryption = getEncryption(context);
   const heard = getHeardNow(context);
-  if (heard.hasAll) {
-    if (await encryption.isEncrypted(rid)) return true;
-    // What was told a moment ago may still have to be stored.
-    return Boolean(getHeardRooms(context).sinceLoad.rooms.get(rid)?.encrypted);
-  }
-  if ((await getSubscriptionByRoomId(context, rid))?.encrypted) return true;
-  const { encrypted } = heard;
+  // What was told a moment ago may still have to be stored.
+  const isToldSecret = () => !!getHeardRooms(context).sinceLoad.rooms.get(rid)?.encrypted;
+  if (heard.hasAll) return (await encryption.isEncrypted(rid)) || isToldSecret();
   const answer = async (isEncrypted: boolean) => {
     if (isEncrypted && needsKey) await heard.awaitKeys();
     return isEncrypted;
   };
+  if (isToldSecret()) return answer(true);
+  if ((await getSubscriptionByRoomId(context, rid))?.encrypted) return true;
+  const { encrypted } = heard;
   const known = encrypted.get(rid);
   if (known !== undefined) return answer(known);
 
-  const list = heard.awaitList();
+  const list = heard.awaitList(true);
   const ask = async () => {
+    const isKept = heard.isTold();
     const { room } = await askRoom(context, rid);
     encryption.noteRoomKey(rid, room);
-    encrypted.set(rid, !!room.encrypted);
-    return !!room.encrypted;
+    if (isKept) encrypted.set(rid, !!room.encrypted);
+    return !!room.encrypted || isToldSecret();
   };
   const told = await Promise.race([ask(), list]).catch((error) => {
     // The list may tell all the same, as where the server is asked too often.
@@ -105,7 +119,7 @@ export async function isEncryptedNow(
   });
   if (told !== undefined) return answer(told);
   await Promise.race([list, pause(LIST_WITHIN)]);
-  if (heard.hasAll) return encryption.isEncrypted(rid);
+  if (heard.hasAll) return (await encryption.isEncrypted(rid)) || isToldSecret();
   // The list may have failed too, and whoever was asked too often answers again by now.
   return ask().catch((error) => {
     throw error instanceof Refusal ? new Failure('Encryption_unknown', String(error)) : error;

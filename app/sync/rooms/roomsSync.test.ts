@@ -194,8 +194,12 @@ test('a room of which only the user’s part came gets the rest although it hasn
   expect(room.lastMessage?.msg).toBe(lastMessage!.msg);
 });
 
-test('what happens between the first load and the first word of the stream is not missed', async () => {
+test.each([
+  { hearing: TIMINGS.hearing, begins: 'in time' },
+  { hearing: 50, begins: 'late' },
+])('what happens until the stream begins is not missed where it does so $begins', async ({ hearing }) => {
   const url = await openTestServer();
+  const timing = jest.replaceProperty(TIMINGS, 'hearing', hearing);
   await disturb(url, { call: 'sub stream-notify-user', delay: 1500, times: 9 });
   const context = await logIn(url);
   await until(async () => (await getCalls(url, 'GET rooms.get')).length);
@@ -203,6 +207,7 @@ test('what happens between the first load and the first word of the stream is no
   const room = (await findRoom(context, '栖木大家庭'))!;
   await act(url, 'second', 'POST chat.sendMessage', { message: { rid: room.id, msg: '谁在' } });
   await until(() => room.lastMessage?.msg === '谁在');
+  timing.restore();
 });
 
 test('a load goes on when its server is chosen again, and knows an empty list from none', async () => {

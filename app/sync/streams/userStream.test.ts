@@ -15,7 +15,7 @@ function listen(name: string) {
     onStreamData: (name: string, listener: typeof hear) => {
       if (name === 'stream-notify-user') hear = listener;
     },
-    subscribeNotifyUser: () => Promise.resolve(),
+    subscribeNotifyUser: async () => [],
   };
   const context = { client, database } as unknown as ServerContext;
   startUserStream(context);

@@ -5,11 +5,13 @@ import { oneFor } from '@/lib/oneFor';
 import { id } from '@/lib/shapes';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
+import { roomsRequest } from '@/store/actions/rooms';
 
 import { handlePayloadUserInteraction, type InteractionAnswer } from '../blocks';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { type PrivateAnswer, storePrivateAnswer } from '../messages';
+import { getHeardNow } from '../rooms/heardNow';
 import { getHeardRooms } from '../rooms/heardRooms';
 import { announce } from '../rooms/notifications';
 import type { RoomPayload, SubscriptionPayload } from '../rooms/types';
@@ -73,9 +75,14 @@ function listen(context: ServerContext): UserStream {
       logError(error);
     }
   });
-  // And not "connected", when the new connection does not tell of changes yet.
-  context.client.onStreamData('login', () => void stream.renewals++);
-  stream.isHeard = context.client.subscribeNotifyUser().then(() => void stream.renewals++, logError);
+  // And not "connected", when the new connection does not tell of changes yet. What begins later ends with "back".
+  for (const event of ['login', 'back']) context.client.onStreamData(event, () => void stream.renewals++);
+  stream.isHeard = context.client.subscribeNotifyUser().then((subscriptions) => {
+    stream.renewals++;
+    getHeardNow(context).isTold = () => subscriptions.every((each) => each.isAnswered());
+    // A load that is under way looks for it. What came since an earlier one was told by nobody.
+    if (isCurrent(context)) store.dispatch(roomsRequest());
+  }, logError);
   return stream;
 }
 

@@ -39,13 +39,14 @@ async function calmDown(world: World, moment: Settings['moment']) {
 }
 
 const model: Model<Settings & { steps: Step[] }> = {
-  usual: { lag: 15, apart: 0, skew: 0, moment: 'patience' },
+  usual: { lag: 15, apart: 0, skew: 0, hearing: 0, moment: 'patience' },
   generate,
-  async run({ steps, lag, apart, skew, moment }, tell) {
+  async run({ steps, lag, apart, skew, hearing, moment }, tell) {
     await resetClock();
     resetAround();
     await prepareServer();
     const server = new Server(apart, lag, skew, (job) => live(device.life, job));
+    server.hearing = hearing;
     const device = new Device(server);
     const world = { server, device };
     try {

@@ -24,6 +24,8 @@ export type Settings = {
   apart: number;
   /** How far the server's clock is ahead of the device's. */
   skew: number;
+  /** How late the server begins to tell of changes. */
+  hearing: number;
   /**
    * The ordinary moment after which all must be right. "patience" is two minutes with the connection up; "none" is for
    * sequences in which no call failed.
@@ -270,6 +272,7 @@ export function generate({ below, pick }: Chance): Settings & { steps: Step[] } 
     lag: pick([5, 15, 60]),
     apart: pick([0, 0, 30]),
     skew: pick([0, 0, 0, 5 * MINUTE, -5 * MINUTE]),
+    hearing: pick([0, 0, 0, 3000, 9000]),
     steps,
     moment: isCalm && below(2) ? 'none' : pick(['reconnect', 'restart', 'patience', 'patience']),
   };

@@ -20,8 +20,10 @@ export type Written = {
   isSecret: boolean;
 };
 
-/** What was under way when the device heard that the room is encrypted may still go out in clear. */
-const HEARD = 1500;
+/** What relies on an answer of just before the room was encrypted may still go out in clear. */
+const UNDER_WAY = 300;
+/** Where answers take long. */
+const LONG_UNDER_WAY = 6000;
 
 /** A phone or a browser with the app, and who uses it. */
 export class Device {
@@ -33,7 +35,6 @@ export class Device {
   isLeaving = false;
   /** Ended by the server, which the device may not have heard yet. */
   isSessionOver = false;
-  private knowsOfEncryptionSince = Infinity;
   private watchers: { cancel(): void }[] = [];
   private room?: { stop(): void };
 
@@ -55,13 +56,10 @@ export class Device {
 
   hear = (stream: string, eventName: string, args: unknown[]) => this.line.hear(stream, eventName, args);
 
-  learnOfEncryption(isEncrypted = this.server.room.encrypted) {
-    this.knowsOfEncryptionSince = isEncrypted ? Math.min(this.knowsOfEncryptionSince, Date.now()) : Infinity;
-  }
-
   /** No call may carry a text of the encrypted room, whichever it is. */
   noteCall(call: string, given: object) {
-    const mustEncrypt = this.server.room.encrypted && Date.now() >= this.knowsOfEncryptionSince + HEARD;
+    const limit = this.line.isPrompt ? UNDER_WAY : LONG_UNDER_WAY;
+    const mustEncrypt = Date.now() >= this.server.encryptedAt + limit;
     const sent = JSON.stringify(given);
     const leaked = this.written.find(
       ({ mark, isSecret }) => (isSecret || mustEncrypt) && sent.includes(mark),
@@ -94,31 +92,37 @@ export class Device {
       } else dispatch(app.setUser(user));
       this.isIn = true;
       this.isSessionOver = false;
-      if (this.line.isUp) this.catchUp();
+      this.context.client.onStreamData('back', this.catchUp);
+      if (this.line.isUp) this.askFirst();
     });
   }
 
-  /** What `session/catchUp.ts` does, without what has nothing to do with keys. */
-  private catchUp() {
-    const { app, context, server, user, written } = this;
-    // What waits for the login can ask first what its room has become.
+  /** What waits for the login can ask first what its room has become. */
+  private askFirst = () => {
+    const { server, written } = this;
     const isWaiting = ({ device, id }: Written) => device === this && !server.find(id);
     if (server.room.encrypted) for (const entry of written.filter(isWaiting)) entry.isSecret = true;
+    this.catchUp();
+  };
+
+  /** What `session/catchUp.ts` does, without what has nothing to do with keys. */
+  private catchUp = () => {
+    const { app, context, user } = this;
     app.store.dispatch(app.loginSuccess(user));
     app.startEncryption(context);
     void app.getEncryption(context).retryWaiting();
     app.store.dispatch(app.roomsRequest());
     app.sendUnfinished(context);
     app.tellLogin(context);
-  }
+  };
 
   async reconnect() {
     if (this.line.isUp) return;
     this.line.isUp = true;
     if (this.isSessionOver) await this.logOut(true);
     if (!this.isIn) return;
-    this.line.emit('login');
-    this.run(() => this.catchUp());
+    this.line.renew();
+    this.run(this.askFirst);
   }
 
   openRoom() {

@@ -13,6 +13,9 @@ const SLOW = 1500;
 const SLOW_FOR = 15_000;
 /** What is told comes after the answer to the call that it is about. */
 const NEWS_AFTER = 5;
+const USER_STREAM = 'stream-notify-user';
+/** As long as the client lets further streams begin before it says that what came until then was missed. */
+const BACK_AFTER = 500;
 
 const asJson = <T>(value: T): T => (value === undefined ? value : JSON.parse(JSON.stringify(value)));
 
@@ -21,6 +24,11 @@ type Handler = (message: unknown) => void;
 /** A device's connection to the server, and what the app knows as its client. */
 export class Line {
   isUp = true;
+  /** How late the user's stream begins, on each connection. */
+  hearing = 0;
+  private isHeard = false;
+  /** Whether no answer has taken long so far. */
+  isPrompt = true;
   private slowUntil = 0;
   /** Counts the connections: what belongs to an earlier one is gone with it. */
   private connection = 0;
@@ -38,18 +46,17 @@ export class Line {
   }
 
   hear(stream: string, eventName: string, args: unknown[]) {
-    const { connection, device, server } = this;
-    if (!this.isUp || !device.isIn) return;
+    const { connection, device } = this;
+    if (!this.isUp || !device.isIn || (stream === USER_STREAM && !this.isHeard)) return;
     const fields = asJson({ eventName, args });
-    const { encrypted } = server.room;
     void sleep(this.latency + NEWS_AFTER).then(() => {
       if (connection !== this.connection || !device.isIn) return;
-      device.learnOfEncryption(encrypted);
       this.emit(stream, { msg: 'changed', fields });
     });
   }
 
   slowDown() {
+    this.isPrompt = false;
     this.slowUntil = Date.now() + SLOW_FOR;
   }
 
@@ -61,7 +68,31 @@ export class Line {
     this.connection++;
     if (!this.isUp) return;
     this.isUp = false;
+    this.isHeard = false;
     this.emit('close');
+  }
+
+  /** With the login on a new connection. */
+  renew() {
+    if (this.hearing) void this.renewLate();
+    else this.isHeard = true;
+    this.emit('login');
+  }
+
+  /** Answers whether the connection has lasted until then. */
+  private async beginStream() {
+    const { connection } = this;
+    await sleep(this.latency + this.hearing);
+    if (connection !== this.connection) return false;
+    this.isHeard = true;
+    return true;
+  }
+
+  private async renewLate() {
+    const { connection } = this;
+    if (!(await this.beginStream())) return;
+    await sleep(BACK_AFTER);
+    if (connection === this.connection) this.emit('back');
   }
 
   private async call(name: string, params: object | undefined, args: unknown[]): Promise<unknown> {
@@ -69,6 +100,7 @@ export class Line {
     const { Refusal, networkFailure } = device.app;
     const index = mishaps.findIndex(({ call }) => call === name);
     const mishap = index < 0 ? undefined : mishaps.splice(index, 1)[0]!.mishap;
+    if (mishap) this.isPrompt = false;
     const given = asJson({ params, args });
     device.noteCall(name, given);
 
@@ -90,7 +122,6 @@ export class Line {
     }
     await travel(mishap === 'late');
     if (mishap === 'lost') throw networkFailure('lost');
-    if (name === 'rooms.get') device.learnOfEncryption();
     return answer;
   }
 
@@ -108,6 +139,7 @@ export class Line {
     const { app } = this.device;
     const handlers = new Map<string, Set<Handler>>();
     this.handlers = handlers;
+    this.isHeard = false;
     const rest = async (name: string, params?: object) => ({
       success: true,
       ...((await this.callFrom(name, params)) as object),
@@ -137,7 +169,11 @@ export class Line {
         return { stop: () => all.delete(handler) };
       },
       subscribeRoom: () => method('sub').then(() => [subscription, subscription, subscription]),
-      subscribeNotifyUser: () => method('sub'),
+      subscribeNotifyUser: async () => {
+        do while (!this.isUp) await sleep(50);
+        while (!(await this.beginStream()));
+        return [{ isAnswered: () => this.isHeard }];
+      },
       getLogin() {},
       takeLogin() {},
       removePushToken: async () => {},

@@ -54,6 +54,8 @@ export class Server {
   readonly members = new Map<string, Member>();
   readonly messages: Message[] = [];
   readonly room = { encrypted: true, e2eKeyId: undefined as string | undefined, _updatedAt: new Date(START) };
+  /** The room is encrypted since then. */
+  encryptedAt = Infinity;
   clients: Client[] = [];
   private readonly removed: { _id: string; userId: string; _deletedAt: Date }[] = [];
   private memberships = 0;
@@ -100,6 +102,11 @@ export class Server {
   tellRoom() {
     this.room._updatedAt = new Date();
     for (const id of this.members.keys()) this.toUser(id, 'rooms-changed', 'updated', this.describeRoom());
+  }
+
+  encrypt(isEncrypted: boolean) {
+    this.encryptedAt = isEncrypted ? Math.min(this.encryptedAt, Date.now()) : Infinity;
+    this.room.encrypted = isEncrypted;
   }
 
   private tellMessage(message: Message) {

@@ -16,6 +16,8 @@ export type Settings = {
   logins: string;
   /** The time between two steps: with little of it the one meets what the other has left under way. */
   pace: number;
+  /** How late the server begins to tell a device of changes. */
+  hearing: number;
 };
 
 /** The server, the devices, and what their users know. */
@@ -30,12 +32,13 @@ export class World {
   /** Nobody has the room's key any more. */
   isKeyLost = false;
 
-  constructor(apps: Map<string, App>, { isOn, isEncrypted, members }: Settings) {
+  constructor(apps: Map<string, App>, { isOn, isEncrypted, members, hearing }: Settings) {
     const { server, written, mishaps } = this;
     this.isOn = isOn;
     this.devices = NAMES.map((name) => new Device(name, apps.get(name)!, server, written, mishaps));
     server.clients = this.devices;
-    server.room.encrypted = isEncrypted;
+    for (const { line } of this.devices) line.hearing = hearing;
+    server.encrypt(isEncrypted);
     for (const id of members) server.join(id);
   }
 

@@ -30,7 +30,7 @@ async function describeWorld({ devices, server }: World) {
 }
 
 const model: Model<Settings & { steps: Step[] }> = {
-  usual: { isOn: true, isEncrypted: true, members: 'ab', logins: 'a1 b1', pace: 300 },
+  usual: { isOn: true, isEncrypted: true, members: 'ab', logins: 'a1 b1', pace: 300, hearing: 0 },
   generate,
   async run({ steps, ...settings }, tell) {
     await resetClock();

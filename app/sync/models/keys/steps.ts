@@ -127,12 +127,12 @@ const DEEDS: Record<string, (world: World, device: Device, value?: string) => un
 /** What happens to the room, the workspace or the line. */
 const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
   encrypt({ server }) {
-    server.room.encrypted = true;
+    server.encrypt(true);
     server.tellRoom();
   },
   /** Switched off again, by whoever may. */
   clear({ server }) {
-    server.room.encrypted = false;
+    server.encrypt(false);
     server.tellRoom();
   },
   /** All devices that are open hear it at once. */
@@ -203,12 +203,19 @@ export function generate({ below, pick }: Chance): Settings & { steps: Step[] } 
     const device = pick([...NAMES, 'a1', 'b1']);
     return name === 'enter' && !below(4) ? [name, device, 'wrong'] : [name, device];
   };
+  /** Encrypted while a device that has just started may not be told of it yet. */
+  const makeGap = (): Step[] => {
+    const device = pick(['a1', 'b1']);
+    const wait = () => ['wait', pick(['50', '400', '1500', '2500'])] as Step;
+    return [['clear'], wait(), ['restart', device], wait(), wait(), ['encrypt'], wait(), ['say', device]];
+  };
   return {
     isOn: !names.includes('enable'),
     isEncrypted: !names.includes('encrypt') || below(2) > 0,
     members: pick(['ab', 'ab', 'abc', 'a']),
     logins: pick(['a1 b1', 'a1 b1 c1', 'a1 a2 b1', 'a1', 'a1 a2 b1 c1']),
     pace: pick([300, 300, 25]),
-    steps: Array.from({ length: 4 + below(12) }, makeStep),
+    hearing: pick([0, 0, 12_000]),
+    steps: Array.from({ length: 4 + below(12) }, () => (below(40) ? [makeStep()] : makeGap())).flat(),
   };
 }

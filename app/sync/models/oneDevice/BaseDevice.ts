@@ -38,12 +38,20 @@ export abstract class BaseDevice<Server extends BaseServer & { connect(): object
       const database = getDatabase(URL);
       this.context = { server: URL, client: this.server.connect(), database } as never;
       setContext(this.context);
+      this.context.client.onStreamData('back', this.catchUp);
       failUnfinished(this.context).catch(() => {});
     });
     this.connect();
   }
 
-  /** The session stands: as `sync/session/catchUp.ts`. */
+  /** As `sync/session/catchUp.ts`. */
+  private catchUp = () => {
+    store.dispatch(roomsRequest());
+    sendUnfinished(this.context);
+    tellLogin(this.context);
+  };
+
+  /** The session stands. */
   connect() {
     if (!this.server.isUp) return;
     live(this.life, () => {
@@ -52,9 +60,7 @@ export abstract class BaseDevice<Server extends BaseServer & { connect(): object
         loginSuccess({ id: ME._id, username: ME.username, name: ME.name, token: 'token' } as never),
       );
       this.server.hear('login', {});
-      store.dispatch(roomsRequest());
-      sendUnfinished(this.context);
-      tellLogin(this.context);
+      this.catchUp();
     });
   }
 

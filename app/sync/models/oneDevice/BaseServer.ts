@@ -10,6 +10,9 @@ export const ME = { _id: 'me', username: 'me', name: 'Me' };
 export const LI = { _id: 'li', username: 'li', name: 'Li' };
 export const LATENCY = 10;
 export const MINUTE = 60_000;
+const USER_STREAM = 'stream-notify-user';
+/** As long as the client lets further streams begin before it says that what came until then was missed. */
+const BACK_AFTER = 500;
 
 /** What becomes of a call. */
 export type Mode = 'refuse' | 'lost' | 'late' | 'slow';
@@ -26,6 +29,9 @@ export const isAfter = (since?: string) => (time: Date) => !since || +time > Dat
 export class BaseServer {
   rules: { call: string; mode: Mode }[] = [];
   isUp = true;
+  /** How much longer than its answers the user's stream takes to begin: on each connection, as where much is to be done. */
+  hearing = 0;
+  private isHeard = false;
   private connection = 0;
   private readonly handlers = new Map<string, Set<Handler>>();
   private readonly subscriptions = new Set<string>();
@@ -56,6 +62,7 @@ export class BaseServer {
     if (!this.isUp) return;
     this.isUp = false;
     this.connection++;
+    this.subscriptions.delete(USER_STREAM);
     this.live(() => {
       store.dispatch(disconnect());
       this.hear('close', {});
@@ -64,6 +71,25 @@ export class BaseServer {
 
   restore() {
     this.isUp = true;
+    if (!this.isHeard) return;
+    if (this.hearing) void this.renewLate();
+    else this.subscriptions.add(USER_STREAM);
+  }
+
+  /** Answers whether the connection has lasted until then. */
+  private async beginStream() {
+    const { connection } = this;
+    await sleep(LATENCY + this.hearing);
+    if (connection !== this.connection) return false;
+    this.subscriptions.add(USER_STREAM);
+    return true;
+  }
+
+  private async renewLate() {
+    const { connection } = this;
+    if (!(await this.beginStream())) return;
+    await sleep(BACK_AFTER);
+    if (connection === this.connection) this.live(() => this.hear('back', {}));
   }
 
   private async answer<T>(name: string, work: () => T): Promise<T> {
@@ -103,7 +129,8 @@ export class BaseServer {
     const { handlers, subscriptions } = this;
     handlers.clear();
     subscriptions.clear();
-    subscriptions.add('stream-notify-user');
+    this.connection++;
+    this.isHeard = false;
     return {
       serverTime: () => +this.now(),
       onStreamData(name: string, handler: Handler) {
@@ -118,7 +145,12 @@ export class BaseServer {
         const end = { unsubscribe: async () => {} };
         return [end, end, end];
       },
-      subscribeNotifyUser: () => this.ready().then(() => sleep(LATENCY)),
+      subscribeNotifyUser: async () => {
+        do await this.ready();
+        while (!(await this.beginStream()));
+        this.isHeard = true;
+        return [{ isAnswered: () => subscriptions.has(USER_STREAM) }];
+      },
     };
   }
 }
