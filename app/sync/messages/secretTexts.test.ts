@@ -16,6 +16,7 @@ import { Q } from '@nozbe/watermelondb';
 import type { SubscriptionRecord } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 import { store } from '@/store';
+import { roomsRequest } from '@/store/actions/rooms';
 
 import type { ServerContext } from '../context';
 import { sendTextToRooms } from '../groupSend/groupSend';
@@ -180,11 +181,28 @@ test('what is written before the server tells of changes asks about its room eac
 });
 
 test('what leaves just after its room was encrypted is secret, though that is still to be stored', async () => {
-  const { context, rooms, sent, encrypt } = await start(['plans'], false);
+  const { url, context, rooms, sent, encrypt } = await start(['plans'], false);
   const [room] = rooms as [SubscriptionRecord];
+  const heard = getHeardRooms(context);
+  const storing = jest.spyOn(heard, 'store').mockImplementation();
+  await disturb(url, { call: 'GET rooms.get', delay: 60_000 });
   await encrypt(room.id, true);
-  await until(() => getHeardRooms(context).sinceLoad.rooms.get(room.id)?.encrypted);
+  await until(() => heard.sinceLoad.rooms.get(room.id)?.encrypted);
+  await sendMessage(context, { rid: room.id, msg: '刚改成加密 1' });
+  // The list is asked for anew, and only what is told since is kept beside it.
+  store.dispatch(roomsRequest());
+  await until(() => !heard.sinceLoad.rooms.has(room.id));
+  await sendMessage(context, { rid: room.id, msg: '刚改成加密 2' });
   expect(room.encrypted).toBe(false);
-  await sendMessage(context, { rid: room.id, msg: '刚改成加密' });
-  expect((await sent()).filter(({ msg }) => msg === '刚改成加密')).toEqual([]);
+  expect(JSON.stringify(await sent())).not.toContain('刚改成加密');
+  storing.mockRestore();
+  await calm(url);
+
+  await turn(url, 'down');
+  await until(() => !store.getState().meteor.connected);
+  await encrypt(room.id, false);
+  await turn(url, 'restore');
+  await until(() => !room.encrypted && !store.getState().rooms.isFetching);
+  expect(await sendMessage(context, { rid: room.id, msg: '公开' })).toBe(true);
+  expect((await sent()).at(-1)!.msg).toBe('公开');
 });

@@ -93,7 +93,7 @@ export async function isEncryptedNow(
   const encryption = getEncryption(context);
   const heard = getHeardNow(context);
   // What was told a moment ago may still have to be stored.
-  const isToldSecret = () => !!getHeardRooms(context).sinceLoad.rooms.get(rid)?.encrypted;
+  const isToldSecret = () => getHeardRooms(context).encrypted.has(rid);
   if (heard.hasAll) return (await encryption.isEncrypted(rid)) || isToldSecret();
   const answer = async (isEncrypted: boolean) => {
     if (isEncrypted && needsKey) await heard.awaitKeys();

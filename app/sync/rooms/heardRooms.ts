@@ -7,6 +7,7 @@ import { isCurrent, type ServerContext } from '../context';
 import { completeRooms } from './completeRooms';
 import { RoomNews } from './RoomNews';
 import { removeRoom, storeRooms, watchNews } from './storeRooms';
+import type { RoomPayload } from './types';
 
 /** One message changes a room several times over; the screens hear of it once. */
 const FLUSH_AFTER = 500;
@@ -15,6 +16,8 @@ const FLUSH_AFTER = 500;
 class HeardRooms {
   /** Since the last load of the rooms began, whose answer may be older. */
   sinceLoad = new RoomNews();
+  /** Rooms told as encrypted, which may still have to be stored: until told otherwise, or until a later list is. */
+  readonly encrypted = new Set<string>();
   private unsaved?: RoomNews;
   private timer?: ReturnType<typeof setTimeout>;
   private isStoring = false;
@@ -28,6 +31,17 @@ class HeardRooms {
     if (store.getState().app.foreground) this.timer ??= setTimeout(this.flush, FLUSH_AFTER);
     // A browser has the timers of a hidden page wait for a minute. By then another page may have stored what is newer.
     else if (!this.isStoring) this.store();
+  }
+
+  noteRoom(room: RoomPayload) {
+    if (room.encrypted) this.encrypted.add(room._id);
+    else this.encrypted.delete(room._id);
+    this.note((news) => news.addRoom(room));
+  }
+
+  /** To be called once a list is stored. */
+  noteList() {
+    for (const rid of this.encrypted) if (!this.sinceLoad.rooms.has(rid)) this.encrypted.delete(rid);
   }
 
   async remove(rid: string) {

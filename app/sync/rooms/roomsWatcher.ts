@@ -64,6 +64,7 @@ function* loadRooms(context: ServerContext, allData: boolean, renewals: number):
   heard.store();
   const { server, room } = yield* select((state: RootState) => state);
   yield* call(storeRooms, context, changes, { version: server.version, openRooms: room.rooms });
+  heard.noteList();
   findIncomplete(context)
     .then((rids) => completeRooms(context, rids))
     .catch(logError);

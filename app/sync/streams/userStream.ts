@@ -47,7 +47,7 @@ function listen(context: ServerContext): UserStream {
       }
       case 'rooms-changed': {
         const [change, room] = args as [string, RoomPayload];
-        return change === 'removed' || !id(room._id) ? undefined : heard.note((news) => news.addRoom(room));
+        return change === 'removed' || !id(room._id) ? undefined : heard.noteRoom(room);
       }
       case 'notification':
         return announce(context, args[0] as InAppNotification);
