@@ -22,6 +22,7 @@ export async function askAgain<Answer>(
   ask: () => Promise<Answer>,
   isWanted: () => boolean,
   isPassing: (error: unknown) => boolean = mayPass,
+  longestPause = LONGEST_PAUSE,
 ): Promise<Answer> {
   for (let failures = 1; ; failures++) {
     try {
@@ -29,7 +30,7 @@ export async function askAgain<Answer>(
     } catch (error) {
       if (!isPassing(error)) throw error;
     }
-    await pause(pauseAfter(failures));
+    await pause(Math.min(pauseAfter(failures), longestPause));
     if (!isWanted()) throw new Cancelled();
   }
 }

@@ -5,6 +5,9 @@ import type { RoomInFront, User } from './types';
 
 const NOBODY: Partial<User> = {};
 
+/** Whether this is the share window, and sends to a server of its own. */
+export const isSharing = ({ share }: RootState) => Boolean(share.server.server);
+
 /** The user that acts: in the share window the one of the server shared to, if there is one, else the logged-in one. */
 export function getUserSelector({ share, login }: RootState): Partial<User> {
   return share.server.server ? (share.user ?? NOBODY) : login.user;

@@ -9,6 +9,8 @@ import { pause } from '@/lib/pause';
 import { Failure, isUnanswered } from '@/platform/failure';
 import { runInOnePage } from '@/platform/onePage';
 import { Refusal } from '@/platform/refusal';
+import { store } from '@/store';
+import { isSharing } from '@/store/selectors';
 
 import { awaitLogin } from '../awaitLogin';
 import { isCurrent, type ServerContext } from '../context';
@@ -17,6 +19,7 @@ import { getHeardNow, isEncryptedNow } from '../rooms/heardNow';
 import { askDeleted } from './askDeleted';
 import { inTurnByRoom } from './inTurnByRoom';
 import { STORE_AGAIN_AFTER } from './loadUntilThere';
+import { waitTogether } from './outage';
 import { makeSecret, type Outgoing, type Row, setStatus } from './outgoing';
 import { storeMessages } from './storeMessages';
 import type { MessagePayload } from './types';
@@ -62,12 +65,13 @@ export async function holdMessage<T>(context: ServerContext, id: string, send: (
 
 /**
  * Hands a stored message to the server; notes how that went, and answers it. The next one of the room waits for it, since
- * whatever arrives first stands first for everyone; the call's time limit sees to it that none waits for ever. One of many
- * that go out together waits for its turn among them, and for a line that breaks: nobody stands by to send each again.
+ * whatever arrives first stands first for everyone. Where the line breaks, all that wait are given up together. One of many
+ * that go out together waits for its turn among them, and for the line without an end: nobody stands by to send each again.
  */
 export function deliver(context: ServerContext, message: Outgoing, whenDue?: InTurn): Promise<boolean> {
+  const attempt: InTurn = whenDue ? (job) => job() : waitTogether(context);
   const send = async () => {
-    const answer = await inTurn(context, message.rid, () => hand(context, message, Boolean(whenDue)));
+    const answer = await inTurn(context, message.rid, () => hand(context, message, attempt));
     // The next one doesn't wait for the database, which may be busy with what others write.
     if (answer) await storeAnswer(context, message, answer);
     return Boolean(answer);
@@ -109,15 +113,32 @@ const isGone = (context: ServerContext, { _id, rid }: Outgoing, since: number) =
 
 type Answer = { message?: MessagePayload; isDeleted?: boolean };
 
-/** Sends a message again for as long as nobody answers. */
-function sendUntilAnswered(context: ServerContext, message: Outgoing, send: () => Promise<Answer>) {
+/** The line may be there for moments only. */
+const NEXT_TRY = 2000;
+
+/** Sends a message again for as long as nobody answers and it isn't given up. */
+function sendUntilAnswered(
+  context: ServerContext,
+  message: Outgoing,
+  attempt: InTurn,
+  send: () => Promise<Answer>,
+) {
   let begin: number | undefined;
   const ask = async () => {
-    if (begin && (await isGone(context, message, begin))) return { isDeleted: true };
+    if (begin) {
+      // On a new line the login may still be on its way.
+      await awaitLogin(context);
+      if (await isGone(context, message, begin)) return { isDeleted: true };
+    }
     begin ??= Date.now();
     return send();
   };
-  return askAgain<Answer>(ask, () => isCurrent(context), isUnanswered);
+  return askAgain<Answer>(
+    () => attempt(ask),
+    () => isCurrent(context),
+    isUnanswered,
+    NEXT_TRY,
+  );
 }
 
 /** A device without room for it now may have some later. Else the message would seem to be on its way for ever. */
@@ -128,14 +149,12 @@ const setEnd = (context: ServerContext, id: string, status: MessageStatus): Prom
   });
 
 /** Answers nothing where the server has not taken it. */
-async function hand(
-  context: ServerContext,
-  message: Outgoing,
-  awaitsLine: boolean,
-): Promise<Answer | undefined> {
+async function hand(context: ServerContext, message: Outgoing, attempt: InTurn): Promise<Answer | undefined> {
   try {
     const send = async () => context.client.sendMessage(await encrypt(context, message));
-    return await (awaitsLine ? sendUntilAnswered(context, message, send) : send());
+    // Whoever shares something waits to be told.
+    if (isSharing(store.getState())) return await send();
+    return await sendUntilAnswered(context, message, attempt, send);
   } catch (error) {
     logError(error);
     if (isCurrent(context)) {

@@ -1,18 +1,30 @@
 /** @jest-environment node */
-import { act, calm, disturb, getCalls, logIn, logOutEverywhere, openTestServer, until } from '../testSession';
+import {
+  act,
+  calm,
+  disturb,
+  getCalls,
+  logIn,
+  logOutEverywhere,
+  openTestServer,
+  turn,
+  until,
+} from '../testSession';
 
 import { Q } from '@nozbe/watermelondb';
 
 import { MessageStatus } from '@/lib/messageStatus';
+import { networkFailure } from '@/platform/failure';
 import { store } from '@/store';
 import { logout } from '@/store/actions/login';
 import { selectServerRequest } from '@/store/actions/server';
+import { shareSelectServer } from '@/store/actions/share';
 
 import { getContext } from '../context';
 import { readUserId } from '../session/storedSession';
 import { sendMessage } from './sendMessage';
 
-// What becomes of a text when its author goes on to another workspace.
+// What becomes of a text when its line breaks, or its author goes on to another workspace.
 
 const SEND = 'POST chat.sendMessage';
 
@@ -46,6 +58,42 @@ const statusesHere = async () => {
 };
 
 afterEach(logOutEverywhere);
+
+test('texts whose line breaks go out by themselves in their order, save for what was deleted meanwhile', async () => {
+  const url = await openTestServer();
+  const context = await logIn(url);
+  const rid = await findRoom(url);
+  const { client } = context;
+  const { sendMessage: send } = client;
+  // It arrives, and its answer is lost.
+  jest.spyOn(client, 'sendMessage').mockImplementationOnce(async (message) => {
+    await send(message);
+    await act(url, 'demo', 'POST chat.delete', { roomId: rid, msgId: message._id });
+    await turn(url, 'down');
+    throw networkFailure('cut off');
+  });
+  const written = ['第一句', '第二句', '第三句', '第四句'].map((msg) => sendMessage(context, { rid, msg }));
+  await until(() => !store.getState().meteor.connected);
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  expect(await statusesHere()).toEqual(Array(4).fill(MessageStatus.TEMP));
+  await turn(url, 'restore');
+  expect(await Promise.all(written)).toEqual([true, true, true, true]);
+  expect(await textsOn(url)).toEqual(['第二句', '第三句', '第四句']);
+  expect(await statusesHere()).toEqual(Array(3).fill(MessageStatus.SENT));
+});
+
+test('the share window is told at once that nobody answers', async () => {
+  const url = await openTestServer();
+  const context = await logIn(url);
+  const rid = await findRoom(url);
+  store.dispatch(shareSelectServer({ server: url }));
+  await turn(url, 'down');
+  expect(await sendMessage(context, { rid, msg: '第一句' })).toBe(false);
+  expect(await statusesHere()).toEqual([MessageStatus.ERROR]);
+  expect(await getCalls(url, SEND)).toHaveLength(0);
+  store.dispatch(shareSelectServer({}));
+  await turn(url, 'restore');
+});
 
 test('a text written in each workspace while it still connects arrives there after the return', async () => {
   const urls = [await openTestServer(), await openTestServer()];

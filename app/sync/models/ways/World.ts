@@ -1,3 +1,4 @@
+import { jump } from '../clock';
 import { Page, ROOMS, serveUploads } from './Page';
 import { type Arrival, payload, Server } from './Server';
 
@@ -19,11 +20,17 @@ export type Thing = {
   isInGroup?: boolean;
 };
 
+/** A text is given up after a minute without an answer, and a try may take some seconds. */
+const SHORT_BREAK = 45_000;
+
 export class World {
   readonly servers: Server[];
   /** Two pages of the app, and the share window. */
   readonly pages: Page[];
   readonly things: Thing[] = [];
+  /** Since when there has been no line, not counting the time in which the user was in another app. */
+  brokenSince?: number;
+  hadLongBreak = false;
 
   constructor() {
     const tell = (server: Server, arrival: Arrival) => this.tell(server, arrival);
@@ -39,6 +46,36 @@ export class World {
       const { app, context } = page;
       page.start(() => app.storeMessages(context!, arrival.rid, { update: [payload(arrival) as never] }));
     }
+  }
+
+  cut() {
+    this.brokenSince ??= Date.now();
+    for (const server of this.servers) server.cut();
+    for (const { app, context } of this.openPages) if (context) app.store.dispatch(app.disconnect());
+  }
+
+  bringBack() {
+    if (Date.now() - (this.brokenSince ?? Infinity) > SHORT_BREAK) this.hadLongBreak = true;
+    this.brokenSince = undefined;
+    for (const server of this.servers) server.isUp = true;
+    for (const page of this.pages) if (page.isIn) page.start(() => page.connect());
+  }
+
+  /** The user is in another app: a phone sleeps then, and breaks off what is under way. */
+  sleep(time: number) {
+    const hadLine = this.brokenSince === undefined;
+    const tell = (type: 'BACKGROUND' | 'FOREGROUND') =>
+      this.openPages.forEach(({ app }) => app.store.dispatch({ type: app.APP_STATE[type] } as never));
+    tell('BACKGROUND');
+    this.cut();
+    jump(time);
+    this.brokenSince! += time;
+    tell('FOREGROUND');
+    if (hadLine) this.bringBack();
+  }
+
+  private get openPages() {
+    return this.pages.filter(({ slot }) => slot);
   }
 
   /** What the user of a page is about to send. */

@@ -10,7 +10,7 @@ export { connectSuccess, disconnect } from '@/store/actions/connect';
 export { loginSuccess, logout, setUser } from '@/store/actions/login';
 export { selectServerRequest } from '@/store/actions/server';
 export { shareSelectServer, shareSetUser } from '@/store/actions/share';
-export { APP } from '@/store/actionTypes';
+export { APP, APP_STATE } from '@/store/actionTypes';
 export { tellLogin } from '@/sync/awaitLogin';
 export { getContext, isCurrent, setContext } from '@/sync/context';
 export { sendTextToRooms } from '@/sync/groupSend/groupSend';

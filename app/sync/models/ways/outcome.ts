@@ -100,14 +100,31 @@ async function checkAll(world: World, page: Page): Promise<Found> {
   return bare && { kind: 'a row without its file', detail: bare.name! };
 }
 
-export async function check(world: World, page: Page): Promise<Found> {
+/** Nobody has to press "send again" because the line broke, and what was written first arrives first. */
+async function findLeftBehind({ servers, things }: World, page: Page): Promise<Found> {
+  const [failed] = await page.findTexts();
+  if (failed) return { kind: 'text left behind', detail: failed.msg! };
+  const arrived = servers.flatMap(({ arrivals }) => arrivals.map(({ msg, rid }) => `${rid} ${msg}`));
+  const written = things.filter(({ ended }) => !ended).map(({ name, rid }) => `${rid} ${name}`);
+  const isLate = (each: string, index: number) =>
+    written.slice(0, index).some((former) => {
+      const isSameRoom = former.split(' ')[0] === each.split(' ')[0];
+      return isSameRoom && arrived.indexOf(former) > arrived.indexOf(each);
+    });
+  const early = written.find(isLate);
+  return early ? { kind: 'text out of its order', detail: early } : undefined;
+}
+
+export async function check(world: World, page: Page, isHarmless: boolean): Promise<Found> {
   if (!page.isIn) return { kind: 'nobody can log in', detail: [...browser.errors].join('; ') };
   // Who logs in is in all pages, and nobody else.
   const other = world.pages.find(
     (each) => each.isIn && each.server === page.server && each.user.id !== page.user.id,
   );
   if (other) return { kind: 'two persons in one browser', detail: `${page.user.id} and ${other.user.id}` };
-  const found = await checkAll(world, page);
+  const found =
+    (await checkAll(world, page)) ??
+    (isHarmless && !world.hadLongBreak ? await findLeftBehind(world, page) : undefined);
   if (found) return found;
   // "Send again" for all that has failed.
   const { app, context } = page;

@@ -148,15 +148,9 @@ const EVENTS: Record<string, (world: World, ...values: string[]) => unknown> = {
   closeShare: ({ pages }) => close(pages[2]!),
   fail: ({ servers }, call, mishap) =>
     servers.forEach(({ mishaps }) => mishaps.push({ call: call!, mishap: mishap as Mishap })),
-  cut({ pages, servers }) {
-    for (const server of servers) server.cut();
-    for (const { app, context } of pages.filter(({ slot }) => slot))
-      if (context) app.store.dispatch(app.disconnect());
-  },
-  back({ pages, servers }) {
-    for (const server of servers) server.isUp = true;
-    for (const page of pages) if (page.isIn) page.start(() => page.connect());
-  },
+  cut: (world) => world.cut(),
+  back: (world) => world.bringBack(),
+  away: (world, time) => world.sleep(Number(time)),
   /** The device has no room for the next write. */
   full: () => void (browser.fullFor = 1),
   wait: (_, time) => pass(Number(time)),
@@ -169,8 +163,32 @@ export async function take(world: World, [name, ...values]: Step) {
   if (page.isIn) await DEEDS[name]!(world, page, values[1]);
 }
 
+/** Whether all texts have to arrive by themselves, save where the line was away for long. */
+export const isHarmless = (steps: Step[]) =>
+  steps.every(([name, of, mishap]) => {
+    if (name === 'fail') return of === 'text' && mishap !== 'refuse';
+    return (
+      ['cut', 'back', 'away', 'wait'].includes(name) || (['text', 'delete'].includes(name) && of === '0')
+    );
+  });
+
+/** Somebody writes on a weak line, and looks into other apps. */
+const generateWalk = ({ below, pick }: Chance): Step[] =>
+  Array.from({ length: 8 + below(20) }, (): Step[] => {
+    const name = pick(['text', 'text', 'text', 'fail', 'cut', 'back', 'back', 'away', 'delete']);
+    const step: Record<string, Step> = {
+      text: [name, '0', pick(['r0', 'r0', 'r1', 'thread'])],
+      fail: [name, 'text', pick(['dead', 'lost', 'late', 'slow', 'bare'])],
+      away: [name, pick(['3000', '300000'])],
+      delete: [name, '0'],
+    };
+    return [step[name] ?? [name], ['wait', pick(['0', '15', '400', '1500', '5000', '20000'])]];
+  }).flat();
+
 /** Each sequence has a few of all that can happen, and those often: what is rare alone is then met together. */
-export function generate({ below, pick }: Chance): { steps: Step[] } {
+export function generate(chance: Chance): { steps: Step[] } {
+  const { below, pick } = chance;
+  if (!below(4)) return { steps: generateWalk(chance) };
   const rare = [...Object.keys(DEEDS), ...Object.keys(EVENTS)].filter(() => below(3) === 0);
   const names = ['text', 'file', 'fail', 'fail', ...rare];
   if (rare.includes('cut')) names.push('back');
@@ -185,7 +203,7 @@ export function generate({ below, pick }: Chance): { steps: Step[] } {
       return [name, pick(['text', 'text', 'file', 'file', 'logout', 'changes']), pick(MISHAPS)];
     if (name === 'text' || name === 'file') return [name, index, pick(['r0', 'r0', 'r1', 'thread'])];
     if (name === 'login') return [name, index, pick(['me', 'me', 'li']), pick(['0', '0', '700'])];
-    if (name === 'wait') return [name, pick(['700', '5000', '70000'])];
+    if (name === 'wait' || name === 'away') return [name, pick(['700', '5000', '70000'])];
     if (name in DEEDS || name === 'open' || name === 'close') return [name, index];
     return [name];
   };

@@ -5,7 +5,7 @@ import { pass, resetClock } from '../clock';
 
 import { calmDown, check } from './outcome';
 import { releaseSlots, takeSlot } from './Page';
-import { generate, take } from './steps';
+import { generate, isHarmless, take } from './steps';
 import { URLS, World } from './World';
 
 jest.setTimeout(24 * 3_600_000);
@@ -54,7 +54,7 @@ const model: Model<{ steps: Step[] }> = {
       }
       const page = await calmDown(world);
       tell?.(`  ${await describeWorld(world)}\n${[...browser.errors].join('\n')}`);
-      return await check(world, page);
+      return await check(world, page, isHarmless(steps));
     } finally {
       for (const page of world.pages) page.close();
       await resetClock();
