@@ -4,7 +4,7 @@ import { startServer } from '../server';
 import type { Platform } from './build';
 import { User } from './user';
 
-/** Once the line is back, what was missed comes, and the next text arrives. */
+/** Once the line is back, what was missed comes, and what was written meanwhile arrives before the next text. */
 export async function loseLine(platform: Platform) {
   const { url, stop } = await startServer({ control: true });
   const user = new User({ platform, server: url });
@@ -21,12 +21,21 @@ export async function loseLine(platform: Platform) {
   phone.loseNetwork();
   const { room } = await act('POST im.create', { username: 'demo' });
   await act('POST chat.sendMessage', { message: { rid: room.rid, msg: 'Missed' } });
+  await user.type('messagebox-input', 'Locked');
+  await user.press('messagebox-send-message');
+  phone.leave();
   phone.findNetwork();
+  phone.comeBack();
   await user.see('Missed');
   await user.type('messagebox-input', 'Back');
   await user.press('messagebox-send-message');
-  await user.waitFor('the text at the server', () =>
-    phone.requests.some((each) => each.includes('chat.sendMessage')),
+  const countSent = () => phone.requests.filter((each) => each.includes('chat.sendMessage')).length;
+  await user.waitFor('both texts at the server', () => countSent() === 2);
+  await user.waitFor('their arrival', () => !phone.screen.find('message-pending'));
+  const { messages } = await act('GET im.history', { roomId: room.rid, count: 2 });
+  assert.deepEqual(
+    messages.map(({ msg }: { msg: string }) => msg),
+    ['Back', 'Locked'],
   );
   // It asks only once the dead connections are closed.
   assert.ok(!phone.stuckCalls.some((each) => each.includes('subscriptions.get')));

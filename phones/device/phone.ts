@@ -283,7 +283,8 @@ export function createPhone({ server, ...options }: Options): Phone {
     loseNetwork() {
       phone.isOffline = true;
       phone.closeSockets();
-      if (phone.platform === 'ios') return;
+      // Connections that died in a former gap may still be there.
+      if (phone.platform === 'ios' || phone.deadLine) return;
       let close = () => {};
       const end = new Promise<void>((resolve) => (close = resolve));
       phone.deadLine = { since: performance.now(), end, close };
