@@ -6,7 +6,7 @@ import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { pause } from '@/lib/pause';
-import { Failure, isUnanswered } from '@/platform/failure';
+import { Failure, isUnanswered, networkFailure } from '@/platform/failure';
 import { runInOnePage } from '@/platform/onePage';
 import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
@@ -125,11 +125,9 @@ function sendUntilAnswered(
 ) {
   let begin: number | undefined;
   const ask = async () => {
-    if (begin) {
-      // On a new line the login may still be on its way.
-      await awaitLogin(context);
-      if (await isGone(context, message, begin)) return { isDeleted: true };
-    }
+    // A start without a line has no login yet, and the server would refuse what comes without one.
+    if (!context.client.getLogin()) throw networkFailure('There is no login yet');
+    if (begin && (await isGone(context, message, begin))) return { isDeleted: true };
     begin ??= Date.now();
     return send();
   };

@@ -6,7 +6,7 @@ import { randomString } from '@/lib/randomString';
 
 import type { ServerContext } from '../context';
 import { getSubscriptionByRoomId } from '../rooms/lookups';
-import { deliver, deliverStored, holdMessage, type InTurn, isLetIn } from './deliver';
+import { deliver, deliverStored, holdMessage, type InTurn } from './deliver';
 import { getOwnParts } from './draftParts';
 import { endNote, noteInstantly } from './instantNotes';
 import {
@@ -18,7 +18,7 @@ import {
   type ShowNow,
   storeOutgoing,
 } from './outgoing';
-import { awaitUnfinished, nameOf } from './unfinished';
+import { awaitUnfinished, isLetInNext, nameOf } from './unfinished';
 
 /** Another page may be at what was written before, and itself wait for this one. */
 const LONGEST_WAIT = 3000;
@@ -49,7 +49,7 @@ export function sendMessage(
     const stored = await storeOutgoing(context, message, writing, showNow).finally(() =>
       endNote(context, nameOf(message)),
     );
-    if (!(await isLetIn(context))) return false;
+    if (!(await isLetInNext(context))) return false;
     // What was written before it goes first.
     await Promise.race([awaitUnfinished(context, rid), pause(LONGEST_WAIT)]);
     return deliver(context, stored, whenDue);

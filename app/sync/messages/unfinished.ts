@@ -6,13 +6,14 @@ import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { oneFor } from '@/lib/oneFor';
 import { pause } from '@/lib/pause';
+import { inOrder } from '@/platform/inOrder';
 import { runInOnePage } from '@/platform/onePage';
 
 import { isCurrent, type ServerContext } from '../context';
 import { untilAnswered } from '../untilAnswered';
 import { storeNotedFiles } from '../uploads';
 import { askDeleted } from './askDeleted';
-import { deliverStored, isAtWork } from './deliver';
+import { deliverStored, isAtWork, isLetIn } from './deliver';
 import { endNote, findNotes, onNoteElsewhere } from './instantNotes';
 import { findRows, type Outgoing, type Row, setStatus, storeOutgoing, type Writing } from './outgoing';
 import { storeMessages } from './storeMessages';
@@ -87,13 +88,17 @@ function goOn(context: ServerContext, rows: Row[]) {
   const { awaiting } = getResumption(context);
   const begin = Date.now();
   const deleted = new Map<string, Promise<string[]>>();
+  // What takes longer to find would be overtaken by what was written after it.
+  const lookInOrder = inOrder();
 
   const finish = (row: Row) =>
     runInOnePage(row.id, async () => {
       const { id } = row;
       const rid = row.subscription.id!;
       const findWaiting = async () =>
-        (await findRows(context, id)).filter(({ status }) => status === MessageStatus.TEMP);
+        (await lookInOrder(() => findRows(context, id))).filter(
+          ({ status }) => status === MessageStatus.TEMP,
+        );
       if (!(await findWaiting()).length) return;
       // The server may have had it, and somebody may have deleted it since.
       if (!deleted.has(rid)) deleted.set(rid, findDeleted(context, rid));
@@ -140,6 +145,18 @@ export function sendUnfinished(context: ServerContext) {
   });
   resumption.resending = resending;
   resending.catch(logError);
+}
+
+const LOOK_AGAIN = 100;
+
+/** As `isLetIn`, for what is written now: what was found as the server was opened goes before it, once that can be reached. */
+export async function isLetInNext(context: ServerContext): Promise<boolean> {
+  const resumption = getResumption(context);
+  while (await isLetIn(context)) {
+    if (!isCurrent(context) || resumption.resending || !resumption.awaiting.size) return true;
+    await pause(LOOK_AGAIN);
+  }
+  return false;
 }
 
 /** Ends when that of a room has gone. */

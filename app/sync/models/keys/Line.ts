@@ -174,7 +174,7 @@ export class Line {
         while (!(await this.beginStream()));
         return [{ isAnswered: () => this.isHeard }];
       },
-      getLogin() {},
+      getLogin: () => ({ userId: '', authToken: '' }),
       takeLogin() {},
       removePushToken: async () => {},
       logout: async () => {},

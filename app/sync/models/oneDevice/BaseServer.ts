@@ -132,6 +132,7 @@ export class BaseServer {
     this.connection++;
     this.isHeard = false;
     return {
+      getLogin: () => ({ userId: ME._id, authToken: '' }),
       serverTime: () => +this.now(),
       onStreamData(name: string, handler: Handler) {
         const all = handlers.get(name) ?? new Set();

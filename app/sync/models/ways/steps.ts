@@ -164,26 +164,35 @@ export async function take(world: World, [name, ...values]: Step) {
 }
 
 /** Whether all texts have to arrive by themselves, save where the line was away for long. */
-export const isHarmless = (steps: Step[]) =>
-  steps.every(([name, of, mishap]) => {
+export function isHarmless(steps: Step[]) {
+  const own = ['text', 'delete'];
+  // What was written long before a start waits for its user.
+  if (!steps.some(([name]) => name === 'away')) own.push('open', 'close');
+  return steps.every(([name, of, mishap]) => {
     if (name === 'fail') return of === 'text' && mishap !== 'refuse';
-    return (
-      ['cut', 'back', 'away', 'wait'].includes(name) || (['text', 'delete'].includes(name) && of === '0')
-    );
+    return ['cut', 'back', 'away', 'wait'].includes(name) || (own.includes(name) && of === '0');
   });
+}
 
-/** Somebody writes on a weak line, and looks into other apps. */
-const generateWalk = ({ below, pick }: Chance): Step[] =>
-  Array.from({ length: 8 + below(20) }, (): Step[] => {
-    const name = pick(['text', 'text', 'text', 'fail', 'cut', 'back', 'back', 'away', 'delete']);
-    const step: Record<string, Step> = {
-      text: [name, '0', pick(['r0', 'r0', 'r1', 'thread'])],
-      fail: [name, 'text', pick(['dead', 'lost', 'late', 'slow', 'bare'])],
-      away: [name, pick(['3000', '300000'])],
-      delete: [name, '0'],
-    };
-    return [step[name] ?? [name], ['wait', pick(['0', '15', '400', '1500', '5000', '20000'])]];
-  }).flat();
+/** Somebody writes on a weak line, and either looks into other apps or starts this one anew. */
+function generateWalk({ below, pick }: Chance): Step[] {
+  const pause = pick(['away', 'restart']);
+  const makeSteps = (): Step[] => {
+    const name = pick(['text', 'text', 'text', 'fail', 'cut', 'back', 'back', 'delete', pause]);
+    if (name === 'text') return [[name, '0', pick(['r0', 'r0', 'r1', 'thread'])]];
+    if (name === 'fail') return [[name, 'text', pick(['dead', 'lost', 'late', 'slow', 'bare'])]];
+    if (name === 'delete') return [[name, '0']];
+    if (name === 'away') return [[name, pick(['3000', '300000'])]];
+    return name === 'restart'
+      ? [
+          ['close', '0'],
+          ['open', '0'],
+        ]
+      : [[name]];
+  };
+  const wait = (): Step => ['wait', pick(['400', '1500', '5000', '20000'])];
+  return Array.from({ length: 8 + below(20) }, () => [...makeSteps(), wait()]).flat();
+}
 
 /** Each sequence has a few of all that can happen, and those often: what is rare alone is then met together. */
 export function generate(chance: Chance): { steps: Step[] } {
