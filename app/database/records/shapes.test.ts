@@ -15,6 +15,11 @@ const author = { _id: '1', username: 'li' };
 it.each<[keyof MessageRecord, unknown, unknown]>([
   ['attachments', 'none', undefined],
   ['attachments', [null, 'text', { text: '好', color: 5 }], [{ text: '好', color: '5' }]],
+  [
+    'attachments',
+    [{ color: `rgb(${'1'.repeat(200)}` }, { color: 'rgba(255, 255, 255, 0.5019607843137255)' }],
+    [{}, { color: 'rgba(255, 255, 255, 0.5019607843137255)' }],
+  ],
   ['attachments', [{ fields: [null, { title: {}, value: 3 }] }], [{ fields: [{ value: '3' }] }]],
   ['attachments', [{ ts: 'soon', attachments: [{ text: {} }] }], [{ attachments: [{}] }]],
   ['attachments', [{ text: '好', unknown: [1] }], [{ text: '好', unknown: [1] }]],

@@ -19,13 +19,21 @@ export const readPeople = list(readPerson);
 
 export const readRooms = list(record<{ _id: string; name: string }>({ _id: text, name: text }, ['name']));
 
+const LONGEST_COLOR = 40;
+
+/** What looks for the channels in a colour tries every way to part its digits: with two hundred of them it never ends. */
+const readColor: Read<string> = (value) => {
+  const color = text(value);
+  return color && color.length <= LONGEST_COLOR ? color : undefined;
+};
+
 const readAttachment: Read<Attachment> = record<Attachment>({
   type: text,
   title: name,
   title_link: text,
   description: text,
   text,
-  color: text,
+  color: readColor,
   author_name: name,
   author_link: text,
   message_link: text,
