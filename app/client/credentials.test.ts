@@ -52,7 +52,8 @@ test.each([
   ['.evil.example/a.png', `${SERVER}/.evil.example/a.png?${LOGIN}`],
   ['@evil.example/a.png', `${SERVER}/@evil.example/a.png?${LOGIN}`],
   ['https://cdn.example/a.png', 'https://cdn.example/a.png'],
-  ['file:///tmp/a.png', 'file:///tmp/a.png'],
+  ['HTTP://cdn.example/a.png', 'http://cdn.example/a.png'],
+  ['thumbhash:/', `${SERVER}/thumbhash:/?${LOGIN}`],
 ])('%s is loaded from %s', (url, expected) => {
   expect(formatAttachmentUrl(url, 'me', 't+1', SERVER)).toBe(expected);
 });

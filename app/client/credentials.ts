@@ -23,7 +23,8 @@ export const basicAuthHeader = (basicAuth?: string | null): Record<string, strin
 
 /** Stands for itself, as in "100%.pdf". */
 const LONE_PERCENT = /%(?![0-9a-f]{2})/gi;
-const HAS_SCHEME = /^[a-z][a-z0-9+.-]*:/i;
+/** All else is a path: iPhones draw some other addresses themselves, and the app ends at "thumbhash:/". */
+const IS_WHOLE = /^https?:/i;
 
 /**
  * The address of a file or picture as a view can load it. Views send no login headers, so the login travels in
@@ -35,7 +36,7 @@ export function formatAttachmentUrl(
   token: string | undefined,
   server: string,
 ): string {
-  const address = readAddress(HAS_SCHEME.test(url) ? url : `${server}/${url.replace(/^\//, '')}`);
+  const address = readAddress(IS_WHOLE.test(url) ? url : `${server}/${url.replace(/^\//, '')}`);
   if (!address) return url;
   address.pathname = address.pathname.replace(LONE_PERCENT, '%25');
   if (userId && token && belongsTo(server, address.href) && !carriesLogin(address.search)) {
