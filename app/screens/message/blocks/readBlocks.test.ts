@@ -42,6 +42,16 @@ describe('readBlocks', () => {
       { elements: [text('x'), { type: 'image', imageUrl: '/p.png' }] },
     ],
     [
+      'a choice has a picture from the web alone',
+      {
+        type: 'actions',
+        elements: [
+          { ...pick, options: [{ imageUrl: 'thumbhash:/' }, { imageUrl: 'https://cdn.example/p.png' }] },
+        ],
+      },
+      { elements: [{ options: [{ imageUrl: undefined }, { imageUrl: 'https://cdn.example/p.png' }] }] },
+    ],
+    [
       'a date begins with the day it names',
       { type: 'actions', elements: [{ type: 'datepicker', actionId: 'd', initial_date: '2026-03-09' }] },
       { elements: [{ type: 'datePicker', initialValue: '2026-03-09' }] },
