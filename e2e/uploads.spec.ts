@@ -163,6 +163,8 @@ test('a file opens or is saved, but never runs, and no tab bears the login in it
     if (status === 200) {
       await expect(tab.getByText(answer)).toBeVisible();
       expect(tab.url()).toMatch(/^blob:/);
+      // A page that a link in the file leads to could put a false one in the app's place.
+      expect(await tab.evaluate(() => window.opener === null)).toBe(true);
     } else {
       await expect.poll(() => tab.isClosed()).toBe(true);
       await page.getByRole('button', { name: 'OK' }).click();

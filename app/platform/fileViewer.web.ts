@@ -41,11 +41,15 @@ function openTab({ name, waiting }: ViewedFile): Window | null {
   return tab;
 }
 
-/** Shows in a tab what only the browser can read. */
-function leadOn(tab: Window, address: string) {
-  // Whatever the file is, it gets no hold of this page.
+function fill(tab: Window, address: string) {
+  // Whatever the file is, neither it nor a page that it links to gets hold of this one.
   tab.opener = null;
   tab.location.replace(address);
+}
+
+/** Shows in a tab what only the browser can read. */
+function leadOn(tab: Window, address: string) {
+  fill(tab, address);
   setTimeout(() => {
     try {
       // It was saved instead. Another origin's page would refuse to tell where it is.
@@ -83,7 +87,7 @@ export const fileViewer: FileViewer = {
       // Whoever has closed the tab wants the file no longer.
       if (!file || tab?.closed) return leave();
       const address = blobStore.uri(path);
-      if (tab && isShowable(file)) return tab.location.replace(address);
+      if (tab && isShowable(file)) return fill(tab, address);
       leave();
       await album.save(address, viewed.name);
     } catch (error) {
