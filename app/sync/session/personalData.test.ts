@@ -4,14 +4,14 @@ import { logIn, openTestServer, until } from '../testSession';
 import { getDatabase, prepareCreate, saveBatch } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { E2E_PRIVATE_KEY } from '@/lib/storageKeys';
+import { E2E_PRIVATE_KEY, LEAVING_KEY } from '@/lib/storageKeys';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
 
-import { forgetSession } from './forgetServer';
+import { finishLogout, forgetSession } from './forgetServer';
 import { leaveServer } from './openServer';
 import { giveDataTo, openDataFor } from './personalData';
-import { removeLogin, storeSession } from './storedSession';
+import { readUserId, removeLogin, storeSession } from './storedSession';
 
 /** As a page that is closed, or whose session the server no longer knows. */
 function leave() {
@@ -52,6 +52,26 @@ test('one person after the other finds only what is their own, and the server st
     prepareCreate(former.database.get('rooms'), 'late', () => {}),
   ]);
   await expect(late).rejects.toThrow('Cancelled');
+});
+
+test('a logout whose page was closed in the midst takes along its own login, and none since', async () => {
+  const url = 'https://left.example';
+  const enter = (id: string) =>
+    storeSession(url, { id, username: id, token: `token of ${id}`, roles: [] } as never);
+  await enter('ann');
+  await PreferenceStore.setStringAsync(LEAVING_KEY, url);
+  // In another page, whose connection came back meanwhile.
+  await enter('ann');
+  await finishLogout();
+  expect(await readUserId(url)).toBeNull();
+
+  await enter('ann');
+  await PreferenceStore.setStringAsync(LEAVING_KEY, url);
+  await enter('bob');
+  await keepRoom(url, 'half written');
+  await finishLogout();
+  expect(await readUserId(url)).toBe('bob');
+  expect(await hasRoom(url, 'half written')).toBe(true);
 });
 
 test('what an earlier release stored stays with the user of its session, and no longer opens for another', async () => {

@@ -2,7 +2,7 @@ import type { NewServer } from '@/client/serverCheck';
 import { DatabaseManager, findRecord, LoggedInUserRecord, prepareSave, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { BASIC_AUTH_KEY, CERTIFICATE_KEY, LOGIN_KEY } from '@/lib/storageKeys';
+import { BASIC_AUTH_KEY, CERTIFICATE_KEY, LEAVING_KEY, LOGIN_KEY } from '@/lib/storageKeys';
 import { clientCertificate } from '@/platform/clientCertificate';
 import { secretStore } from '@/platform/secretStore';
 import type { User, UserStatus } from '@/store/types';
@@ -60,6 +60,15 @@ export async function readStoredUser(server: string): Promise<Partial<User> | un
   };
 }
 
+/**
+ * Ends the note of a logout whose page was closed in the midst: the next start would take a newer login for the one that was to
+ * go. A resumed one says nothing about that.
+ */
+async function outlastLogout(server: string, token: User['token']) {
+  if ((await PreferenceStore.getStringAsync(LEAVING_KEY)) !== server) return;
+  if ((await readLogin(server))?.token !== token) await PreferenceStore.removeItem(LEAVING_KEY);
+}
+
 export async function storeSession(server: string, user: User) {
   const { id, token, ...fields } = user;
   const record = await findLoggedInUser(server);
@@ -75,6 +84,7 @@ export async function storeSession(server: string, user: User) {
     row.avatarETag = fields.avatarETag ?? null;
   };
   await saveBatch(DatabaseManager.servers, () => [prepareSave(users(), server, record, fill)]);
+  await outlastLogout(server, token);
   await PreferenceStore.setMapAsync(keyOf(server), { id, token });
 }
 
