@@ -12,14 +12,17 @@ import {
 } from '../testSession';
 
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { ENDED_SESSIONS_KEY } from '@/lib/storageKeys';
+import { ENDED_SESSIONS_KEY, LEAVING_KEY } from '@/lib/storageKeys';
 import { push } from '@/platform/push';
 import { store } from '@/store';
 import { ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
-import { logout } from '@/store/actions/login';
+import { logout, setUser } from '@/store/actions/login';
 import { selectServerRequest } from '@/store/actions/server';
 
 import { getContext } from '../context';
+import { noteEnd } from './endedSessions';
+import { finishLogout, forgetSession } from './forgetServer';
+import { leaveServer } from './openServer';
 import { findServerRecord } from './storedSession';
 
 /** A phone whose maker gives it another token after each end. */
@@ -85,6 +88,32 @@ test.each([
   expect(await isOver()).toBe(false);
   store.dispatch(selectServerRequest(url));
   await until(isOver);
+  expect(await mayLogIn(url, token!)).toBe(false);
+});
+
+/** Of the logout that an app was at when it was closed, once it starts anew. */
+async function finish(url: string) {
+  await PreferenceStore.setStringAsync(LEAVING_KEY, url);
+  await finishLogout();
+}
+
+test.each([
+  ['right after the logout', finish],
+  ['once the logout had noted the session', (url: string) => noteEnd(url).then(() => finish(url))],
+  ['before the server ended the session, behind a lock', forgetSession],
+])('a phone shows no more messages of somebody who is logged out: closed %s', async (_, forget) => {
+  const url = await openTestServer();
+  await logIn(url);
+  await until(async () => (await registrations(url)).length);
+  const device = `device ${round}`;
+  const { token } = store.getState().login.user;
+  leaveServer();
+  store.dispatch(setUser({ id: undefined, token: undefined }));
+
+  await forget(url);
+  store.dispatch(selectServerRequest(url));
+  await until(async () => `device ${round}` !== device && (await isOver()));
+  expect(await isRegistered(url, device)).toBe(false);
   expect(await mayLogIn(url, token!)).toBe(false);
 });
 

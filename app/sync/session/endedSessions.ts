@@ -52,9 +52,9 @@ const keep = (session: EndedSession) => change((all) => void (all[session.token]
 const drop = ({ token }: EndedSession) => change((all) => void delete all[token]);
 
 /** Notes that the session with a server is over, before anything of it is removed: the app may end at any time. */
-export async function noteEnd(server: string, client: ChatClient): Promise<EndedSession | undefined> {
-  // The stored login may be a newer one, of another page.
-  const own = client.getLogin();
+export async function noteEnd(server: string, client?: ChatClient): Promise<EndedSession | undefined> {
+  // The stored login may be a newer one, of another page. It is all there is where the server isn't open.
+  const own = client?.getLogin();
   const stored = await readStoredUser(server);
   const [id, token] = own ? [own.userId, own.authToken] : [stored?.id, stored?.token];
   if (!id || !token) return undefined;
@@ -66,6 +66,8 @@ export async function noteEnd(server: string, client: ChatClient): Promise<Ended
     pushToken: await readRegistration(server),
     isReachable: true,
     endedAt: Date.now(),
+    // Where the app ended in the midst of this, only the former note still knows the device's token.
+    ...(await readAll())[token],
   };
   // On a full disk it can still be ended now.
   await keep(session).catch(logError);

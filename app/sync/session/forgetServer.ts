@@ -1,3 +1,4 @@
+import type { ChatClient } from '@/client/ChatClient';
 import { DatabaseManager, getDatabase, saveBatch } from '@/database';
 import { logError } from '@/lib/log';
 import { pause } from '@/lib/pause';
@@ -34,9 +35,13 @@ async function cancelUploads(context: ServerContext) {
 /** Settled once the server knows of it, or has taken too long. */
 type Ending = { isTold: Promise<unknown> };
 
-/** Calls off what is on its way, and ends the session as far as that goes now. */
-async function endSession({ server, client }: ServerContext): Promise<Ending> {
+/**
+ * Calls off what is on its way, and ends the session as far as that goes now. Where the server isn't open, as behind its lock or
+ * after the app was closed, the next connection does it.
+ */
+async function endSession(server: string, client?: ChatClient): Promise<Ending | undefined> {
   const session = await noteEnd(server, client);
+  if (!client) return undefined;
   client.abort();
   client.abortTexts();
   client.disconnect();
@@ -85,7 +90,7 @@ export const forgetSession = whileLeaving(async (server) => {
   // A reset of the user's keys ends all sessions. Those of this device must not come back then.
   await notePublished(server, true);
   const context = await leave(server);
-  const ending = context && (await endSession(context));
+  const ending = await endSession(server, context?.client);
   // Before the files go that nobody needs.
   await shareBridge.forget().catch(logError);
   await clearCache(server).catch(logError);
@@ -138,7 +143,7 @@ async function leaveNothing(server: string): Promise<Ending | undefined> {
     await cancelUploads(context);
     await withinLimit(getEncryption(context).handedOver);
   }
-  const ending = context && (await endSession(context));
+  const ending = await endSession(server, context?.client);
 
   const remove = (key: string) => PreferenceStore.removeItem(key);
   // No step may keep the others from running.
