@@ -44,19 +44,15 @@ async function describeUnsent(): Promise<string | undefined> {
   return [i18n.t('Unsent_lost_at_logout'), ...lines, ...further].join('\n');
 }
 
-let latestPress: object;
-
-export async function askToLogOut() {
+async function ask() {
   logEvent(events.SE_LOG_OUT);
-  const press = (latestPress = {});
   const context = getContext();
   const isStillThere = () => getContext() === context;
   // Cookies take a while to clear: the user may have gone to another server, where nobody asked for it.
   const logOut = () => void (isStillThere() && store.dispatch(logout()));
   const confirm = () => settleCookies(logOut);
   const [unsent, isUnsaved] = await Promise.all([describeUnsent(), context && isPasswordUnsaved(context)]);
-  // Whoever gets no answer at once may press again.
-  if (!isStillThere() || press !== latestPress) return;
+  if (!isStillThere()) return;
   if (!isUnsaved) {
     showConfirmationAlert({
       message: unsent ?? i18n.t('You_will_be_logged_out_of_this_application'),
@@ -78,4 +74,11 @@ export async function askToLogOut() {
       { text: i18n.t('Log_out_anyway'), style: 'destructive', onPress: confirm },
     ],
   });
+}
+
+let asking: Promise<void> | undefined;
+
+/** Whoever gets no answer at once may press again, and is asked once. */
+export function askToLogOut() {
+  asking ??= ask().finally(() => (asking = undefined));
 }

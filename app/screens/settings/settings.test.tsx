@@ -54,6 +54,23 @@ test('logging out asks first, and warns of what it would take along', async () =
   expect(dispatch).not.toHaveBeenCalled();
 });
 
+test('whoever presses again while a logout is being prepared is asked once, and as soon as for the first press', async () => {
+  setContext({ server: 'https://chat.example' } as never);
+  let answer!: (isUnsaved: boolean) => void;
+  const slowly = () => new Promise<boolean>((resolve) => (answer = resolve));
+  jest.spyOn(ownKeys, 'isPasswordUnsaved').mockResolvedValue(false).mockImplementationOnce(slowly);
+  open(ProfileView);
+  await act(async () => press('退出登录'));
+  await act(async () => press('退出登录'));
+  expect(screen.queryByText('取消')).toBeNull();
+  await act(async () => answer(false));
+  press('取消');
+  expect(screen.queryByText('取消')).toBeNull();
+
+  await act(async () => press('退出登录'));
+  press('取消');
+});
+
 test('the prominent answer keeps the account, the other deletes it', () => {
   dispatch.mockRestore();
   store.dispatch(setUser({ id: 'u1', token: 'secret', username: 'demo' }));

@@ -1,6 +1,7 @@
 /** @jest-environment node */
 import { act, disturb, logIn, logOutEverywhere, openTestServer, changeSettings, until } from '../testSession';
 
+import { pause } from '@/lib/pause';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { E2E_NEEDS_PASSWORD, E2E_PRIVATE_KEY, E2E_PUBLIC_KEY } from '@/lib/storageKeys';
 import { Failure } from '@/platform/failure';
@@ -44,6 +45,9 @@ test('a password is offered for saving only while it opens what the server has',
   const { url, context, id } = await enter();
   expect(await confirmPassword(context)).toBe(await readGeneratedPassword(url));
   expect(await isPasswordUnsaved(context)).toBe(true);
+  // Whoever asks has pressed a button.
+  await disturb(url, { call: 'GET e2e.fetchMyKeys', delay: 3000, times: 1 });
+  expect(await Promise.race([isPasswordUnsaved(context), pause(1500)])).toBe(true);
 
   await resetElsewhere(url, id, 'elsewhere');
   await disturb(url, { call: 'GET e2e.fetchMyKeys', status: 503, body: {}, times: 1 });

@@ -198,7 +198,7 @@ const isReplaced = (stored: KeyTexts, published: { publicKey?: string }) =>
 const LOOK_AGAIN_AFTER = 3000;
 
 /** Somebody waits for it. */
-const LONGEST_LOOK = 2000;
+const LONGEST_LOOK = 500;
 
 /** Compares what this device holds with what the server does. Only where neither has keys new ones are made. */
 async function settleWithServer(context: ServerContext, userId: string) {
