@@ -8,7 +8,7 @@ let reading: ReturnType<typeof setTimeout> | undefined;
 /** Screen readers follow only what changes in an element that they already know: it stands there from the start. */
 const region = document.createElement('div');
 region.setAttribute('role', 'log');
-region.style.cssText = 'position:absolute;width:1px;height:1px;overflow:hidden;clip-path:inset(50%)';
+region.style.cssText = 'position:absolute;top:0;width:1px;height:1px;overflow:hidden;clip-path:inset(50%)';
 document.body.append(region);
 
 export const hush: Hush = () => region.replaceChildren();

@@ -26,5 +26,5 @@ export function InfoItem({ label, text, testID }: Props) {
 const styles = StyleSheet.create({
   item: { gap: 6 },
   label: { fontSize: 14 },
-  text: { fontSize: 14, lineHeight: 20 },
+  text: { fontSize: 14, lineHeight: 20, userSelect: 'text' },
 });
