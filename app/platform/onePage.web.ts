@@ -12,12 +12,20 @@ const MOST_UNANSWERED = 10;
 type Word = { job: string; isAtWork: boolean };
 
 const atWork = new Set<string>();
-const channel = new BroadcastChannel('one-page');
-const say = (word: Word) => channel.postMessage(word);
+let channel: BroadcastChannel | undefined;
 
-channel.addEventListener('message', ({ data: { job, isAtWork } }: MessageEvent<Word>) => {
-  if (!isAtWork && atWork.has(job)) say({ job, isAtWork: true });
-});
+/** Opened at its first use: Firefox refuses it where the site may store nothing, and the app has to start to say so. */
+function getChannel() {
+  if (!channel) {
+    channel = new BroadcastChannel('one-page');
+    channel.addEventListener('message', ({ data: { job, isAtWork } }: MessageEvent<Word>) => {
+      if (!isAtWork && atWork.has(job)) say({ job, isAtWork: true });
+    });
+  }
+  return channel;
+}
+
+const say = (word: Word) => getChannel().postMessage(word);
 
 /** Takes a job from a page that sleeps, so that those who wait for it have their turn. Answers how to end that. */
 function watchForSleep(job: string) {
@@ -33,11 +41,11 @@ function watchForSleep(job: string) {
     unanswered = 0;
     void navigator.locks.request(job, { steal: true }, () => {});
   };
-  channel.addEventListener('message', hear);
+  getChannel().addEventListener('message', hear);
   const timer = setInterval(ask, ASKING_PAUSE);
   return () => {
     clearInterval(timer);
-    channel.removeEventListener('message', hear);
+    getChannel().removeEventListener('message', hear);
   };
 }
 
