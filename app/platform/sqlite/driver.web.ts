@@ -2,14 +2,24 @@ import { Failure, networkFailure } from '../failure';
 import { isShareWindow } from '../shareWindow';
 import { system } from '../system';
 import type { Sight } from './browser/files';
+import { ENDINGS, keepNames } from './browser/keepNames';
 import { watchFile } from './damage';
 import type { SqliteDriver } from './driver.types';
 import { createWorkerDriver } from './workerClient';
 
+/** Held, for a page that is being left has no time to ask for it. */
+let folder: FileSystemDirectoryHandle | undefined;
+const openFiles = new Set<string>();
+const keepOpenNames = () => keepNames(folder, [...openFiles]);
+
 const driver = createWorkerDriver(() => {
   const worker = new Worker(new URL('./browser/worker', window.location.href));
-  const tellSight = () => worker.postMessage({ isHidden: document.hidden } satisfies Sight);
-  tellSight();
+  const tellSight = async () => {
+    // The worker closes its files then.
+    if (document.hidden) await keepOpenNames();
+    worker.postMessage({ isHidden: document.hidden } satisfies Sight);
+  };
+  void tellSight();
   document.addEventListener('visibilitychange', tellSight);
   return {
     post: (request) => worker.postMessage(request),
@@ -30,7 +40,10 @@ if (window.isSecureContext) {
   driver.start();
   // A page that is left may be kept asleep for the way back, with its worker and the files that this has open. Nothing can be
   // waited for here: what is cut off in the midst of writing is undone by whoever opens the file next.
-  window.addEventListener('pagehide', ({ persisted }) => persisted && driver.pause());
+  window.addEventListener('pagehide', ({ persisted }) => {
+    void keepOpenNames();
+    if (persisted) driver.pause();
+  });
   window.addEventListener('pageshow', ({ persisted }) => persisted && driver.goOn());
 }
 
@@ -70,9 +83,10 @@ export const sqliteDriver: SqliteDriver = {
       throw new Failure('Storage_refused', 'This browser has no file system to keep messages in');
     }
     // Some have one, and refuse it in a private window.
-    await navigator.storage.getDirectory().catch((error) => {
+    folder = await navigator.storage.getDirectory().catch((error) => {
       throw new Failure('Storage_refused', String(error));
     });
+    for (const ending of ENDINGS) openFiles.add(name + ending);
     const file = await driver.open(name, onNotice).catch((error) => {
       // Without the engine a start would end at the login. The page's own script tries another one.
       if (error instanceof Failure) window.dispatchEvent(new Event('missingpiece'));

@@ -1,6 +1,7 @@
 import { OPFSCoopSyncVFS } from '@journeyapps/wa-sqlite/src/examples/OPFSCoopSyncVFS.js';
 
 import type { Repair } from '../engine';
+import { ENDINGS, keepNames } from './keepNames';
 
 /** What a file can do in a worker only. */
 type WorkerFile = { createSyncAccessHandle(): Promise<OpenFile> };
@@ -96,6 +97,24 @@ export async function createFileSystem(sqlite: object) {
   // Each removes what left pages had for a while, and fails where another one that starts with it was faster.
   const files = await inTurn('opening-files', LONGEST_WAIT / 2, () => OPFSCoopSyncVFS.create('opfs', sqlite));
 
+  // Ahead of the engine, which closes a file as soon as another page asks for it.
+  const { persistentFiles } = files;
+  const folder = await navigator.storage.getDirectory();
+  const add = persistentFiles.set.bind(persistentFiles);
+  persistentFiles.set = (path, file) => {
+    const channel = file.handleRequestChannel;
+    channel?.addEventListener('message', async (event) => {
+      if (!channel.onmessage) return;
+      event.stopImmediatePropagation();
+      await keepNames(
+        folder,
+        [...persistentFiles.keys()].map((open) => open.slice(1)),
+      );
+      channel.onmessage?.(event);
+    });
+    return add(path, file);
+  };
+
   // It looks for a journal only when it opens a database. One that a page left behind when it was cut off
   // in the middle of writing has to be found by the pages that go on, or they'd read half a transaction.
   const isThere = files.jAccess.bind(files);
@@ -132,7 +151,7 @@ async function emptyFile(name: string) {
   const telling = setInterval(() => channel.postMessage(null), 10 * PAUSE);
   try {
     await navigator.locks.request(turn, { signal: AbortSignal.timeout(LONGEST_WAIT) }, async () => {
-      for (const ending of ['', '-journal', '-wal']) {
+      for (const ending of ENDINGS) {
         const file: unknown = await folder.getFileHandle(name + ending, { create: true });
         const handle = await (file as WorkerFile).createSyncAccessHandle();
         handle.truncate(0);
