@@ -1,6 +1,9 @@
+import { setTimeout } from 'node:timers/promises';
+
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
+import { sendText } from './room';
 import { signIn } from './signIn';
 import { findFiles } from './storedFiles';
 
@@ -134,6 +137,53 @@ test('a long screenshot opens at full width from its top', async ({ page }) => {
     .poll(async () => (await place('image-viewer-picture')).height)
     .toBeCloseTo((390 / 1080) * 13_800, 0);
   expect((await place('image-viewer-picture')).y).toBeCloseTo((await place('image-viewer')).y, 0);
+});
+
+test('a drawing that freezes the room does so once: the next start shows a link in its place', async ({
+  page,
+  server,
+  context,
+}) => {
+  const level = (depth: number) => `<g id="l${depth}">${`<use href="#l${depth - 1}"/>`.repeat(10)}</g>`;
+  const levels = Array.from({ length: 10 }, (_, index) => level(index + 1)).join('');
+  const body = `<svg xmlns="http://www.w3.org/2000/svg"><circle id="l0" r="1"/>${levels}</svg>`;
+  await context.route('http://pictures.example/a.svg', (route) =>
+    route.fulfill({ contentType: 'image/svg+xml', body }),
+  );
+  await server.writeAs('second', '![图纸](http://pictures.example/a.svg)');
+  await signIn(page);
+  const roomOf = (shown: Page) => shown.getByText('周可', { exact: true }).first();
+  await roomOf(page).click();
+  const hear = () => Promise.race([page.evaluate(() => 'an answer'), setTimeout(5000, 'nothing')]);
+  await expect.poll(hear).toBe('nothing');
+  await page.close();
+
+  const next = await context.newPage();
+  await next.goto('/');
+  await roomOf(next).click();
+  await expect(next.getByRole('link', { name: '图纸' })).toBeVisible();
+  await sendText(next, '看到了');
+  await expect(next.getByText('看到了', { exact: true })).toBeVisible();
+});
+
+test('a picture from elsewhere is there again after a page that ended while it was loaded', async ({
+  page,
+  server,
+}) => {
+  const address = 'http://pictures.example/a.png';
+  await page.route(address, () => {});
+  await server.writeAs('second', `![照片](${address})`);
+  await signIn(page);
+  const isAsked = page.waitForRequest(address);
+  await page.getByText('周可', { exact: true }).first().click();
+  await isAsked;
+  await page.unroute(address);
+  const body = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>';
+  await page.route(address, (route) => route.fulfill({ contentType: 'image/svg+xml', body }));
+  await page.reload();
+  await page.getByText('周可', { exact: true }).first().click();
+  const picture = page.getByRole('img', { name: '照片' });
+  await expect(picture).toHaveJSProperty('naturalWidth', 9);
 });
 
 test.describe('with a mouse', () => {

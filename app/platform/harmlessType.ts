@@ -16,6 +16,9 @@ const DRAWING = 'image/svg+xml';
 /** Unless told, browsers take such text for Latin letters. */
 export const UTF8_TEXT = 'text/plain;charset=utf-8';
 
+/** Whether a file calls itself a drawing, whose few letters can take for ever to be drawn. */
+export const isDrawing = (type: string | undefined): boolean => /^\s*image\/svg/i.test(type ?? '');
+
 const withoutParameters = (type: string) => type.split(';')[0]!.trim().toLowerCase();
 
 /**

@@ -10,10 +10,15 @@ export const instantStore: InstantStore = {
     }
   },
   remove: (key) => localStorage.removeItem(key),
-  find: (prefix) =>
-    Object.entries({ ...localStorage })
-      .filter(([key]) => key.startsWith(prefix))
-      .map(([key, value]) => ({ key, value })),
+  find(prefix) {
+    try {
+      return Object.entries({ ...localStorage })
+        .filter(([key]) => key.startsWith(prefix))
+        .map(([key, value]) => ({ key, value }));
+    } catch {
+      return [];
+    }
+  },
   follow(prefix, onKept) {
     const hear = ({ key, newValue }: StorageEvent) => {
       if (newValue !== null && key?.startsWith(prefix)) onKept();

@@ -1,6 +1,7 @@
 import type { ServerFile } from '@/client/operations/types';
 import type { Attachment } from '@/database';
 import type { TextKey } from '@/i18n';
+import { isDrawing } from '@/platform/harmlessType';
 import type { RowMessage } from '@/screens/message/MessageContext';
 import type { LoadPage } from '@/screens/shared/pages';
 import { store } from '@/store';
@@ -51,7 +52,7 @@ const loadMessages =
 
 function toAttachment({ name: title, description, type = '', size, url }: ServerFile): Attachment {
   const about = { title, description };
-  if (type.includes('image')) return { ...about, image_url: url };
+  if (type.includes('image') && !isDrawing(type)) return { ...about, image_url: url };
   if (type.includes('audio')) return { ...about, audio_url: url };
   if (type.includes('video')) return { ...about, video_url: url, video_size: size };
   return { ...about, title_link: url, type: 'file' };

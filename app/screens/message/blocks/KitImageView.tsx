@@ -3,9 +3,10 @@ import { useContext } from 'react';
 import { useColors } from '@/theme';
 import { Picture } from '@/ui/Picture';
 
+import { useHasFrozen, useNoteOfDrawing } from '../frozenPictures';
 import { useMessageContext } from '../MessageContext';
 import { AttachedImage } from '../parts/AttachedImage';
-import { pictureSource } from '../parts/pictureSource';
+import { addressElsewhere, pictureSource } from '../parts/pictureSource';
 import { KitContext, type Place } from './KitContext';
 import type { KitImage } from './readBlocks';
 
@@ -17,10 +18,14 @@ export function KitImageView({ item: { imageUrl }, place }: { item: KitImage; pl
   const context = useMessageContext();
   const { showAttachment } = useContext(KitContext);
   const size = place && SIZES[place];
+  const elsewhere = addressElsewhere(imageUrl, context.baseUrl);
+  const hasFrozen = useHasFrozen(elsewhere);
+  const onLoadEnd = useNoteOfDrawing(size && !hasFrozen ? elsewhere : undefined);
   if (!size) return <AttachedImage attachment={{ image_url: imageUrl }} showAttachment={showAttachment} />;
   return (
     <Picture
-      source={pictureSource(imageUrl, context)}
+      source={hasFrozen ? {} : pictureSource(imageUrl, context)}
+      onLoadEnd={onLoadEnd}
       contentFit="cover"
       accessibilityLabel=""
       style={{ width: size, height: size, borderRadius: 2, backgroundColor: codeBackground }}

@@ -8,6 +8,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 
 import { useBubbleColors } from '../bubbleColors';
 import { Emoji } from '../emoji/Emoji';
+import { useHasFrozen, useNoteOfDrawing } from '../frozenPictures';
 import { useMarkdown } from './MarkdownContext';
 import { MarkdownLink } from './MarkdownLink';
 import { Hashtag, Mention } from './Names';
@@ -72,13 +73,17 @@ function Code({ text }: { text: string }) {
 /** Only a whole address of the web is loaded. */
 function Picture({ src, label }: { src: string; label: string }) {
   const [failed, setFailed] = useState<string>();
-  if (!/^https?:/i.test(src) || !isValidURL(src)) return null;
+  const hasFrozen = useHasFrozen(src);
+  const isWhole = /^https?:/i.test(src) && isValidURL(src);
+  const onLoadEnd = useNoteOfDrawing(isWhole && !hasFrozen ? src : undefined);
+  if (!isWhole) return null;
   // An empty frame would tell nothing of what was meant.
-  if (failed === src) return <MarkdownLink href={src}>{label || src}</MarkdownLink>;
+  if (hasFrozen || failed === src) return <MarkdownLink href={src}>{label || src}</MarkdownLink>;
   return (
     <Image
       source={src}
       onError={() => setFailed(src)}
+      onLoadEnd={onLoadEnd}
       contentFit="contain"
       accessibilityLabel={label}
       style={styles.image}

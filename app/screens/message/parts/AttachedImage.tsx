@@ -6,9 +6,11 @@ import { useColors } from '@/theme';
 import { Picture } from '@/ui/Picture';
 import { TryAgain } from '@/ui/TryAgain';
 
+import { useHasFrozen, useNoteOfDrawing } from '../frozenPictures';
 import { Markdown } from '../markdown/Markdown';
 import { useMessageContext } from '../MessageContext';
 import { MessagePartTouchable } from '../MessagePartTouchable';
+import { addressElsewhere } from './pictureSource';
 import { UnshownFile } from './UnshownFile';
 import { useMediaSource } from './useMediaSource';
 import { useTurnToLoad } from './useTurnToLoad';
@@ -35,11 +37,15 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
   const url = String(image_url);
   const { status, isHere, loadAgain, key, ...loading } = useMediaSource(url, context);
   const [isLoaded, setLoaded] = useState(() => loaded.has(url));
-  const { isDue, frame } = useTurnToLoad('picture', isLoaded || isHere || status !== 'shown', key);
+  const elsewhere = addressElsewhere(url, context.baseUrl);
+  const hasFrozen = useHasFrozen(elsewhere);
+  const isShown = status === 'shown' && !hasFrozen;
+  const { isDue, frame } = useTurnToLoad('picture', isLoaded || isHere || !isShown, key);
+  const onLoadEnd = useNoteOfDrawing(isDue && isShown ? elsewhere : undefined);
   const shape = [styles.image, findSize(image_dimensions), { backgroundColor: codeBackground }];
   return (
     <>
-      {status !== 'shown' ? (
+      {!isShown ? (
         <View style={shape}>
           {status === 'failed' ? (
             <TryAgain onPress={loadAgain} onLongPress={context.onLongPress} testID="message-image-retry" />
@@ -64,6 +70,7 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
                 loaded.add(url);
                 setLoaded(true);
               }}
+              onLoadEnd={onLoadEnd}
               // A browser may let one that is out of sight wait, and with it those that wait for their turn.
               loading="eager"
               contentFit="cover"

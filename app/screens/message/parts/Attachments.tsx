@@ -1,6 +1,7 @@
 import { memo } from 'react';
 
 import type { Attachment } from '@/database';
+import { isDrawing } from '@/platform/harmlessType';
 
 import { AttachedImage } from './AttachedImage';
 import { AttachmentCard } from './AttachmentCard';
@@ -34,6 +35,10 @@ function Attached({
   isOwn = false,
   showAttachment,
 }: Omit<Props, 'attachments'> & { attachment: Attachment }) {
+  if (attachment.image_url && isDrawing(attachment.image_type)) {
+    const { image_url, title_link = image_url } = attachment;
+    return <AttachmentCard attachment={{ ...attachment, type: 'file', title_link }} />;
+  }
   if (attachment.image_url) return <AttachedImage attachment={attachment} showAttachment={showAttachment} />;
   if (attachment.audio_url) return <VoiceMessage attachment={attachment} isOwn={isOwn} />;
   if (attachment.video_url) return <VideoMessage attachment={attachment} />;

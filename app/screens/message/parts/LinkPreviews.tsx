@@ -8,9 +8,10 @@ import { useColors, useTheme } from '@/theme';
 import { Picture } from '@/ui/Picture';
 import { sharedStyles } from '@/ui/sharedStyles';
 
+import { useHasFrozen, useNoteOfDrawing } from '../frozenPictures';
 import { useMessageContext } from '../MessageContext';
 import { MessagePartTouchable } from '../MessagePartTouchable';
-import { pictureSource } from './pictureSource';
+import { addressElsewhere, pictureSource } from './pictureSource';
 
 /** Many pages say nothing of themselves: an empty card would only take room. */
 export const isTold = ({ title, description, image }: LinkPreview) => Boolean(title || description || image);
@@ -29,6 +30,9 @@ function LinkCard({ preview: { url, image, title, description }, isFirst }: Prop
   const { theme } = useTheme();
   const { bubble, borderColor, actionTintColor, bubbleAuxiliary } = useColors();
   const context = useMessageContext();
+  const elsewhere = image && addressElsewhere(image, context.baseUrl);
+  const hasFrozen = useHasFrozen(elsewhere);
+  const onLoadEnd = useNoteOfDrawing(hasFrozen ? undefined : elsewhere);
   return (
     <MessagePartTouchable
       onPress={() => void openLink(url, theme)}
@@ -37,9 +41,10 @@ function LinkCard({ preview: { url, image, title, description }, isFirst }: Prop
       style={[styles.card, isFirst && styles.first, { backgroundColor: bubble, borderColor }]}
       testID="message-link-preview"
     >
-      {image ? (
+      {image && !hasFrozen ? (
         <Picture
           source={pictureSource(image, context)}
+          onLoadEnd={onLoadEnd}
           contentFit="cover"
           accessibilityLabel=""
           draggable={false}

@@ -1,4 +1,3 @@
-import { belongsTo, formatAttachmentUrl } from '@/client/credentials';
 import i18n from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { showFailure } from '@/lib/showFailure';
@@ -11,6 +10,7 @@ import { getContext } from '@/sync/context';
 import type { ThemeName } from '@/theme';
 
 import { downloadMedia, type Place } from './mediaFile';
+import { addressElsewhere } from './pictureSource';
 
 type File = Place & {
   /** The address, or the path on the server. */
@@ -26,8 +26,8 @@ type File = Place & {
  * Never fails.
  */
 export async function openFile({ link, name, theme, isUnshown, ...place }: File): Promise<void> {
-  const address = formatAttachmentUrl(link, undefined, undefined, place.baseUrl);
-  if (!belongsTo(place.baseUrl, address)) return openLink(address, theme);
+  const elsewhere = addressElsewhere(link, place.baseUrl);
+  if (elsewhere) return openLink(elsewhere, theme);
   const context = getContext();
   // It may come after a logout, or when the device is in other hands.
   const isWanted = () => getContext() === context && !isLocked(store.getState());

@@ -59,6 +59,16 @@ it.each(['__init__.py', '# 第一章.docx'])('shows the name %s of a file as it 
   expect(screen.getByText(title)).toBeTruthy();
 });
 
+it.each(['image/svg+xml', 'image/SVG+xml; charset=utf-8'])(
+  'shows a drawing of the type %s as a file: one of few letters can take for ever to be drawn',
+  (image_type) => {
+    draw(<Attachments attachments={[{ title: '图.svg', image_url: 'https://b.example/a', image_type }]} />);
+    expect(screen.queryByTestId('message-image')).toBeNull();
+    fireEvent.press(screen.getByText('图.svg'));
+    expect(openLink).toHaveBeenLastCalledWith('https://b.example/a', 'light');
+  },
+);
+
 it.each([
   ['https://b.example/a', 'file', 'https://b.example/a'],
   ['https://a.example/page', undefined, 'https://a.example/page'],
