@@ -47,6 +47,16 @@ it('tries a voice message again and plays what came', async () => {
   expect(play).toHaveBeenCalledWith('/file-upload/1/voice.wav', 'file:///media/1', expect.any(Function));
 });
 
+it('loads a sound from elsewhere only as it is played: it may be of any size', async () => {
+  const play = jest.spyOn(voicePlayer, 'play').mockReturnValue();
+  const address = 'https://b.example/endless.mp3';
+  await draw({ audio_url: address });
+  expect(download).not.toHaveBeenCalled();
+  fireEvent.press(screen.getByTestId('voice-message'));
+  expect(play).toHaveBeenCalledWith(address, address, expect.any(Function));
+  expect(download).not.toHaveBeenCalled();
+});
+
 it('keeps a file by its address and not by the login that fetched it', async () => {
   await draw({ audio_url: '/file-upload/1/voice.wav' });
   const address = 'https://a.example/file-upload/1/voice.wav';

@@ -20,6 +20,7 @@ import { MessagePartTouchable } from '../../MessagePartTouchable';
 import { recordedSeconds } from '../attachmentName';
 import { useMediaFile } from '../mediaFile';
 import { openFile } from '../openFile';
+import { addressElsewhere } from '../pictureSource';
 import { SoundIcon } from './SoundIcon';
 import { usePlayback, voicePlayer } from './voicePlayer';
 
@@ -40,10 +41,12 @@ type Props = { attachment: Attachment; isOwn: boolean };
 export function VoiceMessage({ attachment, isOwn }: Props) {
   const url = String(attachment.audio_url);
   const { dangerColor } = useColors();
-  const { file, download } = useMediaFile(url, { isEager: true });
-  const playback = usePlayback(url);
   const { theme } = useTheme();
   const { user, baseUrl } = useMessageContext();
+  // It may be of any size, and is loaded only as it is heard.
+  const elsewhere = addressElsewhere(url, baseUrl);
+  const { file, download } = useMediaFile(url, { isEager: !elsewhere });
+  const playback = usePlayback(url);
 
   const handOver = () => {
     AppEventEmitter.emit('Toast', { message: i18n.t('File_not_played') });
@@ -57,6 +60,7 @@ export function VoiceMessage({ attachment, isOwn }: Props) {
     if (file.status === 'failed') void download();
     else if (playback.isPlaying) voicePlayer.stop();
     else if (file.path) voicePlayer.play(url, files.uri(file.path), handOver);
+    else if (elsewhere) voicePlayer.play(url, elsewhere, handOver);
   };
 
   return (
