@@ -53,6 +53,7 @@ test.each([
   ['@evil.example/a.png', `${SERVER}/@evil.example/a.png?${LOGIN}`],
   ['https://cdn.example/a.png', 'https://cdn.example/a.png'],
   ['HTTP://cdn.example/a.png', 'http://cdn.example/a.png'],
+  ['data:image/png;base64,iVBORw0KGgo=', 'data:image/png;base64,iVBORw0KGgo='],
   ['thumbhash:/', `${SERVER}/thumbhash:/?${LOGIN}`],
 ])('%s is loaded from %s', (url, expected) => {
   expect(formatAttachmentUrl(url, 'me', 't+1', SERVER)).toBe(expected);

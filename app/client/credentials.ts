@@ -23,8 +23,13 @@ export const basicAuthHeader = (basicAuth?: string | null): Record<string, strin
 
 /** Stands for itself, as in "100%.pdf". */
 const LONE_PERCENT = /%(?![0-9a-f]{2})/gi;
-/** All else is a path: iPhones draw some other addresses themselves, and the app ends at "thumbhash:/". */
-const IS_WHOLE = /^https?:/i;
+const WHOLE = /^(?:https?:|data:image\/(?:png|jpe?g|gif|webp)[;,])/i;
+
+/**
+ * Whether it stands for itself: a page or file of the web, or a picture that an app sends within its message. iPhones draw
+ * some other addresses themselves, and the app ends at "thumbhash:/".
+ */
+export const isWholeAddress = (url: string) => WHOLE.test(url);
 
 /**
  * The address of a file or picture as a view can load it. Views send no login headers, so the login travels in
@@ -36,7 +41,7 @@ export function formatAttachmentUrl(
   token: string | undefined,
   server: string,
 ): string {
-  const address = readAddress(IS_WHOLE.test(url) ? url : `${server}/${url.replace(/^\//, '')}`);
+  const address = readAddress(isWholeAddress(url) ? url : `${server}/${url.replace(/^\//, '')}`);
   if (!address) return url;
   address.pathname = address.pathname.replace(LONE_PERCENT, '%25');
   if (userId && token && belongsTo(server, address.href) && !carriesLogin(address.search)) {

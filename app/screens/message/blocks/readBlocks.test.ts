@@ -42,7 +42,7 @@ describe('readBlocks', () => {
       { elements: [text('x'), { type: 'image', imageUrl: '/p.png' }] },
     ],
     [
-      'a choice has a picture from the web alone',
+      'a choice has a picture by a whole address alone',
       {
         type: 'actions',
         elements: [

@@ -1,3 +1,4 @@
+import { isWholeAddress } from '@/client/credentials';
 import { isRecord } from '@/lib/shapes';
 import type { Choice } from '@/ui/MultiSelect';
 
@@ -51,16 +52,12 @@ const readText = (value: unknown): KitText => ({
 const readImage = ({ imageUrl }: Foreign): KitImage | undefined =>
   typeof imageUrl === 'string' && imageUrl ? { type: 'image', imageUrl } : undefined;
 
-/** An iPhone draws some other addresses itself, and the app ends at "thumbhash:/". */
-const isWebAddress = (value: unknown): value is string =>
-  typeof value === 'string' && /^https?:/i.test(value);
-
 const readOptions = (options: unknown) =>
   toRecords(options).map(({ text, value, imageUrl }) => ({
     label: textParser(text),
     content: readText(text),
     value,
-    imageUrl: isWebAddress(imageUrl) ? imageUrl : undefined,
+    imageUrl: typeof imageUrl === 'string' && isWholeAddress(imageUrl) ? imageUrl : undefined,
   }));
 
 function readControl(element: Foreign, surface: Surface): KitControl | undefined {
