@@ -1,7 +1,6 @@
 import type { TextKey } from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
-import { askAgain } from '@/lib/askAgain';
-import { isCancelled } from '@/lib/cancelled';
+import { askAgain, mayPass } from '@/lib/askAgain';
 import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
@@ -99,17 +98,18 @@ async function encrypt(context: ServerContext, message: Outgoing) {
   return getEncryption(context).encryptMessage(isSecret ? { ...message, t: E2E_MESSAGE_TYPE } : message);
 }
 
-/** Answers whether the server may have had a message that somebody has deleted since it was first sent. */
-const isGone = (context: ServerContext, { _id, rid }: Outgoing, since: number) =>
-  askDeleted(context, rid, since).then(
-    (deleted) => deleted.includes(_id),
-    (error) => {
-      if (isUnanswered(error) || isCancelled(error)) throw error;
-      // Whoever may not read the room any more learns from the sending what has become of it.
-      logError(error);
-      return false;
-    },
-  );
+/**
+ * Answers whether the server may have had a message that somebody has deleted since it was first sent. Fails where that can't be
+ * found out: whoever may not read the room may not write there either.
+ */
+async function isGone(context: ServerContext, { _id, rid }: Outgoing, since: number) {
+  try {
+    return (await askDeleted(context, rid, since)).includes(_id);
+  } catch (error) {
+    // A server with too much to do answers later.
+    throw mayPass(error) ? networkFailure(error) : error;
+  }
+}
 
 type Answer = { message?: MessagePayload; isDeleted?: boolean };
 
