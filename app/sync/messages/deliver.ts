@@ -62,15 +62,26 @@ export async function holdMessage<T>(context: ServerContext, id: string, send: (
   }
 }
 
+type Tries = {
+  /** Runs each of them. */
+  attempt: InTurn;
+  /** There may have been others until then, in this run of the app or another: the server may have had it. */
+  before?: number;
+};
+
 /**
  * Hands a stored message to the server; notes how that went, and answers it. The next one of the room waits for it, since
  * whatever arrives first stands first for everyone. Where the line breaks, all that wait are given up together. One of many
  * that go out together waits for its turn among them, and for the line without an end: nobody stands by to send each again.
  */
-export function deliver(context: ServerContext, message: Outgoing, whenDue?: InTurn): Promise<boolean> {
-  const attempt: InTurn = whenDue ? (job) => job() : waitTogether(context);
+export function deliver(
+  context: ServerContext,
+  message: Outgoing,
+  { whenDue, triedBefore: before }: { whenDue?: InTurn; triedBefore?: number } = {},
+): Promise<boolean> {
+  const tries: Tries = { attempt: whenDue ? (job) => job() : waitTogether(context), before };
   const send = async () => {
-    const answer = await inTurn(context, message.rid, () => hand(context, message, attempt));
+    const answer = await inTurn(context, message.rid, () => hand(context, message, tries));
     // The next one doesn't wait for the database, which may be busy with what others write.
     if (answer) await storeAnswer(context, message, answer);
     return Boolean(answer);
@@ -120,10 +131,10 @@ const NEXT_TRY = 2000;
 function sendUntilAnswered(
   context: ServerContext,
   message: Outgoing,
-  attempt: InTurn,
+  { attempt, before }: Tries,
   send: () => Promise<Answer>,
 ) {
-  let begin: number | undefined;
+  let begin = before;
   const ask = async () => {
     // A start without a line has no login yet, and the server would refuse what comes without one.
     if (!context.client.getLogin()) throw networkFailure('There is no login yet');
@@ -147,12 +158,12 @@ const setEnd = (context: ServerContext, id: string, status: MessageStatus): Prom
   });
 
 /** Answers nothing where the server has not taken it. */
-async function hand(context: ServerContext, message: Outgoing, attempt: InTurn): Promise<Answer | undefined> {
+async function hand(context: ServerContext, message: Outgoing, tries: Tries): Promise<Answer | undefined> {
   try {
     const send = async () => context.client.sendMessage(await encrypt(context, message));
     // Whoever shares something waits to be told.
     if (isSharing(store.getState())) return await send();
-    return await sendUntilAnswered(context, message, attempt, send);
+    return await sendUntilAnswered(context, message, tries, send);
   } catch (error) {
     logError(error);
     if (isCurrent(context)) {
@@ -200,5 +211,5 @@ export async function deliverStored(
     ...(stored.t === E2E_MESSAGE_TYPE && { t: E2E_MESSAGE_TYPE }),
     ...(tmid && { tmid, tshow: 'tshow' in stored && !!stored.tshow }),
   };
-  return (await isLetIn(context)) && deliver(context, message);
+  return (await isLetIn(context)) && deliver(context, message, { triedBefore: Date.now() });
 }

@@ -49,10 +49,10 @@ export function sendMessage(
     const stored = await storeOutgoing(context, message, writing, showNow).finally(() =>
       endNote(context, nameOf(message)),
     );
-    if (!(await isLetInNext(context))) return false;
+    if (!(await isLetInNext(context, rid))) return false;
     // What was written before it goes first.
     await Promise.race([awaitUnfinished(context, rid), pause(LONGEST_WAIT)]);
-    return deliver(context, stored, whenDue);
+    return deliver(context, stored, { whenDue });
   });
 }
 

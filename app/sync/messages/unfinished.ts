@@ -15,6 +15,7 @@ import { storeNotedFiles } from '../uploads';
 import { askDeleted } from './askDeleted';
 import { deliverStored, isAtWork, isLetIn } from './deliver';
 import { endNote, findNotes, onNoteElsewhere } from './instantNotes';
+import { inTurnByRoom } from './inTurnByRoom';
 import { findRows, type Outgoing, type Row, setStatus, storeOutgoing, type Writing } from './outgoing';
 import { storeMessages } from './storeMessages';
 
@@ -149,15 +150,21 @@ export function sendUnfinished(context: ServerContext) {
 
 const LOOK_AGAIN = 100;
 
-/** As `isLetIn`, for what is written now: what was found as the server was opened goes before it, once that can be reached. */
-export async function isLetInNext(context: ServerContext): Promise<boolean> {
-  const resumption = getResumption(context);
-  while (await isLetIn(context)) {
-    if (!isCurrent(context) || resumption.resending || !resumption.awaiting.size) return true;
-    await pause(LOOK_AGAIN);
-  }
-  return false;
-}
+const entries = inTurnByRoom();
+
+/**
+ * As `isLetIn`, for what is written now: what was found as the server was opened goes before it, once that can be reached. Those
+ * that wait keep their order.
+ */
+export const isLetInNext = (context: ServerContext, room: string): Promise<boolean> =>
+  entries(context, room, async () => {
+    const resumption = getResumption(context);
+    while (await isLetIn(context)) {
+      if (!isCurrent(context) || resumption.resending || !resumption.awaiting.size) return true;
+      await pause(LOOK_AGAIN);
+    }
+    return false;
+  });
 
 /** Ends when that of a room has gone. */
 export async function awaitUnfinished(context: ServerContext, room: string) {

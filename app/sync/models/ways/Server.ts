@@ -27,6 +27,8 @@ export class Server {
   connection = 0;
   arrivals: Arrival[] = [];
   mishaps: { call: string; mishap: Mishap }[] = [];
+  /** When something began to be on its way for long. */
+  private longWays: number[] = [];
   /** The tokens that it still takes. */
   sessions = new Set<string>();
   private count = 0;
@@ -42,6 +44,7 @@ export class Server {
     const index = this.mishaps.findIndex((each) => each.call === call);
     const mishap = index < 0 ? undefined : this.mishaps.splice(index, 1)[0]!.mishap;
     const travel = async (isLong: boolean) => {
+      if (isLong) this.longWays.push(Date.now());
       await sleep(isLong ? LONG : LATENCY);
       if (!this.isUp || connection !== this.connection) throw new CutOff();
     };
@@ -53,6 +56,9 @@ export class Server {
     if (mishap === 'lost') throw new CutOff();
     return answer && mishap === 'bare' ? ({} as T) : answer;
   }
+
+  /** Whether a text may have been on its way then, or the answer that nobody had deleted it. */
+  hadLongWay = (time: number) => this.longWays.some((begin) => begin <= time && time <= begin + LONG);
 
   /** A text that it has is known by its id, unless it was deleted. */
   store({ _id = `file ${++this.count}`, ...given }: Omit<Arrival, '_id' | 'at'> & { _id?: string }): Arrival {

@@ -72,6 +72,9 @@ async function checkThing({ servers }: World, page: Page, thing: Thing): Promise
   });
   // A full device removes nothing either, until another logs in there.
   if (browser.wasFull && ended?.why === 'logged out') return undefined;
+  // Nobody can call back what was on its way as another device deleted it.
+  const isLate = ended?.why === 'deleted elsewhere' && servers.some((each) => each.hadLongWay(ended.at));
+  if (isLate) return undefined;
   // What the server was already reading in that moment counts as sent before.
   if (ended && arrived.some(({ at }) => at > ended.at + 2 * LATENCY)) return fail(`sent after: ${ended.why}`);
   if (arrived.length > 1) return fail('sent twice');
