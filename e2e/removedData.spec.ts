@@ -50,19 +50,3 @@ for (const storageTypes of ['all', 'file_systems,indexeddb,local_storage']) {
     await signInAgain(page);
   });
 }
-
-test('files removed under two pages let both go on, whichever has them', async ({ page, server }) => {
-  await signIn(page);
-  const beside = await page.context().newPage();
-  await beside.goto('/');
-  await openRoom(beside, '周可');
-  const browser = await page.context().newCDPSession(page);
-  await remove(browser, server.url, 'file_systems');
-  await server.writeAs('second', '还在吗');
-  for (const one of [page, beside]) {
-    await expect(async () => {
-      if (!(await composer(one).isVisible())) await openRoom(one, '周可');
-      await expect(one.getByTestId('room-view-messages').getByText('还在吗')).toBeVisible({ timeout: 2000 });
-    }).toPass({ timeout: 60_000 });
-  }
-});

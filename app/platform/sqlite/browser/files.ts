@@ -1,7 +1,7 @@
 import { OPFSCoopSyncVFS } from '@journeyapps/wa-sqlite/src/examples/OPFSCoopSyncVFS.js';
 
 import type { Repair } from '../engine';
-import { ENDINGS, keepNames } from './keepNames';
+import { ENDINGS } from './keepNames';
 
 /** What a file can do in a worker only. */
 type WorkerFile = { createSyncAccessHandle(): Promise<OpenFile> };
@@ -96,24 +96,6 @@ export async function createFileSystem(sqlite: object) {
   openFilesOnceFree();
   // Each removes what left pages had for a while, and fails where another one that starts with it was faster.
   const files = await inTurn('opening-files', LONGEST_WAIT / 2, () => OPFSCoopSyncVFS.create('opfs', sqlite));
-
-  // Ahead of the engine, which closes a file as soon as another page asks for it.
-  const { persistentFiles } = files;
-  const folder = await navigator.storage.getDirectory();
-  const add = persistentFiles.set.bind(persistentFiles);
-  persistentFiles.set = (path, file) => {
-    const channel = file.handleRequestChannel;
-    channel?.addEventListener('message', async (event) => {
-      if (!channel.onmessage) return;
-      event.stopImmediatePropagation();
-      await keepNames(
-        folder,
-        [...persistentFiles.keys()].map((open) => open.slice(1)),
-      );
-      channel.onmessage?.(event);
-    });
-    return add(path, file);
-  };
 
   // It looks for a journal only when it opens a database. One that a page left behind when it was cut off
   // in the middle of writing has to be found by the pages that go on, or they'd read half a transaction.
