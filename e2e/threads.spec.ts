@@ -167,8 +167,9 @@ test('what is written where a quote opens the room a second time stands in the f
   await goAround();
   await expect(field).toHaveValue('开头');
   const question = page.getByTestId(`message-${tmid}`).last().getByText('周五去哪里');
-  // Not before the screen has come to rest.
+  // Not before the screen and its list have come to rest.
   await question.click({ trial: true });
+  await page.waitForTimeout(500);
   await hold(page, question, page.getByRole('menuitem').first());
   await choose(page, '引用');
   await type('和结尾');

@@ -139,7 +139,8 @@ export function MessageStretch(props: Props) {
     const isThere = !move.current && hasCaughtUp();
     if (isThere && isLive && place.current.state === 'led' && led.current && findTop(led.current) >= left) {
       change(begin(false));
-      void list.current.scrollToEnd({ animated: false });
+      // A press that is being held would end with it.
+      if (left > AT_END) void list.current.scrollToEnd({ animated: false });
     }
     if (isUnsteady(place.current, sight)) requestAnimationFrame(() => lookAgain.current());
     change((isThere ? arrive : see)(place.current, sight, isLive));
