@@ -40,6 +40,8 @@ for (const storageTypes of ['all', 'file_systems,indexeddb,local_storage']) {
     const browser = await page.context().newCDPSession(page);
     await remove(browser, server.url, storageTypes);
     await turn(page, true);
+    // Whoever looks back at once finds the files still open.
+    await page.waitForTimeout(500);
     await turn(page, false);
     await signInAgain(page);
     await expect(composer(page)).toHaveValue('写了一半');
@@ -50,3 +52,23 @@ for (const storageTypes of ['all', 'file_systems,indexeddb,local_storage']) {
     await signInAgain(page);
   });
 }
+
+test('two open pages go on once their files were removed', async ({ page, server }) => {
+  await signIn(page);
+  const beside = await page.context().newPage();
+  await beside.goto('/');
+  await openRoom(beside, '周可');
+  // A removal in the very moment in which one hands the other a file is beyond help.
+  await page.waitForTimeout(1500);
+  const browser = await page.context().newCDPSession(page);
+  await remove(browser, server.url, 'file_systems');
+  await server.writeAs('second', '还在吗');
+  for (const one of [page, beside]) {
+    const row = one.getByTestId('rooms-list-view-item-周可');
+    // It may begin anew at any moment.
+    await expect(async () => {
+      if (!(await composer(one).isVisible())) await row.click({ timeout: 2000 });
+      await expect(one.getByTestId('room-view-messages').getByText('还在吗')).toBeVisible({ timeout: 2000 });
+    }).toPass({ timeout: 60_000 });
+  }
+});

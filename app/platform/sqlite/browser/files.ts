@@ -1,7 +1,7 @@
 import { OPFSCoopSyncVFS } from '@journeyapps/wa-sqlite/src/examples/OPFSCoopSyncVFS.js';
 
 import type { Repair } from '../engine';
-import { ENDINGS } from './keepNames';
+import { ENDINGS, keepNames } from './keepNames';
 
 /** What a file can do in a worker only. */
 type WorkerFile = { createSyncAccessHandle(): Promise<OpenFile> };
@@ -96,6 +96,17 @@ export async function createFileSystem(sqlite: object) {
   openFilesOnceFree();
   // Each removes what left pages had for a while, and fails where another one that starts with it was faster.
   const files = await inTurn('opening-files', LONGEST_WAIT / 2, () => OPFSCoopSyncVFS.create('opfs', sqlite));
+
+  // A page closes a file as soon as another one asks for it.
+  const folder = await navigator.storage.getDirectory();
+  const add = files.persistentFiles.set.bind(files.persistentFiles);
+  files.persistentFiles.set = (path, file) => {
+    const { handleRequestChannel: channel } = file;
+    const ask = channel?.postMessage.bind(channel);
+    const names = ENDINGS.map((ending) => path.slice(1) + ending);
+    if (ask) channel.postMessage = (word) => void keepNames(folder, names).then(() => ask(word));
+    return add(path, file);
+  };
 
   // It looks for a journal only when it opens a database. One that a page left behind when it was cut off
   // in the middle of writing has to be found by the pages that go on, or they'd read half a transaction.
