@@ -1,10 +1,11 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Provider } from 'react-redux';
 
+import type { ServerRecord } from '@/database';
 import { store } from '@/store';
 import { logout, setLocalAuthenticated, setUser } from '@/store/actions/login';
-import { changePasscode } from '@/sync/screenLock/localAuthentication';
-import { isPasscode, storePasscode } from '@/sync/screenLock/passcode';
+import { changePasscode, checkHasPasscode } from '@/sync/screenLock/localAuthentication';
+import { isPasscode, removePasscode, storePasscode } from '@/sync/screenLock/passcode';
 
 import { ChangePasscodeModal } from './ChangePasscodeModal';
 
@@ -14,6 +15,7 @@ jest.mock('@/platform/secretStore', () => {
     secretStore: {
       get: async (key: string) => kept.get(key) ?? null,
       set: async (key: string, value: string) => void kept.set(key, value),
+      remove: async (key: string) => void kept.delete(key),
     },
   };
 });
@@ -67,6 +69,16 @@ test.each([
   await type(FORMER);
   act(() => void store.dispatch(end));
   expect([await ended, layer()]).toEqual(['called off', null]);
+});
+
+test('nobody is asked for a first passcode whose login has just ended', async () => {
+  await removePasscode();
+  act(() => void store.dispatch(setUser({ id: 'u1' })));
+  const asked = checkHasPasscode({ force: false, serverRecord: {} as ServerRecord });
+  const ended = expect(asked).rejects.toThrow('Cancelled');
+  await act(async () => void store.dispatch(logout()));
+  expect(layer()).toBeNull();
+  await ended;
 });
 
 test('one that is demanded ends once the app is open: it was chosen in another page', async () => {

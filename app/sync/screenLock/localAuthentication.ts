@@ -30,13 +30,13 @@ export async function supportedBiometryLabel(): Promise<string | null> {
   );
 }
 
+const findUser = () => store.getState().login.user.id;
+
 /**
  * Has the user choose a passcode, after the present one: it locks the chats of all servers. Rejects when they would rather
  * not, which `force` does not allow.
  */
-export async function changePasscode({ force = false } = {}) {
-  const findUser = () => store.getState().login.user.id;
-  const user = findUser();
+export async function changePasscode({ force = false, user = findUser() } = {}) {
   const isChange = await hasPasscode();
   // The question would stand before whoever comes next.
   if (findUser() !== user) throw new Cancelled();
@@ -59,8 +59,9 @@ export async function checkHasPasscode({
   force?: boolean;
   serverRecord: ServerRecord;
 }) {
+  const user = findUser();
   if (await hasPasscode()) return;
-  await changePasscode({ force });
+  await changePasscode({ force, user });
   await updateLock(serverRecord, { biometry: await biometryAuth(true) });
 }
 

@@ -122,12 +122,14 @@ const DEEDS: Record<string, (world: World, ...values: string[]) => unknown> = {
   },
 
   /** As `ScreenLockConfigView.tsx`. */
-  lock(world) {
+  async lock(world) {
     const { phone, insider, url } = world;
     if (!insider) return;
     const { app } = phone;
+    // The screen has it before the user can press anything.
+    const record = await app.findServerRecord(url);
+    if (!record || world.insider !== insider) return;
     phone.start(async () => {
-      const record = (await app.findServerRecord(url))!;
       const isChosen = await app.checkHasPasscode({ force: false, serverRecord: record }).then(
         () => true,
         () => false,
