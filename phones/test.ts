@@ -396,7 +396,7 @@ async function update(platform: Platform) {
 
 /**
  * Who logs out leaves nobody a way in: neither by a document that other apps have seen, nor where the server can't be told. The
- * phone tells it with the next connection, also after a restart.
+ * phone tells it with the next connection, also after a restart, and whoever logs in meanwhile finds the phone their own.
  */
 async function leave(platform: Platform) {
   const { url, stop } = await startServer({ control: true });
@@ -412,6 +412,7 @@ async function leave(platform: Platform) {
   await user.press('[年度] 报告|100%.pdf');
   await user.waitFor('another app with the document', () => user.phone.handedOver?.endsWith('.pdf'));
   assert.equal(user.phone.opened, undefined);
+  await user.type('messagebox-input', 'Half written');
   await user.press('header-back');
 
   const control = async (action: string, body?: object) => {
@@ -448,12 +449,24 @@ async function leave(platform: Platform) {
   assert.deepEqual(readdirSync(kept), []);
 
   user.restart();
-  for (let looks = 0; await isLoggedIn(); looks++) {
-    assert.ok(looks < 300, 'The session goes on');
-    await wait(100);
-  }
-  const removal = { as: 'demo', call: 'DELETE push.token', params: { token: params.value } };
-  assert.match(JSON.stringify(await control('POST act', removal)), /error/);
+  await user.enter('second');
+  // The same conversation, from the other side.
+  await user.press('林晓舟');
+  const field = await user.see('messagebox-input');
+  const until = async (what: string, check: () => Promise<boolean>) => {
+    for (let looks = 0; !(await check()); looks++) {
+      assert.ok(looks < 300, `Waited in vain for ${what}`);
+      await wait(100);
+    }
+  };
+  const stopNotifying = async (as: string, token?: string) => {
+    const act = { as, call: 'DELETE push.token', params: { token } };
+    return !/error/.test(JSON.stringify(await control('POST act', act)));
+  };
+  await until('the end of the session', async () => !(await isLoggedIn()));
+  assert.ok(!(await stopNotifying('demo', params.value)));
+  await until('notifications for the next one', () => stopNotifying('second', user.phone.storage.pushToken));
+  assert.equal(user.phone.screen.read(field), '');
   user.phone.close();
   await stop();
 }

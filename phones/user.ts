@@ -93,12 +93,12 @@ export class User {
 
   /** From the very first start to the list of rooms. */
   async logIn() {
+    await this.press('同意并继续');
     await this.enter('demo');
     await this.see('room-list-view');
   }
 
   async enter(username: string, password = 'halvora-demo') {
-    await this.press('同意并继续');
     await this.press('Halvora号登录');
     await this.type('login-view-email', username);
     await this.type('login-view-password', password);

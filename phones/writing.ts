@@ -13,6 +13,7 @@ const isWithin = (view: View | null, testID: string): boolean =>
 /** Whoever has to type a code finds the keyboard up. */
 async function enterCode(platform: Platform, server: string) {
   const user = new User({ platform, server });
+  await user.press('同意并继续');
   await user.enter('secure');
   const field = await user.see('two-factor-input');
   await user.waitFor('the keyboard', () => user.phone.screen.hasKeyboard(field));
