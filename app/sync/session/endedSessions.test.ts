@@ -11,19 +11,23 @@ import {
   until,
 } from '../testSession';
 
+import { DatabaseManager, getDatabase, saveBatch } from '@/database';
 import { PreferenceStore } from '@/lib/preferenceStore';
-import { ENDED_SESSIONS_KEY, LEAVING_KEY } from '@/lib/storageKeys';
+import { CURRENT_SERVER, ENDED_SESSIONS_KEY, LEAVING_KEY } from '@/lib/storageKeys';
 import { push } from '@/platform/push';
 import { store } from '@/store';
-import { ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
-import { logout, setUser } from '@/store/actions/login';
+import { ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
+import { loginRequest, logout, setUser } from '@/store/actions/login';
 import { selectServerRequest } from '@/store/actions/server';
+import type { User } from '@/store/types';
 
 import { getContext } from '../context';
 import { noteEnd } from './endedSessions';
 import { finishLogout, forgetSession } from './forgetServer';
 import { leaveServer } from './openServer';
-import { findServerRecord } from './storedSession';
+import { removePerson } from './personalData';
+import { findServerRecord, removeLogin, storeSession } from './storedSession';
+import { logIn as enter, wantLogin } from './wantedLogin';
 
 /** A phone whose maker gives it another token after each end. */
 let round = 0;
@@ -116,6 +120,41 @@ test.each([
   expect(await isRegistered(url, device)).toBe(false);
   expect(await mayLogIn(url, token!)).toBe(false);
 });
+
+/** What another page leaves that is closed in the midst of a logout, while this one stands at the login form. */
+const cutOff = {
+  'before the logout had noted the session': async () => {},
+  'before the chats went': async (url: string) => {
+    await noteEnd(url);
+    await removePerson(url);
+    await PreferenceStore.removeItem(CURRENT_SERVER);
+    const record = await findServerRecord(url);
+    await saveBatch(DatabaseManager.servers, () => [record?.prepareDestroyPermanently()]);
+  },
+};
+
+test.each(Object.entries(cutOff))(
+  'the next person is let in by a page beside the one closed %s',
+  async (_, close) => {
+    const url = await openTestServer();
+    await logIn(url);
+    const { user } = store.getState().login;
+    leaveServer();
+    getDatabase(url).end();
+    await removeLogin(url);
+    store.dispatch(setUser({ id: undefined, token: undefined }));
+    store.dispatch(selectServerRequest(url));
+    await until(() => store.getState().app.root === ROOT_OUTSIDE && store.getState().server.connected);
+    await storeSession(url, user as User);
+    await close(url);
+
+    enter(wantLogin(), loginRequest({ user: 'second', password: 'halvora-demo' }));
+    await until(() => store.getState().app.root === ROOT_INSIDE);
+    expect(await PreferenceStore.getStringAsync(CURRENT_SERVER)).toBe(url);
+    await until(async () => !(await mayLogIn(url, user.token!)));
+    expect(await mayLogIn(url, store.getState().login.user.token!)).toBe(true);
+  },
+);
 
 test('the chats go without waiting for the server, which may take long to end the session', async () => {
   const url = await openTestServer();

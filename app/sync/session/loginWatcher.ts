@@ -5,6 +5,8 @@ import { DatabaseManager, saveBatch } from '@/database';
 import { isRTL, setLanguage } from '@/i18n';
 import { Cancelled, isCancelled } from '@/lib/cancelled';
 import { events, logError, logEvent } from '@/lib/log';
+import { PreferenceStore } from '@/lib/preferenceStore';
+import { CURRENT_SERVER } from '@/lib/storageKeys';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { system } from '@/platform/system';
 import { setActiveUsers } from '@/store/actions/activeUsers';
@@ -78,6 +80,8 @@ async function rememberUsername(server: string, username: string) {
 async function keepLogin(server: string, user: User) {
   const wish = getWish();
   await storeSession(server, user);
+  // Another page that has logged out since this one came here has the next start lead nowhere.
+  await PreferenceStore.setStringAsync(CURRENT_SERVER, server);
   if (!wish.aborted) return;
   await removeLogin(server);
   throw new Cancelled();

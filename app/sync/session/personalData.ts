@@ -1,4 +1,4 @@
-import { DatabaseManager, getDatabase, saveBatch } from '@/database';
+import { DatabaseManager, getDatabase, prepareSave, saveBatch } from '@/database';
 import { AppEventEmitter } from '@/lib/appEvents';
 import { Cancelled } from '@/lib/cancelled';
 import { logError } from '@/lib/log';
@@ -23,6 +23,7 @@ import { forgetNotes } from '../messages/instantNotes';
 import { forgetPasscode } from '../screenLock/forgetPasscode';
 import { newLock } from '../settings/serverSettings';
 import { emptyDatabase, replaceChats } from './emptyDatabase';
+import { finishLogouts, noteEnd } from './endedSessions';
 import { findServerRecord, readUserId, removeLogin, storeSession } from './storedSession';
 import { getWish, isOvertaken } from './wantedLogin';
 
@@ -30,10 +31,14 @@ import { getWish, isOvertaken } from './wantedLogin';
 
 const NOBODY = '';
 
-async function emptyServerRecord(server: string) {
+/** Another page that has logged out took the record along, without which nobody is let in. */
+async function renewServerRecord(server: string) {
   const record = await findServerRecord(server);
+  const table = DatabaseManager.servers.get('servers');
   await saveBatch(DatabaseManager.servers, () => [
-    record?.prepareUpdate((row) => Object.assign(row, { roomsUpdatedAt: null }, newLock(server))),
+    prepareSave(table, server, record, (row) =>
+      Object.assign(row, { roomsUpdatedAt: null }, newLock(server)),
+    ),
   ]);
 }
 
@@ -60,7 +65,7 @@ export async function removePerson(server: string, next?: string): Promise<void>
     removeEncryptionKeys(server),
     PreferenceStore.removeItem(server + TEAMS_MIGRATION_KEY),
     removeLogin(server),
-    emptyServerRecord(server),
+    renewServerRecord(server),
   ]);
   // Last: until then it locks what is removed.
   await forgetPasscode(server).catch(logError);
@@ -97,10 +102,15 @@ export async function giveDataTo(server: string, user: User): Promise<void> {
   const owner = noted ?? (await readUserId(server)) ?? NOBODY;
   // Before the session names another, for an app that ends in between.
   if (noted === undefined) await database.nameOwner(owner);
-  if (owner !== user.id) {
+  // Another page may have logged out and ended before the chats went.
+  const hasLeft = !(await findServerRecord(server));
+  if (owner !== user.id || hasLeft) {
+    // With the stored login goes the last chance to end the session of whoever else was here.
+    const ended = (await readUserId(server)) !== user.id && (await noteEnd(server));
     await removePerson(server, user.id);
     // Before the chats go: that has the former one's other pages begin anew, with the session they find.
     await storeSession(server, user);
+    if (ended || hasLeft) finishLogouts();
   }
   if (database.person !== undefined) {
     // The former one's work is still under way in this page.
