@@ -56,6 +56,32 @@ test("whoever logs in finds nothing of another's chats, and the other's page beg
   await expect(other.getByRole('alert')).toHaveCount(0);
 });
 
+test('the next person is let in, and stays in, at a form that was open before another page logged out', async ({
+  context,
+  page,
+}) => {
+  const other = await context.newPage();
+  await accept(page);
+  await other.goto('/');
+  for (const each of [page, other]) await each.getByText('Halvora号登录').click();
+  await typePassword(page, 'demo');
+  await expect(room(page, '周可')).toBeVisible();
+
+  // It is closed as it is about to enter the server again.
+  await page.route('**/api/info', () => {});
+  const hasLeft = page.waitForRequest('**/api/info');
+  await page.getByTestId('rooms-list-view-sidebar').click();
+  await page.getByTestId('sidebar-logout').click();
+  await page.getByRole('alert').getByRole('button').last().click();
+  await hasLeft;
+  await page.close();
+
+  await typePassword(other, 'second');
+  await expect(room(other, '林晓舟')).toBeVisible();
+  await other.reload();
+  await expect(room(other, '林晓舟')).toBeVisible();
+});
+
 test('a message that is on its way at a logout is named before, and leaves nothing behind', async ({
   page,
   server,

@@ -12,8 +12,10 @@ import {
 } from '../testSession';
 
 import { DatabaseManager, getDatabase, saveBatch } from '@/database';
+import { pause } from '@/lib/pause';
 import { PreferenceStore } from '@/lib/preferenceStore';
 import { CURRENT_SERVER, ENDED_SESSIONS_KEY, LEAVING_KEY } from '@/lib/storageKeys';
+import { runInOnePage } from '@/platform/onePage';
 import { push } from '@/platform/push';
 import { store } from '@/store';
 import { ROOT_INSIDE, ROOT_LOADING, ROOT_OUTSIDE } from '@/store/actions/app';
@@ -26,7 +28,7 @@ import { noteEnd } from './endedSessions';
 import { finishLogout, forgetSession } from './forgetServer';
 import { leaveServer } from './openServer';
 import { removePerson } from './personalData';
-import { findServerRecord, removeLogin, storeSession } from './storedSession';
+import { findServerRecord, readUserId, removeLogin, storeSession } from './storedSession';
 import { logIn as enter, wantLogin } from './wantedLogin';
 
 /** A phone whose maker gives it another token after each end. */
@@ -155,6 +157,24 @@ test.each(Object.entries(cutOff))(
     expect(await mayLogIn(url, store.getState().login.user.token!)).toBe(true);
   },
 );
+
+test('whoever logs in while another page logs out is let in after it, and stays', async () => {
+  const url = await openTestServer();
+  store.dispatch(selectServerRequest(url));
+  await until(() => store.getState().app.root === ROOT_OUTSIDE && store.getState().server.connected);
+  await PreferenceStore.setStringAsync(LEAVING_KEY, url);
+  let goOn = () => {};
+  const isHeldUp = new Promise<void>((resolve) => (goOn = resolve));
+  const leaving = runInOnePage('logout', () => isHeldUp.then(() => removePerson(url)));
+
+  enter(wantLogin(), loginRequest({ user: 'second', password: 'halvora-demo' }));
+  await until(async () => (await getCalls(url, 'POST login')).length);
+  await pause(1000);
+  goOn();
+  await leaving;
+  await until(() => store.getState().app.root === ROOT_INSIDE);
+  expect(await readUserId(url)).toBe(store.getState().login.user.id);
+});
 
 test('the chats go without waiting for the server, which may take long to end the session', async () => {
   const url = await openTestServer();

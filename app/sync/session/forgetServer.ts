@@ -126,6 +126,11 @@ export const forgetServer = whileLeaving(async (server) => {
 export const isLogoutUnderWay = async (server: string) =>
   (await PreferenceStore.getStringAsync(LEAVING_KEY)) === server;
 
+/** Answers once no page is logging out of a server any more: that would take along whoever logs in there meanwhile. */
+export async function awaitLogout(server: string) {
+  if (await isLogoutUnderWay(server)) await inOnePage(async () => {});
+}
+
 /** Ends a logout that the end of the app has cut off: to be awaited at the start, before anybody is let in. */
 export async function finishLogout() {
   if (!(await PreferenceStore.getStringAsync(LEAVING_KEY))) return;

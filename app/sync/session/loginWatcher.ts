@@ -34,7 +34,7 @@ import { localAuthenticate } from '../screenLock/localAuthentication';
 import { getSettings } from '../settings/serverSettings';
 import { catchUp } from './catchUp';
 import { enteredContext, requireContext } from './enteredContext';
-import { isLogoutUnderWay } from './forgetServer';
+import { awaitLogout, isLogoutUnderWay } from './forgetServer';
 import { leavesServer } from './leavesServer';
 import { endsLogin } from './loginRefusal';
 import { offerRestart } from './offerRestart';
@@ -96,6 +96,7 @@ function* welcome(context: ServerContext, user: User, { isResumed, hasTypedPassw
     const root = yield* select((state: RootState) => state.app.root);
     // Only its settings tell whether the server wants the lock.
     if (root !== ROOT_INSIDE) yield* race([call(getSettings, context), delay(SETTINGS_LIMIT)]);
+    yield* call(awaitLogout, server);
     requireCurrent(context);
     // With them goes the lock of a former user, who alone could open it.
     yield* call(giveDataTo, server, user);
