@@ -80,11 +80,12 @@ async function rememberUsername(server: string, username: string) {
 async function keepLogin(server: string, user: User) {
   const wish = getWish();
   await storeSession(server, user);
+  if (wish.aborted) {
+    await removeLogin(server);
+    throw new Cancelled();
+  }
   // Another page that has logged out since this one came here has the next start lead nowhere.
   await PreferenceStore.setStringAsync(CURRENT_SERVER, server);
-  if (!wish.aborted) return;
-  await removeLogin(server);
-  throw new Cancelled();
 }
 
 type Way = { isResumed?: boolean; hasTypedPassword?: boolean };
