@@ -1,15 +1,19 @@
 /** @jest-environment node */
-import { getCalls, logIn, openTestServer, takeCalls, until } from '../testSession';
+import { calm, disturb, getCalls, logIn, openTestServer, takeCalls, until } from '../testSession';
 
 import { DatabaseManager } from '@/database';
+import { pause } from '@/lib/pause';
 import * as alerts from '@/platform/alert';
 import { store } from '@/store';
 import { appStart, ROOT_OUTSIDE } from '@/store/actions/app';
 import { loginRequest } from '@/store/actions/login';
 import { selectServerRequest } from '@/store/actions/server';
+import type { User } from '@/store/types';
 
 import { getContext } from '../context';
+import * as catchingUp from './catchUp';
 import { forgetSession } from './forgetServer';
+import { leaveServer } from './openServer';
 import * as storedSession from './storedSession';
 import { giveUpLogin, logIn as enter, wantLogin } from './wantedLogin';
 
@@ -53,3 +57,24 @@ test('who turns back while their login is being stored is let in neither now nor
   await until(async () => !(await readUserId(url)));
   expect([storing.mock.calls.length, store.getState().login.isAuthenticated]).toEqual([1, false]);
 });
+
+test.each([undefined, 'second'])(
+  'a session that goes on takes no place in the store after another page has logged out and let in %s',
+  async (next) => {
+    const url = await openTestServer();
+    await logIn(url);
+    const { readUserId, removeLogin, storeSession } = storedSession;
+    leaveServer();
+    await disturb(url, { call: 'POST login', delay: 60_000 });
+    await takeCalls(url);
+    store.dispatch(selectServerRequest(url));
+    await until(async () => (await getCalls(url, 'POST login')).length);
+    await removeLogin(url);
+    if (next) await storeSession(url, { id: next, token: 'theirs' } as User);
+    const entering = jest.spyOn(catchingUp, 'catchUp');
+    await calm(url);
+    await until(() => entering.mock.calls.length);
+    await pause(500);
+    expect(await readUserId(url)).toBe(next ?? null);
+  },
+);

@@ -40,7 +40,7 @@ import { endsLogin } from './loginRefusal';
 import { offerRestart } from './offerRestart';
 import { openApp } from './openApp';
 import { giveDataTo } from './personalData';
-import { readStoredUser, removeLogin, storeSession } from './storedSession';
+import { readStoredUser, readUserId, removeLogin, storeSession } from './storedSession';
 import { getWish } from './wantedLogin';
 
 const RESUME_AGAIN_AFTER = 10_000;
@@ -225,7 +225,9 @@ function* enter(context: ServerContext, { user, isStored }: ReturnType<typeof lo
   // Before the server is asked, whose answer on the user's own status is newer.
   yield* put(setUser(user));
   catchUp(context);
-  if (!isStored) yield* call(storeSession, context.server, user);
+  // Once another page has logged them out, or let somebody else in, this one still runs until it has begun anew.
+  const isStillTheirs = !isStored && (yield* call(readUserId, context.server)) === user.id;
+  if (isStillTheirs) yield* call(storeSession, context.server, user);
   const { app, server, inviteLinks } = yield* select((state: RootState) => state);
   // A connection that is renewed meanwhile doesn't take the user away from adding another server.
   const isElsewhere = app.root === ROOT_NEW_SERVER || app.root === ROOT_LOADING;
