@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import { calm, disturb, getCalls, logIn, openTestServer, takeCalls, until } from '../testSession';
+import { calm, disturb, getCalls, logIn, LOGGED_OUT, openTestServer, takeCalls, until } from '../testSession';
 
 import { DatabaseManager } from '@/database';
 import { pause } from '@/lib/pause';
@@ -78,3 +78,18 @@ test.each([undefined, 'second'])(
     expect(await readUserId(url)).toBe(next ?? null);
   },
 );
+
+test('the form of another server is free, though the former one refuses the session as its user leaves', async () => {
+  const [former, next] = [await openTestServer(), await openTestServer()];
+  await logIn(former);
+  await disturb(former, LOGGED_OUT);
+  const reading = jest.spyOn(storedSession, 'readStoredUser').mockImplementationOnce(async () => {
+    store.dispatch(selectServerRequest(next));
+    await until(() => getContext()?.server === next);
+    return undefined;
+  });
+  store.dispatch(loginRequest({ resume: store.getState().login.user.token! }, true));
+  await until(() => store.getState().app.root === ROOT_OUTSIDE && store.getState().server.connected);
+  reading.mockRestore();
+  await until(() => !store.getState().login.isFetching);
+});

@@ -14,6 +14,7 @@ import { appStart, ROOT_INSIDE, ROOT_LOADING, ROOT_NEW_SERVER, ROOT_SET_USERNAME
 import { inquiryRequest, inquiryReset } from '@/store/actions/inquiry';
 import { inviteLinksClear, inviteLinksRequest } from '@/store/actions/inviteLinks';
 import {
+  loginCancel,
   loginFailure,
   loginRequest,
   loginSuccess,
@@ -132,8 +133,11 @@ function* resumeRenewed(refused: ReturnType<typeof loginRequest>['credentials'])
   const context = getContext();
   const stored = context && (yield* call(() => readStoredUser(context.server).catch(logError)));
   const { login } = yield* select((state: RootState) => state);
-  // Whoever has logged out or gone on meanwhile has nothing to be told.
-  if (!context || !isCurrent(context) || !login.user.id) return;
+  // Whoever has logged out or gone on meanwhile has nothing to be told, and the next form nothing to wait for.
+  if (!context || !isCurrent(context) || !login.user.id) {
+    yield* put(loginCancel());
+    return;
+  }
   const isRenewed = 'resume' in refused && stored?.token !== refused.resume && stored?.id === login.user.id;
   // Whoever has logged in since, in another page, must not lose their session with this one.
   const isOthers = !!stored?.token && stored.id !== login.user.id;
