@@ -25,18 +25,21 @@ const isStored = (page: Page, text: string) =>
     return find(await navigator.storage.getDirectory());
   }, text);
 
-test("whoever logs in finds nothing of another's chats, and the other's page begins anew", async ({
-  context,
-  page,
-}) => {
-  const other = await context.newPage();
+/** Logs "demo" in while another page, which it answers, stands at the login form. */
+async function signInBesideForm(page: Page) {
+  const other = await page.context().newPage();
   await accept(page);
   await other.goto('/');
-  for (const each of [page, other]) {
-    await each.getByText('Halvora号登录').click();
-  }
+  for (const each of [page, other]) await each.getByText('Halvora号登录').click();
   await typePassword(page, 'demo');
   await expect(room(page, '周可')).toBeVisible();
+  return other;
+}
+
+test("whoever logs in finds nothing of another's chats, and the other's page begins anew", async ({
+  page,
+}) => {
+  const other = await signInBesideForm(page);
 
   const isAnew = page.waitForEvent('load');
   await typePassword(other, 'second');
@@ -57,15 +60,9 @@ test("whoever logs in finds nothing of another's chats, and the other's page beg
 });
 
 test('the next person is let in, and stays in, at a form that was open before another page logged out', async ({
-  context,
   page,
 }) => {
-  const other = await context.newPage();
-  await accept(page);
-  await other.goto('/');
-  for (const each of [page, other]) await each.getByText('Halvora号登录').click();
-  await typePassword(page, 'demo');
-  await expect(room(page, '周可')).toBeVisible();
+  const other = await signInBesideForm(page);
 
   // It is closed as it is about to enter the server again.
   await page.route('**/api/info', () => {});

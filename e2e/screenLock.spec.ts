@@ -222,6 +222,18 @@ test('the sixth wrong code in a row leaves nothing to do but wait, also after a 
   await page.getByTestId('room-list-view').waitFor();
 });
 
+/** Goes on to another server by a link, logs in there and locks that too. */
+async function lockElsewhere(page: Page, url: string) {
+  await page.waitForTimeout(400);
+  await page.goto(`/room?host=${new URL(url).host}`);
+  await page.getByText('用户名登录').click();
+  await typePassword(page, 'demo');
+  await page.getByTestId('room-list-view').waitFor();
+  await openLockSettings(page);
+  await lockSwitch(page).click();
+  await expect(lockSwitch(page)).toBeChecked();
+}
+
 test('whoever gets past the lock by a link to another server can neither change the passcode nor open the first', async ({
   page,
   server,
@@ -238,15 +250,7 @@ test('whoever gets past the lock by a link to another server can neither change 
     await start(page);
     await goAway(page, 300);
     await lock(page).waitFor();
-    await page.waitForTimeout(400);
-    await page.goto(`/room?host=${new URL(other.url).host}`);
-    await page.getByText('用户名登录').click();
-    await typePassword(page, 'demo');
-    await page.getByTestId('room-list-view').waitFor();
-
-    await openLockSettings(page);
-    await lockSwitch(page).click();
-    await expect(lockSwitch(page)).toBeChecked();
+    await lockElsewhere(page, other.url);
     for (let entry = 0; entry < 6; entry++) {
       // Asking anew gives no new tries.
       if (entry % 2 === 0) await page.getByTestId('screen-lock-config-view-passcode').click();
@@ -406,14 +410,7 @@ test('whoever has forgotten the passcode comes back by the password of the accou
 
   const other = await startServer({ port: 0, control: true });
   try {
-    await page.waitForTimeout(400);
-    await page.goto(`/room?host=${new URL(other.url).host}`);
-    await page.getByText('用户名登录').click();
-    await typePassword(page, 'demo');
-    await page.getByTestId('room-list-view').waitFor();
-    await openLockSettings(page);
-    await lockSwitch(page).click();
-    await expect(lockSwitch(page)).toBeChecked();
+    await lockElsewhere(page, other.url);
     await endSession();
     await page.clock.fastForward(3_600_000);
     await page.goto(`/room?host=${new URL(server.url).host}`);

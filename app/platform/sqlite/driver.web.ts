@@ -2,15 +2,15 @@ import { Failure, networkFailure } from '../failure';
 import { isShareWindow } from '../shareWindow';
 import { system } from '../system';
 import type { Sight } from './browser/files';
-import { ENDINGS, keepNames } from './browser/keepNames';
+import { keepNames } from './browser/keepNames';
 import { watchFile } from './damage';
 import type { SqliteDriver } from './driver.types';
 import { createWorkerDriver } from './workerClient';
 
 /** Held, for a page that is being left has no time to ask for it. */
 let folder: FileSystemDirectoryHandle | undefined;
-const openFiles = new Set<string>();
-const keepOpenNames = () => keepNames(folder, [...openFiles]);
+const opened = new Set<string>();
+const keepOpenNames = () => keepNames(folder, opened);
 
 const driver = createWorkerDriver(() => {
   const worker = new Worker(new URL('./browser/worker', window.location.href));
@@ -86,7 +86,7 @@ export const sqliteDriver: SqliteDriver = {
     folder = await navigator.storage.getDirectory().catch((error) => {
       throw new Failure('Storage_refused', String(error));
     });
-    for (const ending of ENDINGS) openFiles.add(name + ending);
+    opened.add(name);
     const file = await driver.open(name, onNotice).catch((error) => {
       // Without the engine a start would end at the login. The page's own script tries another one.
       if (error instanceof Failure) window.dispatchEvent(new Event('missingpiece'));

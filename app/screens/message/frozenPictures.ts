@@ -48,3 +48,9 @@ export function useNoteOfDrawing(address: string | undefined): () => void {
   // What is loaded has yet to be drawn.
   return () => requestAnimationFrame(() => requestAnimationFrame(endNote.current));
 }
+
+/** For a picture from elsewhere that is drawn at once, unless a page has ended with it. */
+export function useDrawing(address: string | undefined) {
+  const hasFrozen = useHasFrozen(address);
+  return { hasFrozen, onLoadEnd: useNoteOfDrawing(hasFrozen ? undefined : address) };
+}

@@ -98,7 +98,7 @@ function* welcome(context: ServerContext, user: User, { isResumed, hasTypedPassw
     const root = yield* select((state: RootState) => state.app.root);
     // Only its settings tell whether the server wants the lock.
     if (root !== ROOT_INSIDE) yield* race([call(getSettings, context), delay(SETTINGS_LIMIT)]);
-    yield* call(awaitLogout, server);
+    if (!isResumed) yield* call(awaitLogout, server);
     requireCurrent(context);
     // With them goes the lock of a former user, who alone could open it.
     yield* call(giveDataTo, server, user);

@@ -103,8 +103,7 @@ export async function createFileSystem(sqlite: object) {
   files.persistentFiles.set = (path, file) => {
     const { handleRequestChannel: channel } = file;
     const ask = channel?.postMessage.bind(channel);
-    const names = ENDINGS.map((ending) => path.slice(1) + ending);
-    if (ask) channel.postMessage = (word) => void keepNames(folder, names).then(() => ask(word));
+    if (ask) channel.postMessage = (word) => void keepNames(folder, [path.slice(1)]).then(() => ask(word));
     return add(path, file);
   };
 

@@ -6,5 +6,9 @@ export const ENDINGS = ['', '-journal', '-wal'];
  * returns from closing one, and may let nobody open its name again until it is started anew. Not so where there is a file of
  * that name again.
  */
-export const keepNames = (folder: FileSystemDirectoryHandle | undefined, names: string[]) =>
-  Promise.allSettled(names.map((name) => folder?.getFileHandle(name, { create: true })));
+export const keepNames = (folder: FileSystemDirectoryHandle | undefined, databases: Iterable<string>) =>
+  Promise.allSettled(
+    [...databases].flatMap((name) =>
+      ENDINGS.map((ending) => folder?.getFileHandle(name + ending, { create: true })),
+    ),
+  );

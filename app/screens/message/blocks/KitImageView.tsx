@@ -3,7 +3,7 @@ import { useContext } from 'react';
 import { useColors } from '@/theme';
 import { Picture } from '@/ui/Picture';
 
-import { useHasFrozen, useNoteOfDrawing } from '../frozenPictures';
+import { useDrawing } from '../frozenPictures';
 import { useMessageContext } from '../MessageContext';
 import { AttachedImage } from '../parts/AttachedImage';
 import { addressElsewhere, pictureSource } from '../parts/pictureSource';
@@ -18,9 +18,7 @@ export function KitImageView({ item: { imageUrl }, place }: { item: KitImage; pl
   const context = useMessageContext();
   const { showAttachment } = useContext(KitContext);
   const size = place && SIZES[place];
-  const elsewhere = addressElsewhere(imageUrl, context.baseUrl);
-  const hasFrozen = useHasFrozen(elsewhere);
-  const onLoadEnd = useNoteOfDrawing(size && !hasFrozen ? elsewhere : undefined);
+  const { hasFrozen, onLoadEnd } = useDrawing(size ? addressElsewhere(imageUrl, context.baseUrl) : undefined);
   if (!size) return <AttachedImage attachment={{ image_url: imageUrl }} showAttachment={showAttachment} />;
   return (
     <Picture

@@ -8,7 +8,7 @@ import { sharedStyles } from '@/ui/sharedStyles';
 
 import { useBubbleColors } from '../bubbleColors';
 import { Emoji } from '../emoji/Emoji';
-import { useHasFrozen, useNoteOfDrawing } from '../frozenPictures';
+import { useDrawing } from '../frozenPictures';
 import { useMarkdown } from './MarkdownContext';
 import { MarkdownLink } from './MarkdownLink';
 import { Hashtag, Mention } from './Names';
@@ -73,9 +73,8 @@ function Code({ text }: { text: string }) {
 /** Only a whole address of the web is loaded. */
 function Picture({ src, label }: { src: string; label: string }) {
   const [failed, setFailed] = useState<string>();
-  const hasFrozen = useHasFrozen(src);
   const isWhole = /^https?:/i.test(src) && isValidURL(src);
-  const onLoadEnd = useNoteOfDrawing(isWhole && !hasFrozen ? src : undefined);
+  const { hasFrozen, onLoadEnd } = useDrawing(isWhole ? src : undefined);
   if (!isWhole) return null;
   // An empty frame would tell nothing of what was meant.
   if (hasFrozen || failed === src) return <MarkdownLink href={src}>{label || src}</MarkdownLink>;

@@ -8,7 +8,7 @@ import { useColors, useTheme } from '@/theme';
 import { Picture } from '@/ui/Picture';
 import { sharedStyles } from '@/ui/sharedStyles';
 
-import { useHasFrozen, useNoteOfDrawing } from '../frozenPictures';
+import { useDrawing } from '../frozenPictures';
 import { useMessageContext } from '../MessageContext';
 import { MessagePartTouchable } from '../MessagePartTouchable';
 import { addressElsewhere, pictureSource } from './pictureSource';
@@ -30,9 +30,7 @@ function LinkCard({ preview: { url, image, title, description }, isFirst }: Prop
   const { theme } = useTheme();
   const { bubble, borderColor, actionTintColor, bubbleAuxiliary } = useColors();
   const context = useMessageContext();
-  const elsewhere = image && addressElsewhere(image, context.baseUrl);
-  const hasFrozen = useHasFrozen(elsewhere);
-  const onLoadEnd = useNoteOfDrawing(hasFrozen ? undefined : elsewhere);
+  const { hasFrozen, onLoadEnd } = useDrawing(image && addressElsewhere(image, context.baseUrl));
   return (
     <MessagePartTouchable
       onPress={() => void openLink(url, theme)}
