@@ -149,6 +149,8 @@ test('what is written where a quote opens the room a second time stands in the f
     await press('钥匙在第二个抽屉');
     await expect(page.getByTestId('messagebox-input')).toHaveCount(2);
     await expect(field).toBeInViewport();
+    // Its list is drawn a moment after its field.
+    await expect(page.getByTestId(`message-${_id}`).filter({ visible: true })).toBeInViewport();
   };
   const goBack = async () => {
     for (const left of ['messagebox-input', 'messagebox-input-thread']) {
@@ -166,7 +168,7 @@ test('what is written where a quote opens the room a second time stands in the f
   await type('开头');
   await goAround();
   await expect(field).toHaveValue('开头');
-  const question = page.getByTestId(`message-${tmid}`).last().getByText('周五去哪里');
+  const question = page.getByTestId(`message-${tmid}`).filter({ visible: true }).getByText('周五去哪里');
   // Not before the screen and its list have come to rest.
   await question.click({ trial: true });
   await page.waitForTimeout(500);
