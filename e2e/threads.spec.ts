@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { type ChatServer, expect, test } from './fixtures';
-import { choose, hold, openRoom } from './room';
+import { choose, hold, openRoom, sendText } from './room';
 import { signIn } from './signIn';
 
 const BELL = /^thread-follow-/;
@@ -128,6 +128,12 @@ test('a reply leads to its place in a long thread, which does not blink', async 
   await page.waitForTimeout(500);
   await expect(reply).toBeInViewport();
   expect(await gone.evaluate((rows) => rows.length)).toBe(0);
+
+  await hold(page, reply, page.getByRole('menuitem').first());
+  await choose(page, '回复');
+  await sendText(page, '同意');
+  const answer = page.getByTestId(/^message-\w{17}$/).filter({ hasText: '同意' });
+  await expect(answer.filter({ visible: true })).toContainText('北坡');
 });
 
 test('what is written where a quote opens the room a second time stands in the first one too', async ({
