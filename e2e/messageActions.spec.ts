@@ -90,13 +90,16 @@ test('reactions, quotes and deletions reach the other user', async ({ page, serv
   await row(other, theirs).getByTestId('message-reaction-:clap:').click();
   await expect(row(page, theirs).getByTestId('message-reaction-:clap:')).toHaveText(/2$/);
 
+  await server.control('POST', 'rules', { rules: [{ call: 'POST chat.react', delay: 60_000 }] });
   await row(page, theirs).getByTestId('message-add-reaction').click();
   await page.getByTestId('reaction-picker-🍔').click();
   await page.getByTestId('reaction-picker-grapes').click();
   await expect(page.getByTestId('reaction-picker')).toBeHidden();
-  await expect(row(other, theirs).getByTestId('message-reaction-:grapes:')).toHaveText(/1$/);
   const reactors = page.getByTestId('reactions-modal');
   await hold(page, row(page, theirs).getByTestId('message-reaction-:clap:'), reactors);
+  // The late answer leaves open what was opened since.
+  await server.control('DELETE', 'rules');
+  await expect(row(other, theirs).getByTestId('message-reaction-:grapes:')).toHaveText(/1$/);
   await page.waitForTimeout(300);
   await expect(reactors).toContainText('我 和 second');
   await page.getByTestId('reactions-modal-backdrop').tap({ position: { x: 20, y: 20 } });

@@ -23,10 +23,7 @@ export function useReactions(context: ServerContext) {
     reactionInit,
     /** Adds the user's reaction, or takes it back. */
     onReactionPress(emoji: string, messageId: string) {
-      toggleReaction(context, emoji, messageId).then(() => {
-        close();
-        pushPositiveEvent();
-      }, showFailure);
+      toggleReaction(context, emoji, messageId).then(pushPositiveEvent, showFailure);
     },
     onReactionLongPress(message: RowMessage) {
       tapLightly();
