@@ -39,7 +39,7 @@ export const SENDING: Record<string, (page: Page, text: string, message: Locator
 };
 
 /** These lead to the newest message from wherever one reads. */
-export const LEADING = ['text', 'quote'];
+export const LEADING = ['text', 'quote', 'picture', 'file'];
 
 /** What takes room from the messages, until the same press gives it back. */
 export const PANELS: Record<string, (page: Page, isOpening: boolean) => Promise<void>> = {

@@ -30,7 +30,16 @@ const WAYS = [
   ],
   // Heights that are known late.
   ['say 25', 'say 25', 'slow 8', 'notification 165', 'notification 38'],
-  ['notification 55', 'notification 20', 'react 22', 'notification 30', 'say 3', 'search 45'],
+  [
+    'notification 55',
+    'notification 20',
+    'react 22',
+    'notification 30',
+    'say 3',
+    'search 45',
+    'send picture',
+    'say 1',
+  ],
   // Covered while most rows above are not measured yet.
   ['say 3', 'scroll 300', 'leave search', 'leave info'],
   // What everybody does all day.

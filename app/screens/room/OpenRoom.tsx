@@ -137,7 +137,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
               : loadMessagesForRoom(context, { rid, t: type, loaderItem: marker })
           }
         />
-        <UploadProgress context={context} rid={rid} />
+        <UploadProgress context={context} rid={rid} tmid={tmid} onBegin={() => list.current?.showNewest()} />
       </View>
       <RoomFooter
         context={context}

@@ -1,5 +1,6 @@
 import { Q } from '@nozbe/watermelondb';
-import { useEffect, useRef } from 'react';
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { type UploadRecord, useQuery } from '@/database';
@@ -28,15 +29,23 @@ import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
-type Props = { context: ServerContext; rid: string };
+type Props = {
+  context: ServerContext;
+  rid: string;
+  /** Set where a thread is open. */
+  tmid?: string;
+  /** This page has just begun to upload something for the very place that is open. */
+  onBegin: () => void;
+};
 
 const COLUMNS = ['progress', 'error'];
 
 /** The files on their way to a room, over the top of its messages. */
-export function UploadProgress({ context, rid }: Props) {
+export function UploadProgress({ context, rid, tmid, onBegin }: Props) {
   const uploads = context.database.get('uploads').query(Q.where('rid', rid));
   const { rows } = useQuery(uploads, { columns: COLUMNS });
   useInterrupted(context, rows);
+  useBegun(rows, tmid, onBegin);
   const isConnected = useAppSelector(isOnline);
   useEffect(() => {
     if (isConnected) void endArrived(context, rid).catch(logError);
@@ -65,6 +74,21 @@ function useInterrupted(context: ServerContext, rows: UploadRecord[] | undefined
       void failUnlessSent(context, row).finally(() => awaited.current.delete(id));
     }
   }, [context, rows]);
+}
+
+/** Tells once of each upload that begins, also anew, while the place is before its user. */
+function useBegun(rows: UploadRecord[] | undefined, tmid: string | undefined, onBegin: () => void) {
+  const isInFront = useIsFocused();
+  const known = useRef<Set<string>>(undefined);
+  const tell = useEffectEvent(() => isInFront && onBegin());
+  useEffect(() => {
+    if (!rows) return;
+    const running = rows.filter(({ error }) => !error);
+    const isNew = ({ id, tmid: thread }: UploadRecord) =>
+      !known.current!.has(id) && isUploadActive(id) && (thread ?? undefined) === tmid;
+    if (known.current && running.some(isNew)) tell();
+    known.current = new Set(running.map(({ id }) => id));
+  }, [rows, tmid]);
 }
 
 /** Has a screen reader say what fails while the user is here. */
