@@ -110,7 +110,8 @@ async function mayBeSent(context: ServerContext, { description, type, subscripti
 function Upload({ context, upload }: { context: ServerContext; upload: UploadRecord }) {
   const { chatComponentBackground, borderColor, bodyText, tintColor, dangerColor, auxiliaryText } =
     useColors();
-  const { name, progress, error } = upload;
+  const { progress, error } = upload;
+  const name = isVoice(upload.type, upload.description) ? i18n.t('Audio') : upload.name;
   // What is allowed may have changed since it was chosen. Then no further try helps.
   const maxSize = useAppSelector((state) => state.settings.FileUpload_MaxFileSize) as number | undefined;
   const allowList = useAppSelector((state) => state.settings.FileUpload_MediaTypeWhiteList) as
