@@ -47,8 +47,8 @@ function readMethodReply({ message }: MethodReply): unknown {
 export function createTransport({ server, environment, basicAuth, socket }: Options) {
   const secondFactor = new SecondFactor(server, () => environment.user().username);
   let login: Login | undefined;
-  /** By which the server's clock is ahead of the device's. */
-  let ahead = 0;
+  /** By which the server's clock is ahead of the device's, once it has told. */
+  let ahead: number | undefined;
   let controller = new AbortController();
   const texts = new AbortController();
 
@@ -154,7 +154,8 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
     },
 
     /** What its clock shows now, or the device's where the server doesn't say. */
-    serverTime: () => Date.now() + ahead,
+    serverTime: () => Date.now() + (ahead ?? 0),
+    knowsServerTime: () => ahead !== undefined,
 
     /** Reads what a server tells everyone, as JSON: the login doesn't go along. */
     getPublic: <Reply>(address: string, limit?: number) =>

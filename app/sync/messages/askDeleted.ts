@@ -4,16 +4,25 @@ import type { ServerContext } from '../context';
 
 /** By which the device's clock may be ahead of the server's. */
 const CLOCKS_DIFFER = 600_000;
+/** The same where the server has told its own: it does so in whole seconds, and its answers take their time. */
+const CLOCKS_AGREE = 30_000;
 
 /** Further texts wait for the answer, as for one to the text before them. */
 const LIMIT = 20_000;
+
+/** A time by the server's clock, at which what is sent from now on can't have arrived yet. */
+export const beforeNow = ({ client }: ServerContext) =>
+  client.serverTime() - (client.knowsServerTime() ? CLOCKS_AGREE : CLOCKS_DIFFER);
+
+/** The same for what was sent since a time by the device's clock, in this run of the app or another. */
+export const beforeThen = (time: number) => time - CLOCKS_DIFFER;
 
 /**
  * Asks which messages of a room were deleted since then. Whoever sends one again has to know: the server may have had it, and
  * it would come back for everyone.
  */
 export async function askDeleted({ client }: ServerContext, rid: string, since: number): Promise<string[]> {
-  const lastUpdate = new Date(since - CLOCKS_DIFFER).toISOString();
+  const lastUpdate = new Date(since).toISOString();
   const { result } = await client.get<{ result?: { deleted?: unknown } }>(
     'chat.syncMessages',
     { roomId: rid, lastUpdate },

@@ -15,11 +15,11 @@ import { awaitLogin } from '../awaitLogin';
 import { isCurrent, type ServerContext } from '../context';
 import { getEncryption } from '../encryption/Encryption';
 import { getHeardNow, isEncryptedNow } from '../rooms/heardNow';
-import { askDeleted } from './askDeleted';
+import { askDeleted, beforeNow, beforeThen } from './askDeleted';
 import { inTurnByRoom } from './inTurnByRoom';
 import { STORE_AGAIN_AFTER } from './loadUntilThere';
 import { waitTogether } from './outage';
-import { makeSecret, type Outgoing, type Row, setStatus } from './outgoing';
+import { findRows, makeSecret, type Outgoing, type Row, setStatus } from './outgoing';
 import { storeMessages } from './storeMessages';
 import type { MessagePayload } from './types';
 
@@ -127,6 +127,10 @@ type Answer = { message?: MessagePayload; isDeleted?: boolean };
 /** The line may be there for moments only. */
 const NEXT_TRY = 2000;
 
+/** Whether a message whose answer was lost has come back by the live news. */
+const hasComeBack = async (context: ServerContext, { _id }: Outgoing) =>
+  (await findRows(context, _id)).some(({ status }) => status === MessageStatus.SENT);
+
 /** Sends a message again for as long as nobody answers and it isn't given up. */
 function sendUntilAnswered(
   context: ServerContext,
@@ -134,12 +138,13 @@ function sendUntilAnswered(
   { attempt, before }: Tries,
   send: () => Promise<Answer>,
 ) {
-  let begin = before;
+  let begin = before && beforeThen(before);
   const ask = async () => {
     // A start without a line has no login yet, and the server would refuse what comes without one.
     if (!context.client.getLogin()) throw networkFailure('There is no login yet');
+    if (begin && (await hasComeBack(context, message))) return {};
     if (begin && (await isGone(context, message, begin))) return { isDeleted: true };
-    begin ??= Date.now();
+    begin ??= beforeNow(context);
     return send();
   };
   return askAgain<Answer>(

@@ -5,6 +5,7 @@ import { Q } from '@nozbe/watermelondb';
 
 import { type MessageRecord, prepareCreate, saveBatch } from '@/database';
 import { MessageStatus } from '@/lib/messageStatus';
+import { networkFailure } from '@/platform/failure';
 import { runInOnePage } from '@/platform/onePage';
 import { store } from '@/store';
 import { setUser } from '@/store/actions/login';
@@ -454,6 +455,29 @@ test('what was deleted elsewhere before its own device heard of its arrival is n
   await until(async () => !(await findText(context, rid, '发错了')));
   expect((await onServer()).map(({ msg }) => msg)).not.toContain('发错了');
   expect(await getCalls(url, 'POST chat.sendMessage')).toHaveLength(1);
+});
+
+test('a text on a thin line asks for few changes before it goes again, and stays once it has come back', async () => {
+  const { url, context, rid } = await start();
+  const { sendMessage: send } = context.client;
+  const breakOff = (before: (message: Parameters<typeof send>[0]) => Promise<unknown>) =>
+    jest.spyOn(context.client, 'sendMessage').mockImplementationOnce(async (message) => {
+      await before(message);
+      throw networkFailure('cut off');
+    });
+
+  breakOff(async () => {});
+  expect(await sendMessage(context, { rid, msg: '没到' })).toBe(true);
+  const [asked] = await getCalls(url, 'GET chat.syncMessages');
+  expect(Date.now() - Date.parse(asked!.lastUpdate as string)).toBeLessThan(60_000);
+
+  breakOff(async (message) => {
+    await send(message);
+    await until(async () => (await findText(context, rid, '到了'))?.status === MessageStatus.SENT);
+  });
+  expect(await sendMessage(context, { rid, msg: '到了' })).toBe(true);
+  expect(await getCalls(url, 'GET chat.syncMessages')).toHaveLength(1);
+  expect(await getCalls(url, 'POST chat.sendMessage')).toHaveLength(2);
 });
 
 test('what another page is sending is not taken for unfinished', async () => {

@@ -12,7 +12,7 @@ import { runInOnePage } from '@/platform/onePage';
 import { isCurrent, type ServerContext } from '../context';
 import { untilAnswered } from '../untilAnswered';
 import { storeNotedFiles } from '../uploads';
-import { askDeleted } from './askDeleted';
+import { askDeleted, beforeThen } from './askDeleted';
 import { deliverStored, isAtWork, isLetIn } from './deliver';
 import { endNote, findNotes, onNoteElsewhere } from './instantNotes';
 import { inTurnByRoom } from './inTurnByRoom';
@@ -66,7 +66,7 @@ const fail = (context: ServerContext, { id }: Row) =>
 
 /** Asks which messages of a room were deleted since any of those that may go on could have arrived. */
 async function findDeleted(context: ServerContext, rid: string): Promise<string[]> {
-  const since = Date.now() - GOES_ON_WITHIN;
+  const since = beforeThen(Date.now() - GOES_ON_WITHIN);
   try {
     return await untilAnswered(context, `deleted-${rid}`, () => askDeleted(context, rid, since));
   } catch (error) {

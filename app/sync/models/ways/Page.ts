@@ -294,6 +294,7 @@ export class Page {
       get: (_name: string, { roomId }: { roomId: string }) =>
         call('changes', () => ({ result: { deleted: changesIn(server, roomId).remove } })),
       serverTime: () => Date.now(),
+      knowsServerTime: () => true,
       getFiles: (roomId: string) => call('files', () => ({ files: filesIn(server, roomId), total: 0 })),
       getRoomInfo: async (_id: string) => ({ room: { _id, encrypted: false } }),
       onStreamData: () => ({ stop() {} }),
