@@ -10,5 +10,5 @@ const TAG = /<\/?[a-z][a-z\d-]*(\s[^>]*)?\/?>/gi;
 /** A message as one run of plain text, for lists and headers. Whoever is named in it stands there as `nameOf` answers. */
 export function plainPreview(text: string, nameOf?: (written: string) => string): string {
   const line = text.slice(0, LONGEST_PREVIEW).replace(QUOTED, '').trim().replace(/\s+/g, ' ');
-  return parseWords(line.replace(LINE_MARK, '').replace(TAG, ''), nameOf).trim();
+  return parseWords(line.replace(LINE_MARK, '').replace(TAG, ''), nameOf);
 }

@@ -25,20 +25,28 @@ export const InlineContent = ({ content }: { content: Inline[] }) =>
   content.map((run, index) =>
     run.type === 'link' ? (
       <MarkdownLink key={index} href={run.href}>
-        {run.runs.length > 0 ? run.runs.map((inside, place) => <Piece key={place} run={inside} />) : run.href}
+        {run.runs.length > 0
+          ? run.runs.map((inside, place) => <Piece key={place} run={inside} link={run.href} />)
+          : run.href}
       </MarkdownLink>
     ) : (
       <Piece key={index} run={run} />
     ),
   );
 
-function Piece({ run }: { run: Run }) {
+type PieceProps = {
+  run: Run;
+  /** What it stands in leads there. */
+  link?: string;
+};
+
+function Piece({ run, link }: PieceProps) {
   const { isLarge } = useMarkdown();
   switch (run.type) {
     case 'code':
       return <Code text={run.text} />;
     case 'image':
-      return <Picture src={run.src} label={run.text} />;
+      return <Picture src={run.src} label={run.text} link={link} />;
     case 'edited':
       return <EditedMark isAfterWords={run.isAfterWords} />;
     case 'emoji':
@@ -70,14 +78,19 @@ function Code({ text }: { text: string }) {
   return <Text style={[styles.code, { backgroundColor: codeBackground }]}>{text}</Text>;
 }
 
+type PictureProps = Pick<PieceProps, 'link'> & { src: string; label: string };
+
 /** Only a whole address of the web is loaded. */
-function Picture({ src, label }: { src: string; label: string }) {
+function Picture({ src, label, link }: PictureProps) {
   const [failed, setFailed] = useState<string>();
-  const isWhole = /^https?:/i.test(src) && isValidURL(src);
+  const isOnWeb = /^https?:/i.test(src);
+  const isWhole = isOnWeb && isValidURL(src);
   const { hasFrozen, onLoadEnd } = useDrawing(isWhole ? src : undefined);
-  if (!isWhole) return null;
-  // An empty frame would tell nothing of what was meant.
-  if (hasFrozen || failed === src) return <MarkdownLink href={src}>{label || src}</MarkdownLink>;
+  if (!isWhole || hasFrozen || failed === src) {
+    // An empty place would tell nothing of what was meant.
+    const words = label.trim() || link || (isOnWeb ? src : '');
+    return isOnWeb && link === undefined ? <MarkdownLink href={src}>{words}</MarkdownLink> : words;
+  }
   return (
     <Image
       source={src}

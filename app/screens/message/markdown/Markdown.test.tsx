@@ -74,6 +74,23 @@ it('leaves a link in place of a picture that cannot be loaded', () => {
   expect(onLinkPress).toHaveBeenCalledWith('https://a.example/x.png');
 });
 
+it.each([
+  ['![效果图](https://a.example/a.jpg!w600)', '效果图', 'https://a.example/a.jpg!w600'],
+  ['![](https://a.example/a,b.jpg)', 'https://a.example/a,b.jpg', 'https://a.example/a,b.jpg'],
+  ['![ ](http://localhost/a.jpg)', 'http://localhost/a.jpg', 'http://localhost/a.jpg'],
+  ['![图](a.jpg)', '图', undefined],
+  ['![图](data:image/png;base64,AAAA)', '图', undefined],
+  ['看 ![](data:image/png;base64,AAAA)', '看', undefined],
+  ['[![图](https://a.example/a,b.jpg)](https://b.example)', '图', 'https://b.example'],
+  ['[![](https://a.example/a,b.jpg)](https://b.example)', 'https://b.example', 'https://b.example'],
+])('shows %j, which is not drawn, as %j', (msg, words, address) => {
+  const onLinkPress = jest.fn();
+  draw(msg, { onLinkPress });
+  fireEvent.press(screen.getByText(words));
+  expect(onLinkPress.mock.calls).toEqual(address ? [[address]] : []);
+  expect(screen.queryAllByRole('link')).toHaveLength(address ? 1 : 0);
+});
+
 it('opens a table on a screen of its own', () => {
   const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation();
   draw('|a|\n|-|\n|b|');

@@ -243,6 +243,11 @@ const readWords = (content: Inline[], nameOf: (written: string) => string): stri
     })
     .join('');
 
-/** The words of one line of text, without its marks. */
-export const parseWords = (line: string, nameOf = asWritten): string =>
-  readWords(readInline(parser.parseInline(line, {})[0]?.children ?? null), nameOf);
+/** The words of one line of text, without its marks. Of mere pictures without a label, their addresses. */
+export function parseWords(line: string, nameOf = asWritten): string {
+  const content = readInline(parser.parseInline(line, {})[0]?.children ?? null);
+  const words = readWords(content, nameOf).trim();
+  if (words) return words;
+  const runs = content.flatMap((run) => (run.type === 'link' ? run.runs : run));
+  return runs.flatMap((run) => (run.type === 'image' && /^https?:/i.test(run.src) ? run.src : [])).join(' ');
+}
