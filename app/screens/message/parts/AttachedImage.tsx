@@ -1,8 +1,9 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { Attachment } from '@/database';
 import { useColors } from '@/theme';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { Picture } from '@/ui/Picture';
 import { TryAgain } from '@/ui/TryAgain';
 
@@ -17,6 +18,7 @@ import { useTurnToLoad } from './useTurnToLoad';
 
 const LEAST = { width: 160, height: 240 };
 const LONGEST = 320;
+const SLOW_AFTER = 500;
 
 /** Known before the picture is loaded, so that the messages around it keep their places. */
 function findSize({ width, height }: Attachment['image_dimensions'] = {}): { width: number; height: number } {
@@ -83,11 +85,23 @@ export function AttachedImage({ attachment, showAttachment }: Props) {
           ) : (
             <View style={shape} />
           )}
+          {!isLoaded && <SlowSign />}
         </MessagePartTouchable>
       )}
       <Markdown msg={description} isNamed style={styles.description} />
     </>
   );
+}
+
+/** A picture that comes soon needs none, which would only flash. */
+function SlowSign() {
+  const { bubbleAuxiliary } = useColors();
+  const [isSlow, setSlow] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSlow(true), SLOW_AFTER);
+    return () => clearTimeout(timer);
+  }, []);
+  return isSlow ? <LoadingIndicator absolute color={bubbleAuxiliary} /> : null;
 }
 
 const styles = StyleSheet.create({

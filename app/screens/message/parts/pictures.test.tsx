@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Image } from 'expo-image';
+import { ActivityIndicator } from 'react-native';
 
 import { networkFailure } from '@/platform/failure';
 import { mediaCache } from '@/platform/mediaCache';
@@ -54,5 +55,21 @@ it('asks again by itself for a picture that only failed to come', async () => {
   expect(names()).toEqual([]);
   await act(() => jest.advanceTimersByTimeAsync(1000));
   expect(names()).toEqual(['7']);
+  jest.useRealTimers();
+});
+
+it('shows that a picture is on its way where it takes long, until it is there or has failed', async () => {
+  jest.useFakeTimers();
+  jest.mocked(mediaCache.download).mockRejectedValue(new Error('gone'));
+  render(draw('8', '9'));
+  const countSigns = () => screen.UNSAFE_queryAllByType(ActivityIndicator).length;
+  await act(() => jest.advanceTimersByTimeAsync(499));
+  expect(countSigns()).toBe(0);
+  await act(() => jest.advanceTimersByTimeAsync(1));
+  expect(countSigns()).toBe(2);
+  await tell('load', '8');
+  expect(countSigns()).toBe(1);
+  await tell('error', '9');
+  expect(countSigns()).toBe(0);
   jest.useRealTimers();
 });
