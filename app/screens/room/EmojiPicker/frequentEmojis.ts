@@ -1,3 +1,5 @@
+import { Q } from '@nozbe/watermelondb';
+
 import { findRecord, prepareCreate, saveBatch } from '@/database';
 import { inOrder } from '@/platform/inOrder';
 import type { ServerContext } from '@/sync/context';
@@ -7,10 +9,18 @@ export type EmojiChoice = { content: string; isCustom: boolean; extension?: stri
 
 const frequentEmojis = ({ database }: ServerContext) => database.get('frequently_used_emojis');
 
-/** What the user has picked so far, the most used first. */
+/** What the user has picked so far, the most used first, without the pictures that the server has no more. */
 export async function loadFrequentEmojis(context: ServerContext): Promise<EmojiChoice[]> {
   const rows = await frequentEmojis(context).query().fetch();
+  const pictures = rows.filter(({ isCustom }) => isCustom).map(({ id }) => id);
+  // The store may not have them yet.
+  const stored = await context.database
+    .get('custom_emojis')
+    .query(Q.where('name', Q.oneOf(pictures)))
+    .fetch();
+  const names = new Set(stored.map(({ name }) => name));
   return rows
+    .filter(({ id, isCustom }) => !isCustom || names.has(id))
     .sort((a, b) => b.count - a.count)
     .map(({ id, content, isCustom, extension }) => ({
       content: content ?? id,
