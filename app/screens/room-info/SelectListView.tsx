@@ -24,7 +24,7 @@ const NO_ITEMS: SelectListItem[] = [];
 
 /** Rooms to choose from, several or one; the calling screen hands them over and goes on with the choice. */
 export function SelectListView({ navigation, route }: ScreenProps<'SelectListView'>) {
-  const { rid = '', title, infoText, nextAction, showAlert, isRadio = false, onSearch } = route.params;
+  const { rid = '', title, name, infoText, nextAction, showAlert, isRadio = false, onSearch } = route.params;
   const colors = useColors();
   // What stands to choose doesn't change under the user's hands.
   const [initial] = useState(route.params.data ?? NO_ITEMS);
@@ -45,7 +45,7 @@ export function SelectListView({ navigation, route }: ScreenProps<'SelectListVie
       }
     };
     navigation.setOptions({
-      title: i18n.t(title),
+      title: name || i18n.t(title),
       headerRight: () => (
         <HeaderButton.Container>
           {isBusy ? (
@@ -56,7 +56,7 @@ export function SelectListView({ navigation, route }: ScreenProps<'SelectListVie
         </HeaderButton.Container>
       ),
     });
-  }, [navigation, title, nextAction, selected, isBusy]);
+  }, [navigation, title, name, nextAction, selected, isBusy]);
 
   const toggle = (rid: string) => {
     animateNextTransition();

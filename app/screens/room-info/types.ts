@@ -29,6 +29,8 @@ export type SelectListParams = {
   /** The team that is given up with what is chosen. */
   rid?: string;
   title: TextKey;
+  /** Whom it is about, named in place of the title. */
+  name?: string;
   infoText?: TextKey;
   data?: SelectListItem[];
   /** Is given the ids of the chosen rooms, and leads on. As long as it takes, it is not called again. */

@@ -37,6 +37,7 @@ function explain(error: unknown): string {
 export function removeFromTeam({ member, rid, room, title, run, drop }: Removal) {
   const { _id: userId, username } = member;
   const { teamId = '', name = '' } = room;
+  const shownName = member.name || username;
 
   const remove = (rooms?: string[]) =>
     run(`remove ${userId}`, async ({ client }) => {
@@ -64,6 +65,7 @@ export function removeFromTeam({ member, rid, room, title, run, drop }: Removal)
     if (rooms.length) {
       NavigationService.navigate('SelectListView', {
         title: 'Remove_Member',
+        name: shownName,
         infoText: 'Remove_User_Team_Channels',
         data: rooms,
         nextAction: remove,
@@ -71,6 +73,7 @@ export function removeFromTeam({ member, rid, room, title, run, drop }: Removal)
       });
     } else {
       showConfirmationAlert({
+        title: shownName,
         message: i18n.t('Removing_user_from_this_team', { user: username }),
         confirmationText: i18n.t('Yes_action_it', { action: i18n.t('remove') }),
         onPress: () => remove(),

@@ -83,6 +83,22 @@ test('what was offered for a channel is not done to the team that it has become'
   expect(showAlert.mock.lastCall![0].message).toContain('转化');
 });
 
+test.each([
+  { title: '静音', room: channel },
+  { title: '取消静音', room: { ...channel, muted: ['han.mei'] } },
+  { title: '从群中移除', room: channel },
+  { title: '从群中移除', room: team },
+])('the question about $title in $room.name says whom it is about', async ({ title, room }) => {
+  const ask = async (who: typeof member) => {
+    showAlert.mockClear().mockReturnValue(0);
+    open(room, { who })[title]!();
+    await waitFor(() => expect(showAlert).toHaveBeenCalled());
+    return showAlert.mock.lastCall![0].title;
+  };
+  expect(await ask(member)).toBe('韩梅');
+  expect(await ask({ ...member, name: '' })).toBe('han.mei');
+});
+
 describe.each([
   { title: '忽略', room: channel },
   { title: '静音', room: channel },

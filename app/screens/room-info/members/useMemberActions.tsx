@@ -57,6 +57,7 @@ export function useMemberActions(situation: Situation) {
 
   return (member: ServerUser) => {
     const { _id: userId, username } = member;
+    const shownName = member.name || username;
     const isSame = watchKind(room);
     const isMuted = room.muted?.includes(username) ?? false;
     const isIgnored = room.ignored?.includes(userId) ?? false;
@@ -74,6 +75,7 @@ export function useMemberActions(situation: Situation) {
 
     const mute = () =>
       showConfirmationAlert({
+        title: shownName,
         message: i18n.t(
           isMuted ? 'The_user_will_be_able_to_type_in_roomName' : 'The_user_wont_be_able_to_type_in_roomName',
           { roomName: title },
@@ -88,6 +90,7 @@ export function useMemberActions(situation: Situation) {
 
     const remove = () =>
       showConfirmationAlert({
+        title: shownName,
         message: i18n.t('The_user_will_be_removed_from_s', { s: title }),
         confirmationText: i18n.t('Yes_remove_user'),
         onPress: () => {
