@@ -6,10 +6,10 @@ import { setContext } from '@/sync/context';
 
 import { useMembers } from './useMembers';
 
-const people = Array.from({ length: 60 }, (_, index) => ({
+const people = Array.from({ length: 260 }, (_, index) => ({
   _id: `u${index}`,
   username: `user${index}`,
-  name: index === 55 ? 'Han Mei' : undefined,
+  name: index === 255 ? 'Han Mei' : undefined,
 }));
 const answers: (() => void)[] = [];
 const getRoomMembers = jest.fn(
@@ -22,7 +22,7 @@ const getRoomMembers = jest.fn(
 setContext({ client: { getRoomMembers } } as never);
 const answer = (index: number) => act(async () => answers.splice(index, 1)[0]!());
 
-test('shows answers for the list now chosen, and searches all of it', async () => {
+test('shows answers for the list now chosen, and searches all of it in few calls', async () => {
   const { result, rerender } = renderHook(({ all }: { all: boolean }) => useMembers('r1', all), {
     initialProps: { all: false },
     wrapper: ({ children }) => <Provider store={store}>{children}</Provider>,
@@ -34,14 +34,28 @@ test('shows answers for the list now chosen, and searches all of it', async () =
   await answer(0);
   expect(result.current.members).toHaveLength(25);
 
+  // A search that begins and ends while a page is on its way.
+  act(() => result.current.pages.loadMore());
+  act(() => result.current.onChangeText('nobody'));
+  await answer(0);
+  await answer(0);
+  act(() => result.current.onChangeText(''));
+  await answer(0);
+  expect(result.current.members).toEqual(people.slice(0, 250));
+
   act(() => result.current.onChangeText(' han '));
   await answer(0);
-  await answer(0);
-  expect(result.current.members.map(({ username }) => username)).toEqual(['user55']);
+  expect(result.current.members.map(({ username }) => username)).toEqual(['user255']);
   // Not yet a pattern.
   act(() => result.current.onChangeText('han ('));
   expect(result.current.members).toHaveLength(1);
   act(() => result.current.onChangeText(' '));
-  expect(result.current.members).toHaveLength(60);
-  expect(getRoomMembers).toHaveBeenCalledTimes(4);
+  expect(result.current.members).toEqual(people);
+  expect(getRoomMembers.mock.calls.slice(1).map(([, , skip, limit]) => [skip, limit])).toEqual([
+    [0, 25],
+    [25, 25],
+    [50, 100],
+    [150, 100],
+    [250, 100],
+  ]);
 });

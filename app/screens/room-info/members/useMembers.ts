@@ -2,18 +2,27 @@ import { useEffect, useMemo, useState } from 'react';
 
 import type { ServerUser } from '@/client/operations/types';
 import { logError } from '@/lib/log';
+import { useLatest } from '@/lib/useLatest';
 import type { LoadPage } from '@/screens/shared/pages';
 import { usePages } from '@/screens/shared/usePages';
 import { getContext, type ServerContext } from '@/sync/context';
 
 const PAGE = { size: 25 };
+/** A search looks through everybody. */
+const SEARCHED_AT_ONCE = 100;
 /** More than a window holds. */
 const SCREENFUL = 20;
 
 const loadMembers =
-  ({ client }: ServerContext, rid: string, allUsers: boolean): LoadPage<ServerUser> =>
+  (
+    { client }: ServerContext,
+    rid: string,
+    allUsers: boolean,
+    isSearchingRef: { current: boolean },
+  ): LoadPage<ServerUser> =>
   async (offset, count) => {
-    const { records, isLast } = await client.getRoomMembers(rid, allUsers, offset, count);
+    const limit = isSearchingRef.current ? Math.max(count, SEARCHED_AT_ONCE) : count;
+    const { records, isLast } = await client.getRoomMembers(rid, allUsers, offset, limit);
     return { items: records, total: isLast ? 0 : Infinity };
   };
 
@@ -34,12 +43,16 @@ function usePattern() {
 /** Those who are online in a room, or with `allUsers` everyone, as far as they are loaded; while searching, the hits among them. */
 export function useMembers(rid: string, allUsers: boolean) {
   const [context] = useState(getContext);
+  const { pattern, onChangeText } = usePattern();
+  const isSearchingRef = useLatest(pattern !== undefined);
   const pages = usePages(
-    useMemo(() => context && loadMembers(context, rid, allUsers), [context, rid, allUsers]),
+    useMemo(
+      () => context && loadMembers(context, rid, allUsers, isSearchingRef),
+      [context, rid, allUsers, isSearchingRef],
+    ),
     PAGE,
   );
   const { items, loadMore } = pages;
-  const { pattern, onChangeText } = usePattern();
 
   const members = useMemo(
     () =>
