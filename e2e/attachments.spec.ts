@@ -67,7 +67,10 @@ test('a voice message falls silent as it is deleted, and its file goes', async (
   await expect.poll(countFiles).toBe(1);
 });
 
-test('a video is downloaded, and plays again and again', async ({ page }) => {
+test('a video is downloaded, plays again and again, and can be reported from wherever it was opened', async ({
+  page,
+  server,
+}) => {
   await openClips(page);
   await page.getByTestId('video-message-absent').click();
   await page.getByTestId('video-message-ready').click();
@@ -78,8 +81,27 @@ test('a video is downloaded, and plays again and again', async ({ page }) => {
   await video.evaluate((element: HTMLVideoElement) => element.pause());
   await page.getByTestId('video-player-play').click();
   await expect(video).toHaveJSProperty('paused', false);
+
+  const report = async (answer: string) => {
+    await page.getByTestId('video-player-report').click();
+    await page.getByRole('menuitem', { name: '该视频包含露骨色情内容' }).click();
+    await expect(page.getByTestId('dialog')).toContainText(answer);
+    await page.getByText('OK', { exact: true }).click();
+  };
+  await report('消息举报成功');
   await page.getByTestId('video-player-close').click();
   await expect(video).toBeHidden();
+
+  // There a row is a file, whose message is still to be found.
+  await page.getByTestId('room-header').click();
+  await page.getByTestId('room-actions-files').click();
+  await page.getByTestId('room-files-view').getByTestId('video-message-ready').click();
+  const refusal = { call: 'GET groups.messages', status: 500, times: 1 };
+  await server.control('POST', 'rules', { rules: [refusal] });
+  await report('错误提示');
+  await report('消息举报成功');
+  const reported = (await server.log('POST chat.reportMessage')).map(({ params }) => params?.messageId);
+  expect(reported).toEqual([reported[0], reported[0]]);
 });
 
 test('a picture that could not be loaded comes with the next connection', async ({ page, server }) => {

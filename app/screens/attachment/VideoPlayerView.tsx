@@ -28,11 +28,11 @@ import { useVideoReport, type VideoOutcome } from './useVideoReport';
 const HEADER_HEIGHT = 44;
 const REASONS = ['该视频包含露骨色情内容', '该视频涉毒涉赌诈骗等其他违法内容'];
 
-async function report(messageId: string | undefined, reason: string) {
+async function report(findMessageId: (() => Promise<string>) | undefined, reason: string) {
   const context = getContext();
-  if (!context || !messageId) return;
+  if (!context || !findMessageId) return;
   try {
-    await context.client.reportMessage(messageId, reason);
+    await context.client.reportMessage(await findMessageId(), reason);
     showErrorAlert('消息举报成功', i18n.t('Message_Reported'));
   } catch (error) {
     showFailure(error);
@@ -64,7 +64,7 @@ export function VideoPlayerView({ navigation, route }: ScreenProps<'VideoPlayerV
   const user = useAppSelector(getUserSelector);
   const baseUrl = useAppSelector((state) => state.server.server);
 
-  const { messageId, file } = route.params;
+  const { findMessageId, file } = route.params;
   const showActionMenu = () =>
     showActionSheet({
       customHeader: <ReportTitle />,
@@ -72,7 +72,7 @@ export function VideoPlayerView({ navigation, route }: ScreenProps<'VideoPlayerV
       options: REASONS.map((title) => ({
         title,
         icon: 'flag',
-        onPress: () => void report(messageId, title),
+        onPress: () => void report(findMessageId, title),
       })),
       hasCancel: true,
     });
@@ -104,7 +104,7 @@ export function VideoPlayerView({ navigation, route }: ScreenProps<'VideoPlayerV
         >
           <CustomIcon name="close" size={24} color={previewTintColor} />
         </Touchable>
-        {messageId ? (
+        {findMessageId ? (
           <Touchable
             onPress={showActionMenu}
             accessibilityLabel={i18n.t('Report')}

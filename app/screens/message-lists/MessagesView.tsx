@@ -27,18 +27,26 @@ export function MessagesView({ navigation, route }: ScreenProps<'MessagesView'>)
   const { roomBackground } = useColors();
   const { showActionSheet } = useActionSheet();
   const [context] = useState(getContext);
-  const { load, empty, icon, testID, removal, findMessageId }: Kind = KINDS[name];
+  const { load, empty, icon, testID, removal, findMessageId: find }: Kind = KINDS[name];
   const pages = usePages(
     useMemo(() => context && load(context, rid), [context, load, rid]),
     PAGE,
   );
 
-  const open = async ({ id }: RowMessage) => {
+  const findMessageId = useCallback(
+    async ({ id }: RowMessage) => {
+      const messageId = context && find ? await find(context, rid, id) : id;
+      if (!messageId) throw new Failure('Message_gone');
+      return messageId;
+    },
+    [context, find, rid],
+  );
+
+  const open = async (row: RowMessage) => {
     if (!context) return;
     const isAwaited = watchScreen();
     try {
-      const messageId = findMessageId ? await findMessageId(context, rid, id) : id;
-      if (!messageId) throw new Failure('Message_gone');
+      const messageId = await findMessageId(row);
       if (isAwaited()) await showMessage(context, rid, messageId);
     } catch (error) {
       showFailure(error);
@@ -64,7 +72,7 @@ export function MessagesView({ navigation, route }: ScreenProps<'MessagesView'>)
     },
     [context, removal, change, showActionSheet],
   );
-  const host = useListHost({ open, onLongPress: removal && offerRemoval });
+  const host = useListHost({ open, onLongPress: removal && offerRemoval, findMessageId });
 
   return (
     <ThemedSafeAreaView style={{ backgroundColor: roomBackground }} testID={testID}>

@@ -14,13 +14,10 @@ const selectUser = (state: RootState) => {
   return { id, username, token, name };
 };
 
-type Acts = {
-  open: (message: RowMessage) => void;
-  onLongPress?: (message: RowMessage) => void;
-};
+type Acts = Pick<MessageHost, 'onLongPress' | 'findMessageId'> & { open: (message: RowMessage) => void };
 
 /** What rows can do that stand outside their room: above all lead there. */
-export function useListHost({ open, onLongPress }: Acts): MessageHost {
+export function useListHost({ open, onLongPress, findMessageId }: Acts): MessageHost {
   const user = useAppSelector(selectUser, shallowEqual);
   const baseUrl = useAppSelector(({ server }) => server.server);
   const format = useAppSelector(({ settings }) => settings.Message_TimeAndDateFormat as string | undefined);
@@ -35,9 +32,10 @@ export function useListHost({ open, onLongPress }: Acts): MessageHost {
       onPress: openOnce,
       jumpToMessage: (_link, message) => openOnce(message),
       onLongPress,
+      findMessageId,
       navToRoomInfo: openRoomInfo,
       showAttachment: (attachment) => NavigationService.navigate('AttachmentView', { attachment }),
     }),
-    [user, baseUrl, format, openOnce, onLongPress],
+    [user, baseUrl, format, openOnce, onLongPress, findMessageId],
   );
 }

@@ -8,7 +8,8 @@ export type RowMessage = MessageRecord | ThreadMessageRecord | ThreadRecord;
 export type MessageContextValue = {
   /** The signed-in user. */
   user: { id?: string; username?: string; token?: string; name?: string };
-  messageId?: string;
+  /** What the server has this message under. */
+  findMessageId?: () => Promise<string>;
   /** The server's address. */
   baseUrl: string;
   onPress?: () => void;

@@ -39,4 +39,6 @@ export type MessageHost = Pick<
   /** Tells an app what the user did with its blocks in a message. */
   blockAction?: (action: MessageBlockAction) => Promise<unknown>;
   showAttachment?: (attachment: Attachment) => void;
+  /** Where rows aren't messages themselves, but files: which message one came with. */
+  findMessageId?: (row: RowMessage) => Promise<string>;
 };

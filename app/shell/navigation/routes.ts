@@ -347,7 +347,8 @@ export const routes = {
   VideoPlayerView: route<{
     /** Of a file on this device. */
     videoPath: string;
-    messageId?: string;
+    /** Of the message to report; asked once the user does. */
+    findMessageId?: () => Promise<string>;
     /** Where it came from, to be had where it can't be played. */
     file?: { link: string; name?: string };
   }>({

@@ -44,7 +44,7 @@ export function useRowContext(message: RowMessage, host: MessageHost) {
     const { onReactionPress } = host;
     const jumpToMessage = host.jumpToMessage && ((url: string) => host.jumpToMessage!(url, message));
     return {
-      messageId: message.id,
+      findMessageId: async () => host.findMessageId?.(message) ?? message.id,
       user: host.user,
       baseUrl: host.baseUrl,
       navToRoomInfo: host.navToRoomInfo,

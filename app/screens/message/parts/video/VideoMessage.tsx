@@ -38,7 +38,7 @@ export function VideoMessage({ attachment }: { attachment: Attachment }) {
   const { video_url, video_size, title, description } = attachment;
   const url = String(video_url);
   const { videoBackground, buttonText } = useColors();
-  const { user, baseUrl, messageId } = useMessageContext();
+  const { user, baseUrl, findMessageId } = useMessageContext();
   const source = useMemo(() => pictureSource(url, { user, baseUrl }), [url, user, baseUrl]);
   const { file, download } = useMediaFile(url, { onFailure });
   const [height, setHeight] = useState(heights.get(url) ?? HEIGHT);
@@ -47,7 +47,7 @@ export function VideoMessage({ attachment }: { attachment: Attachment }) {
 
   const press = () => {
     if (!file.path) return void download();
-    const params = { videoPath: file.path, messageId, file: { link: url, name: title } };
+    const params = { videoPath: file.path, findMessageId, file: { link: url, name: title } };
     NavigationService.navigate('VideoPlayerView', params);
   };
 
