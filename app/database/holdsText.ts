@@ -15,3 +15,6 @@ export const holdsText = (columns: string[], typed: string) => glob(columns, `*$
 
 /** A condition: the column begins with what was typed. */
 export const beginsWithText = (column: string, typed: string) => glob([column], `${toPattern(typed)}*`);
+
+/** A condition: one of the columns is what was typed, whatever the case of its letters. */
+export const equalsText = (columns: string[], typed: string) => glob(columns, toPattern(typed));

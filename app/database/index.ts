@@ -5,7 +5,7 @@ export {
   type ServerDatabase,
   type TableName,
 } from './DatabaseManager';
-export { beginsWithText, holdsText } from './holdsText';
+export { beginsWithText, equalsText, holdsText } from './holdsText';
 export { useIsGone, useQuery, useRecord } from './hooks';
 export * from './records';
 export { RecordFacts } from './RecordFacts';

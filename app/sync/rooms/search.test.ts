@@ -1,6 +1,8 @@
 /** @jest-environment node */
 import { disturb, getCalls, logIn, openTestServer, until } from '../testSession';
 
+import { assignFields, prepareCreate, saveBatch } from '@/database';
+
 import type { ServerContext } from '../context';
 import { localSearch, search } from './search';
 
@@ -33,6 +35,34 @@ test('filters tell people from rooms', async () => {
     localSearch(context, { text: '周', filterUsers, filterRooms: !filterUsers });
   expect(names(await only(true))).toEqual(['周可']);
   expect(names(await only(false))).toEqual(['周可, 唐薇', '周末去爬山']);
+});
+
+test('who or what is called just so comes first, though others with the text have newer messages', async () => {
+  const talks = ['唐薇', '高远', '方海', '叶子', '苏晴', '罗毅', '段磊'].map((other) => `林一诺, ${other}`);
+  const stored = [
+    ...talks.map((fname) => ({ t: 'd', name: fname, fname, usernames: ['demo', 'yinuo', fname] })),
+    { t: 'd', name: 'YiNuo', fname: '林一诺', usernames: ['demo', 'yinuo'] },
+    { t: 'p', name: 'proekt', fname: 'Проект' },
+    { t: 'p', name: 'proekt-2', fname: 'Проект 2' },
+    { t: 'd', name: '', fname: '' },
+  ];
+  const newest = Date.now() + 3_600_000;
+  await saveBatch(context.database, () =>
+    stored.map((room, index) =>
+      prepareCreate(context.database.get('subscriptions'), `named-${index}`, (row) =>
+        assignFields(row, { ...room, rid: `named-${index}`, roomUpdatedAt: new Date(newest - index) }),
+      ),
+    ),
+  );
+  const find = async (text: string, filters = {}) => names(await localSearch(context, { text, ...filters }));
+
+  expect(await find(' 林一诺 ')).toEqual(['林一诺', ...talks.slice(0, 6)]);
+  expect(await find('林一诺', { filterRooms: false })).toEqual(['林一诺']);
+  expect(await find('林一诺', { filterUsers: false })).toEqual(talks);
+  expect(await find('yinuo')).toEqual(['林一诺']);
+  expect(await find('проект')).toEqual(['Проект', 'Проект 2']);
+  // Without a text nobody is named, not even a room without a name.
+  expect(await find('')).toEqual(talks);
 });
 
 test('what is typed in an encrypted room stays here: its members are searched', async () => {

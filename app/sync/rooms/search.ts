@@ -1,7 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 
 import type { ServerRoom, ServerUser } from '@/client/operations/types';
-import { holdsText, type LastMessage, readLastMessage, SubscriptionRecord } from '@/database';
+import { equalsText, holdsText, type LastMessage, readLastMessage, SubscriptionRecord } from '@/database';
 import { isGroupChat } from '@/lib/rooms';
 import { createSearch } from '@/lib/searchText';
 
@@ -52,21 +52,24 @@ const toResult = (room: SubscriptionRecord): LocalRoom => ({
   ...(room.teamId ? { teamId: room.teamId } : {}),
 });
 
-/** The rooms at hand whose name holds the text, the latest first. */
+/** The rooms at hand whose name holds the text, the latest first. Before them come those that are called just so. */
 export async function localSearch(
   { database }: ServerContext,
   { text, filterUsers = true, filterRooms = true }: Query,
 ): Promise<LocalRoom[]> {
+  const typed = text.trim();
   const takesAll = filterUsers === filterRooms;
-  const rooms = await database
-    .get('subscriptions')
-    .query(
-      holdsText(['name', 'fname'], text.trim()),
-      Q.sortBy('room_updated_at', Q.desc),
-      ...(takesAll ? [Q.take(ENOUGH)] : []),
-    )
-    .fetch();
-  return rooms
+  const find = (condition: typeof holdsText) =>
+    database
+      .get('subscriptions')
+      .query(
+        condition(['name', 'fname'], typed),
+        Q.sortBy('room_updated_at', Q.desc),
+        ...(takesAll ? [Q.take(ENOUGH)] : []),
+      )
+      .fetch();
+  const found = await Promise.all([typed ? find(equalsText) : [], find(holdsText)]);
+  return [...new Set(found.flat())]
     .filter((room) => takesAll || isWithPerson(room) === filterUsers)
     .slice(0, ENOUGH)
     .map(toResult);
