@@ -81,15 +81,17 @@ test('one click gives a new number an account, with a name of its own', async ({
   expect(server).toBeTruthy();
 });
 
-test("on a real server the browser says that it can't log in with the phone's number", async ({ page }) => {
+test("on a real server the browser offers nothing that needs the phone's number", async ({ page }) => {
   await page.route('/', async (route) => {
     const response = await route.fetch();
     const { 'server-timing': _, ...headers } = response.headers();
     await route.fulfill({ response, headers });
   });
   await accept(page);
-  await page.getByText('本机号码一键登录').click();
-  await expect(page.getByText('您的设备不支持一键登录')).toBeVisible();
+  await expect(page.getByRole('button', { name: '手机短信登录' })).toBeVisible();
+  await expect(page.getByText('本机号码一键登录')).toBeHidden();
+  await page.getByText('立即注册').click();
+  await expect(page.getByTestId('register-view-name')).toBeVisible();
 });
 
 test('a second factor is asked for, and a wrong one marked', async ({ page }) => {

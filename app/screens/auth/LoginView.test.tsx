@@ -10,6 +10,7 @@ import { addSettings } from '@/store/actions/settings';
 
 import { LoginView } from './LoginView';
 import { answerDialog, press, renderScreen } from './testScreen';
+import { WorkspaceView } from './WorkspaceView';
 
 let finish = (_: CarrierLoginEvent) => {};
 jest.mock('@/platform/carrierLogin', () => ({
@@ -96,4 +97,32 @@ test("the operator's own server is known however its address was typed", () => {
   act(() => void store.dispatch(selectServerRequest(BASE_API_URL.replace('chat', 'Chat'))));
   expect(screen.queryByText('不是 Halvora 的服务器')).toBeNull();
   expect(screen.getByTestId(SUBMIT)).toBeTruthy();
+});
+
+test('a build without the carrier offers the other ways alone', () => {
+  const without = jest.replaceProperty(jest.requireMock('@/platform/carrierLogin'), 'carrierLogin', null);
+  const { store } = renderScreen(
+    <>
+      <LoginView {...props} />
+      <WorkspaceView {...(props as unknown as ComponentProps<typeof WorkspaceView>)} />
+    </>,
+  );
+  act(() => void store.dispatch(addSettings({ Accounts_RegistrationForm: 'Public' })));
+  expect(screen.getByText('Halvora')).toBeTruthy();
+  expect(screen.queryByTestId(SUBMIT)).toBeNull();
+  const ways = [
+    [screen.getByRole('button', { name: 'Halvora号登录' }), 'PasswordLoginView'],
+    [screen.getByRole('button', { name: '手机短信登录' }), 'SMSLoginView'],
+    [screen.getByRole('link', { name: '立即注册' }), 'SMSRegisterView'],
+    [screen.getByTestId('workspace-view-register'), 'SMSRegisterView'],
+  ] as const;
+  for (const [way, route] of ways) {
+    fireEvent.press(way);
+    expect(props.navigation.navigate).toHaveBeenLastCalledWith(route);
+  }
+  press('login-view-agreement');
+  fireEvent.press(ways[0][0]);
+  expect(props.navigation.navigate).toHaveBeenCalledTimes(ways.length);
+  answerDialog();
+  without.restore();
 });

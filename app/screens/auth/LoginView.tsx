@@ -22,7 +22,7 @@ import { LegalButton } from './LegalButton';
 import { Links, OtherLogins } from './OtherLogins';
 import { OtherServer, useIsOtherServer } from './OtherServer';
 import { USERNAME_LOGIN } from './PasswordLoginView';
-import { useCarrierLogin } from './useCarrierLogin';
+import { useCarrierLogin, useHasCarrierLogin } from './useCarrierLogin';
 
 export const loginOptions = ({ navigation }: StackScreenProps<ParamListBase>): StackNavigationOptions => ({
   title: '用户登录',
@@ -40,7 +40,7 @@ const STORAGE = {
   blocked: '您已经禁用APP读写手机储存权限,一键登录功能及图片文件访问受限',
 };
 
-/** Login with the phone's own number, which only the operator's server may learn, and the ways to the other logins. */
+/** Login with the phone's own number where that can be had, and the ways to the other logins. */
 export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
   const { isRunning, start } = useCarrierLogin();
   const update = useUpdateCheck();
@@ -53,61 +53,64 @@ export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
     return () => clearTimeout(timer);
   }, []);
 
-  const logIn = () => {
-    if (isChecked) void start();
-    else showErrorAlert(AGREEMENT_MISSING, i18n.t('Oops'));
-  };
+  const onceAgreed = (act: () => void) => () =>
+    isChecked ? act() : showErrorAlert(AGREEMENT_MISSING, i18n.t('Oops'));
   const canRegister = useAppSelector(getShowRegistration);
   const isOther = useIsOtherServer();
-  const registration = isOther ? 'SMSRegisterView' : 'RegisterView';
+  const isOneClick = useHasCarrierLogin();
+  const registration = isOneClick ? 'RegisterView' : 'SMSRegisterView';
   const open = (route: Route) => () => {
     if (!isRunning) navigation.navigate(route);
   };
+  const withPassword = {
+    title: isOther ? USERNAME_LOGIN : 'Halvora号登录',
+    onPress: open('PasswordLoginView'),
+  };
+  const withCode = { title: '手机短信登录', onPress: open('SMSLoginView') };
 
   return (
     <FormScreenContainer testID="login-view">
       <FormContainerInner>
         <OtherServer />
         <View style={styles.content}>
-          {isOther ? (
+          {!isOther && (
+            <View style={styles.heading}>
+              <FormHeading title="Halvora" />
+            </View>
+          )}
+          {isOneClick ? (
+            <Button
+              title="本机号码一键登录"
+              onPress={onceAgreed(() => void start())}
+              loading={isRunning}
+              testID="register-view-submit"
+              style={styles.button}
+            />
+          ) : (
             <>
-              <Button title={USERNAME_LOGIN} onPress={open('PasswordLoginView')} style={styles.way} />
+              <Button {...withPassword} onPress={onceAgreed(withPassword.onPress)} style={styles.way} />
               <Button
-                title="手机短信登录"
+                {...withCode}
+                onPress={onceAgreed(withCode.onPress)}
                 type="secondary"
                 backgroundColor={chatComponentBackground}
-                onPress={open('SMSLoginView')}
                 style={styles.way}
               />
             </>
-          ) : (
-            <>
-              <FormHeading title="Halvora" />
-              <Button
-                title="本机号码一键登录"
-                onPress={logIn}
-                loading={isRunning}
-                testID="register-view-submit"
-                style={styles.button}
-              />
-              <Agreement isChecked={isChecked} onChange={setIsChecked} color={bodyText}>
-                我已阅读并同意
-                <LegalLink page="agreement" color={tintColor}>
-                  《用户协议》
-                </LegalLink>
-                和
-                <LegalLink page="privacy" color={tintColor}>
-                  《隐私政策》
-                </LegalLink>
-              </Agreement>
-              <OtherLogins
-                links={[
-                  { title: '手机短信登录', onPress: open('SMSLoginView') },
-                  { title: 'Halvora号登录', onPress: open('PasswordLoginView') },
-                ]}
-              />
-            </>
           )}
+          {!isOther && (
+            <Agreement isChecked={isChecked} onChange={setIsChecked} color={bodyText}>
+              我已阅读并同意
+              <LegalLink page="agreement" color={tintColor}>
+                《用户协议》
+              </LegalLink>
+              和
+              <LegalLink page="privacy" color={tintColor}>
+                《隐私政策》
+              </LegalLink>
+            </Agreement>
+          )}
+          {isOneClick && <OtherLogins links={[withCode, withPassword]} />}
           <Links
             links={[
               ...(canRegister ? [{ title: i18n.t('Create_account'), onPress: open(registration) }] : []),
@@ -123,6 +126,7 @@ export function LoginView({ navigation }: ScreenProps<'LoginView'>) {
 
 const styles = StyleSheet.create({
   content: { alignItems: 'center', paddingTop: 28 },
-  button: { width: '100%', marginTop: 42, marginBottom: 10 },
+  heading: { marginBottom: 42 },
+  button: { width: '100%', marginBottom: 10 },
   way: { width: '100%', marginBottom: 12 },
 });

@@ -10,8 +10,9 @@ import { FormContainerInner, FormScreenContainer } from '@/ui/FormScreenContaine
 import { sharedStyles } from '@/ui/sharedStyles';
 
 import { openSignIn } from './external/openSignIn';
-import { OtherServer, useIsOtherServer } from './OtherServer';
+import { OtherServer } from './OtherServer';
 import { ServerAvatar } from './ServerAvatar';
+import { useHasCarrierLogin } from './useCarrierLogin';
 import { useOwnLogin } from './useOwnLogin';
 
 /** The card of the server that the user is about to enter. */
@@ -23,7 +24,7 @@ export function WorkspaceView({ navigation }: ScreenProps<'WorkspaceView'>) {
   const canLogIn = useAppSelector(getShowLoginButton);
   const canRegister = useAppSelector(getShowRegistration);
   const { Accounts_iframe_enabled: isFramed } = settings;
-  const isOther = useIsOtherServer();
+  const isOneClick = useHasCarrierLogin();
   const picture = Object(settings.Assets_favicon_512);
 
   const logIn = () => {
@@ -32,9 +33,8 @@ export function WorkspaceView({ navigation }: ScreenProps<'WorkspaceView'>) {
   };
 
   const register = () => {
-    // The one-click registration is the operator's.
-    if (isOther) navigation.navigate('SMSRegisterView');
-    else navigation.navigate('RegisterView', { title: String(settings.Site_Name ?? '') });
+    if (isOneClick) navigation.navigate('RegisterView', { title: String(settings.Site_Name ?? '') });
+    else navigation.navigate('SMSRegisterView');
   };
 
   return (

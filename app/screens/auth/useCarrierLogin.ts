@@ -3,7 +3,6 @@ import { useEffect, useRef, useState } from 'react';
 import i18n from '@/i18n';
 import { showErrorAlert } from '@/lib/alert';
 import { errorText } from '@/lib/errorText';
-import { showAlert } from '@/platform/alert';
 import { carrierLogin } from '@/platform/carrierLogin';
 import type { CarrierLogin, CarrierLoginEvent } from '@/platform/carrierLogin.types';
 import { useAppSelector } from '@/store';
@@ -13,6 +12,7 @@ import { logIn, wantLogin } from '@/sync/session/wantedLogin';
 import { askPermission } from './askPermission';
 import { ALREADY_RUNNING, DECLINED, getErrCode, NUMBER_FETCHED, READY, TOKEN } from './carrierCodes';
 import { carrierPage } from './carrierPage';
+import { useIsOtherServer } from './OtherServer';
 import { useOwnLogin } from './useOwnLogin';
 
 export const STEP_TIMEOUT = 5000;
@@ -49,6 +49,9 @@ export async function openCarrierPage(service: CarrierLogin, page = carrierPage)
 async function askAndOpen(service: CarrierLogin): Promise<boolean> {
   return (await askPermission('READ_PHONE_STATE', PHONE_STATE)) && openCarrierPage(service);
 }
+
+/** Whether the phone's own number opens an account: only the operator's server may learn it, and not every build can tell it. */
+export const useHasCarrierLogin = () => !useIsOtherServer() && !!carrierLogin;
 
 type Options = {
   /** Opens the carrier's page, or tells why it can't and answers false. */
@@ -91,10 +94,7 @@ export function useCarrierLogin({ open = askAndOpen, refusal }: Options = {}) {
   }, [refusal]);
 
   const start = async () => {
-    if (!carrierLogin) {
-      showAlert({ message: UNSUPPORTED, buttons: [{ text: '确定' }] });
-      return;
-    }
+    if (!carrierLogin) return;
     setStep('asking');
     asked.current = wantLogin();
     let isOpen = false;
