@@ -74,3 +74,18 @@ test('a code that was not sent can be asked for again at once', async () => {
   expect(screen.getByText('发送失败')).toBeTruthy();
   expect(screen.getByTestId('mobile-verify-send')).toBeTruthy();
 });
+
+test('a refusal leaves the countdown for the next code as it is', async () => {
+  let refuse = (_: Error) => {};
+  open(
+    jest.fn(() => new Promise((_, reject) => (refuse = reject))),
+    jest.fn().mockResolvedValue({ success: true }),
+  );
+  await act(async () => press('mobile-verify-send'));
+  fill('secret');
+  await reset();
+  await act(async () => refuse(new Refusal({ code: 400, msg: '验证码不正确' })));
+  expect(screen.getByText('密码设置失败')).toBeTruthy();
+  answerDialog();
+  expect(screen.getByText(/^\d+秒$/)).toBeTruthy();
+});

@@ -65,7 +65,6 @@ export function ForgotPasswordView({ navigation }: ScreenProps<'ForgotPasswordVi
         />
         <SmsCodeField
           mobile={mobile}
-          isTried={isSending}
           countsAtOnce
           inputRef={codeRef}
           value={code}
