@@ -45,13 +45,14 @@ export async function swipe(page: Page, target: Locator, distance: number) {
   await page.mouse.up();
 }
 
-/** Pulls a row aside with a finger that is lifted in the midst of the movement. */
-export async function flick(page: Page, target: Locator, distance: number) {
+/** Pulls a row aside, or along "y" a list on, with a finger that is lifted in the midst of the movement. */
+export async function flick(page: Page, target: Locator, distance: number, axis: 'x' | 'y' = 'x') {
   const { x, y, width, height } = (await target.boundingBox())!;
   const finger = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     finger.send('Input.dispatchTouchEvent', { type, touchPoints });
-  const place = (part: number) => ({ x: x + width / 2 + distance * part, y: y + height / 2 });
+  const middle = { x: x + width / 2, y: y + height / 2 };
+  const place = (part: number) => ({ ...middle, [axis]: middle[axis] + distance * part });
   await touch('touchStart', place(0));
   for (const part of [0.2, 0.4, 0.6, 0.8, 1]) await touch('touchMove', place(part));
   await touch('touchEnd');

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 
 import { startServer } from '../server';
 import { expect, test } from './fixtures';
-import { composer, openRoom } from './room';
+import { composer, flick, openRoom } from './room';
 import { accept, signIn, typePassword } from './signIn';
 
 const PASSCODE = '135790';
@@ -103,6 +103,67 @@ test('the lock comes after the time away that was chosen, hides everything and g
   await expect(page.getByText(/周可/)).toHaveCount(0);
   await page.keyboard.type(PASSCODE);
   await page.getByTestId('room-list-view').waitFor();
+});
+
+/** Types so that each thumb lands before the other one has gone. The last one stays. */
+async function typeWithThumbs(page: Page, passcode: string) {
+  const fingers = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    fingers.send('Input.dispatchTouchEvent', { type, touchPoints });
+  const places: { x: number; y: number; id: number }[] = [];
+  for (const [index, digit] of [...passcode].entries()) {
+    const { x, y } = (await page.getByTestId(`passcode-key-${digit}`).boundingBox())!;
+    places.push({ x: x + 39, y: y + 39, id: index % 2 });
+  }
+  for (const [index, place] of places.entries()) {
+    const before = places.slice(Math.max(0, index - 1), index);
+    await touch('touchStart', ...before, place);
+    if (index) await touch('touchEnd', ...before);
+  }
+  return { land: () => touch('touchStart', places[0]!), lift: () => touch('touchEnd') };
+}
+
+test('two thumbs choose and enter a passcode, and press nothing beneath it', async ({ page }) => {
+  await page.clock.install();
+  await signIn(page);
+  await openLockSettings(page);
+  await lockSwitch(page).tap();
+  for (const title of ['请输入新密码', '重复您的新密码']) {
+    await choice(page).getByText(title).waitFor();
+    await (await typeWithThumbs(page, PASSCODE)).lift();
+  }
+  await choice(page).waitFor({ state: 'hidden' });
+  await back(page, 3);
+  await page.getByText('消息', { exact: true }).last().tap();
+  await goAway(page, 8 * 3600);
+  await lock(page).waitFor();
+
+  // Where the keys have to be scrolled, that types nothing.
+  const { width, height } = page.viewportSize()!;
+  await page.setViewportSize({ width, height: 332 });
+  const key = page.getByTestId('passcode-key-5');
+  const expectHeight = (size: number) =>
+    expect.poll(async () => (await key.boundingBox())?.height).toBe(size);
+  await expectHeight(44);
+  await flick(page, key, -120, 'y');
+  await expect(page.getByTestId('passcode-key-0')).toBeInViewport({ ratio: 1 });
+  await expect(lock(page).getByLabel('0/6')).toBeVisible();
+  await page.setViewportSize({ width, height });
+  await expectHeight(78);
+
+  const { land, lift } = await typeWithThumbs(page, PASSCODE);
+  await page.waitForTimeout(500);
+  await expect(lock(page)).toBeVisible();
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  await lift();
+  // One digit too many, by a finger that stays until the lock has gone.
+  await land();
+  await page.clock.resume();
+  await lock(page).waitFor({ state: 'hidden' });
+  await lift();
+  await page.waitForTimeout(500);
+  await expect(page.getByTestId('room-list-view')).toBeVisible();
+  await expect(page.getByTestId('room-view')).toHaveCount(0);
 });
 
 test('a lock that is due is opened neither by the clock nor by a new start', async ({ page }) => {

@@ -10,6 +10,37 @@ export async function typePasscode(user: User, passcode: string) {
   for (const digit of passcode) await user.press(digit);
 }
 
+/** Types so that each thumb lands before the other one has gone. */
+export async function typeWithThumbs(user: User, passcode: string) {
+  await wait(300);
+  const { screen, platform } = user.phone;
+  const keys = await Promise.all([...passcode].map((digit) => user.see(`passcode-key-${digit}`)));
+  const touches = keys.map((key, index) => {
+    const place = (Number(passcode[index]) || 11) - 1;
+    const pageX = ((place % 3) + 0.5) * 102;
+    const pageY = (Math.floor(place / 3) + 0.5) * key.parent!.props.height;
+    // Android tells of all of them to whatever the first one is on.
+    const view = platform === 'android' ? keys[0]! : key;
+    return {
+      view,
+      touch: { identifier: index % 2, target: view.tag, timestamp: performance.now(), pageX, pageY },
+    };
+  });
+  const tell = (type: string, index: number, ...left: number[]) => {
+    const { view, touch } = touches[index]!;
+    const held = left.map((each) => touches[each]!.touch);
+    screen.event(view, type, { ...touch, changedTouches: [touch], touches: held });
+  };
+  tell('topTouchStart', 0, 0);
+  for (let index = 1; index < touches.length; index++) {
+    tell('topTouchStart', index, index - 1, index);
+    tell('topTouchEnd', index - 1, index);
+  }
+  await wait(400);
+  await user.see('screen-lock');
+  tell('topTouchEnd', touches.length - 1);
+}
+
 export async function openLockSettings(user: User) {
   await user.press('我的');
   await user.press('设置');

@@ -14,7 +14,15 @@ import { allowNetwork } from './firstStart';
 import { fillPhone } from './fullPhone';
 import { loseLine } from './lostLine';
 import { notify } from './notify';
-import { lockChats, openLockSettings, PASSCODE, passHours, recognise, typePasscode } from './screenLock';
+import {
+  lockChats,
+  openLockSettings,
+  PASSCODE,
+  passHours,
+  recognise,
+  typePasscode,
+  typeWithThumbs,
+} from './screenLock';
 import { User } from './user';
 import { write } from './writing';
 
@@ -338,7 +346,7 @@ async function unlock(platform: Platform, server: string) {
   passHours(user, 1);
   user.phone.comeBack();
   await keepAsking('screen-lock');
-  await typePasscode(user, PASSCODE);
+  await typeWithThumbs(user, PASSCODE);
   await user.waitFor('the open app', () => !user.phone.screen.find('screen-lock'));
   await openLockSettings(user);
   await user.see('修改通关密码');

@@ -1,5 +1,5 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { type GestureResponderEvent, Platform, StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
 import i18n, { type TextKey } from '@/i18n';
@@ -11,15 +11,19 @@ import { CustomIcon } from '@/ui/CustomIcon';
 import { sharedStyles } from '@/ui/sharedStyles';
 import { Touchable } from '@/ui/Touchable';
 
+import { dropClicks } from './dropClicks';
 import { PasscodeFrame } from './PasscodeFrame';
 import { useShake } from './useShake';
 import { useTypedKeys } from './useTypedKeys';
 
 const ROWS = ['123', '456', '789'];
+/** What the keys type, by row and column. */
+const KEYS = [...ROWS, [undefined, '0', '']];
 const ROW_HEIGHT = 102;
 /** With less, a finger would hit the wrong key. */
 const LEAST_ROW_HEIGHT = 44;
 const KEY_SIZE = 78;
+const KEY_MARGIN = 12;
 /** What stands above the keys. */
 const HEADING_HEIGHT = 214;
 
@@ -44,6 +48,9 @@ type Props = {
 export function PasscodeKeypad({ ref, title, subtitle, onEndProcess, onBiometryPress }: Props) {
   const { height } = useDimensions();
   const typed = useRef('');
+  const keys = useRef<View>(null);
+  /** All digits are in, the last of them by a finger that is still there. */
+  const isHeld = useRef(false);
   const [count, setCount] = useState(0);
   const [isWrong, setWrong] = useState(false);
   const whole = useShake();
@@ -53,14 +60,33 @@ export function PasscodeKeypad({ ref, title, subtitle, onEndProcess, onBiometryP
     typed.current = passcode;
     setCount(passcode.length);
   };
-  const press = (digit: string) => {
+  const press = (digit: string, isTouch = false) => {
     const { current } = typed;
     // Faster than the screen, a finger or a keyboard may go on after the last digit.
     if (current.length === PASSCODE_LENGTH) return;
     // Said anew if the next ones are wrong too.
     setWrong(false);
     change(digit ? current + digit : current.slice(0, -1));
-    if (typed.current.length === PASSCODE_LENGTH) onEndProcess(typed.current);
+    if (typed.current.length < PASSCODE_LENGTH) return;
+    if (isTouch) isHeld.current = true;
+    else onEndProcess(typed.current);
+  };
+  /** Two thumbs overlap: each counts as it lands. */
+  const touch = (digit: string, { nativeEvent }: GestureResponderEvent) => {
+    const { pageX, pageY, touches } = nativeEvent;
+    if (Platform.OS !== 'android' || touches.length === 1) return press(digit, true);
+    // Android tells the key under the first finger of all the others.
+    keys.current?.measure((_x, _y, _width, _height, left, top) => {
+      const column = Math.floor((pageX - left) / (KEY_SIZE + 2 * KEY_MARGIN));
+      const key = KEYS[Math.floor((pageY - top) / rowHeight)]?.[column];
+      if (key !== undefined) press(key, true);
+    });
+  };
+  /** Handed on before, the digits would open what lies beneath to a finger that is still there. */
+  const lift = ({ nativeEvent }: GestureResponderEvent) => {
+    if (!isHeld.current || nativeEvent.touches.length) return;
+    isHeld.current = false;
+    onEndProcess(typed.current);
   };
   useTypedKeys(press);
 
@@ -75,36 +101,47 @@ export function PasscodeKeypad({ ref, title, subtitle, onEndProcess, onBiometryP
     shake: whole.shake,
   }));
 
-  const rowHeight = Math.max(LEAST_ROW_HEIGHT, Math.min(ROW_HEIGHT, (height - HEADING_HEIGHT) / 4));
+  const room = (height - HEADING_HEIGHT) / 4;
+  const rowHeight = Math.max(LEAST_ROW_HEIGHT, Math.min(ROW_HEIGHT, room));
   const size = { width: KEY_SIZE, height: Math.min(KEY_SIZE, rowHeight) };
   const row = [styles.row, { height: rowHeight }];
+  // In a lower window the keys are scrolled, which begins as a touch too.
+  const isWhole = room >= LEAST_ROW_HEIGHT;
+  const typing = { size, onPress: press, onTouch: isWhole ? touch : undefined };
 
   return (
-    <Animated.View style={[styles.keypad, whole.style]} testID="passcode-keypad">
+    <Animated.View
+      onTouchEnd={lift}
+      onTouchCancel={lift}
+      style={[styles.keypad, whole.style]}
+      testID="passcode-keypad"
+    >
       <PasscodeFrame title={title} subtitle={isWrong ? i18n.t('Passcode_choose_error') : subtitle}>
         <Animated.View style={[styles.dots, dots.style]}>
           <Dots count={count} />
         </Animated.View>
-        {ROWS.map((digits) => (
-          <View key={digits} style={row}>
-            {[...digits].map((digit) => (
-              <Key key={digit} digit={digit} size={size} onPress={press} />
-            ))}
+        <View key={`${isWhole}`} ref={keys}>
+          {ROWS.map((digits) => (
+            <View key={digits} style={row}>
+              {[...digits].map((digit) => (
+                <Key key={digit} digit={digit} {...typing} />
+              ))}
+            </View>
+          ))}
+          <View style={row}>
+            {onBiometryPress ? (
+              <Key
+                icon="fingerprint"
+                label="Local_authentication_biometry_title"
+                size={size}
+                onPress={onBiometryPress}
+              />
+            ) : (
+              <View style={[styles.key, size]} />
+            )}
+            <Key digit="0" {...typing} />
+            <Key icon="backspace" label="Delete" {...typing} />
           </View>
-        ))}
-        <View style={row}>
-          {onBiometryPress ? (
-            <Key
-              icon="fingerprint"
-              label="Local_authentication_biometry_title"
-              size={size}
-              onPress={onBiometryPress}
-            />
-          ) : (
-            <View style={[styles.key, size]} />
-          )}
-          <Key digit="0" size={size} onPress={press} />
-          <Key icon="backspace" label="Delete" size={size} onPress={press} />
         </View>
       </PasscodeFrame>
     </Animated.View>
@@ -133,16 +170,21 @@ type KeyProps = {
   size: { width: number; height: number };
   /** Given the key's digit; "" for one without. */
   onPress: (digit: string) => void;
+  /** Hears of a finger as it lands. `onPress` then hears only of presses without one. */
+  onTouch?: (digit: string, event: GestureResponderEvent) => void;
 } & (
   | { digit: string; icon?: undefined }
   | { digit?: undefined; icon: 'fingerprint' | 'backspace'; label: TextKey }
 );
 
-function Key({ size, onPress, ...key }: KeyProps) {
+function Key({ size, onPress, onTouch, ...key }: KeyProps) {
   const { passcodePrimary, passcodeButtonActive } = useColors();
+  const digit = key.digit ?? '';
   return (
     <Touchable
-      onPress={() => onPress(key.digit ?? '')}
+      ref={onTouch && dropClicks}
+      onPress={(event) => (onTouch && event?.nativeEvent.touches) || onPress(digit)}
+      onTouchStart={onTouch && ((event) => onTouch(digit, event))}
       accessibilityLabel={key.icon ? i18n.t(key.label) : key.digit}
       pressedStyle={{ backgroundColor: passcodeButtonActive }}
       style={[styles.key, size]}
@@ -170,6 +212,6 @@ const styles = StyleSheet.create({
   dots: { height: 16, marginTop: 24, marginBottom: 40, justifyContent: 'center' },
   full: { width: 16, height: 16, borderRadius: 8, marginHorizontal: 8 },
   empty: { width: 12, height: 12, borderRadius: 6, marginHorizontal: 10 },
-  key: { marginHorizontal: 12, borderRadius: 4, alignItems: 'center', justifyContent: 'center' },
+  key: { marginHorizontal: KEY_MARGIN, borderRadius: 4, alignItems: 'center', justifyContent: 'center' },
   digit: { fontSize: 28 },
 });
