@@ -371,6 +371,9 @@ test('a lock that the server demands can be neither refused nor changed', async 
   await page.getByText('Halvora号登录').click();
   await typePassword(page, 'demo');
   await expect(choice(page).getByText('管理员设置必填')).toBeVisible();
+  await page.waitForTimeout(400);
+  await page.reload();
+  await expect(choice(page).getByText('管理员设置必填')).toBeVisible();
   await expect(page.getByTestId('change-passcode-close')).toHaveCount(0);
   await page.keyboard.press('Escape');
   await choosePasscode(page);

@@ -22,8 +22,8 @@ export function ChangePasscodeModal() {
   const server = useAppSelector((state) => state.server.server);
   const userId = useAppSelector((state) => state.login.user.id);
   const force = requests.some((request) => request.force);
-  // Else it takes the place of one that its user has forgotten.
-  const isByServer = useAppSelector((state) => state.settings.Force_Screen_Lock === true);
+  // Else it takes the place of one that its user has forgotten. At a start the settings come only after the lock.
+  const isByServer = useAppSelector((state) => state.settings.Force_Screen_Lock !== false);
   const submit = (passcode: string) => {
     clear();
     requests.forEach((request) => request.submit(passcode));
