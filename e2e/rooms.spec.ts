@@ -112,6 +112,14 @@ test('a row is swiped to mark, favour and hide its room', async ({ page, server 
 
   await swipe(page, row(page, '叶子'), -100);
   await expect(page.getByText('删除', { exact: true })).toBeInViewport();
+  // Pulled back by a button, the row closes and presses nothing. Then the keyboard's first press counts.
+  await swipe(page, page.getByText('删除', { exact: true }), 100);
+  await expect(page.getByText('删除', { exact: true })).toBeHidden();
+  await row(page, '叶子').press('Enter');
+  await page.getByTestId('room-view-title-叶子').waitFor();
+  await page.getByLabel('返回').click();
+
+  await swipe(page, row(page, '叶子'), -100);
   await page.getByText('置顶', { exact: true }).click();
   await expect.poll(async () => (await listed(page)).slice(0, 2)).toEqual(['周可', '叶子']);
   await page.reload();

@@ -89,10 +89,11 @@ export function SwipeableRow({
       const release = releaseSwipe(rest.get(), absoluteX - touchedAt.get(), isRTL);
       if (release.action) scheduleOnRN(act, release.action);
       settle(release.rest);
+      // A browser sends a click right after the drag: it must not press anything.
+      setTimeout(() => isDragged.set(false));
     });
 
   const press = (onClosedRow?: () => void) => {
-    // A browser reports a click also where a drag ends.
     if (isDragged.get()) return;
     if (rest.get() === 0) onClosedRow?.();
     else close();
@@ -100,14 +101,11 @@ export function SwipeableRow({
 
   const position = useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
   return (
-    <View ref={row} style={styles.row}>
-      <GestureDetector gesture={pan} touchAction="pan-y">
+    <GestureDetector gesture={pan} touchAction="pan-y">
+      <View ref={row} style={styles.row}>
         <Animated.View style={position}>
           <Touchable
-            onPress={() => {
-              press(onPress);
-              isDragged.set(false);
-            }}
+            onPress={() => press(onPress)}
             // Without a use for it, a press may take as long as it likes.
             onLongPress={onLongPress && (() => press(onLongPress))}
             {...contextMenuProps(onLongPress ?? (actions && openMenu), i18n.t('Actions'))}
@@ -128,6 +126,7 @@ export function SwipeableRow({
             <RowActions
               actions={actions}
               onPress={(action) => {
+                if (isDragged.get()) return;
                 action.onPress();
                 close();
               }}
@@ -136,8 +135,8 @@ export function SwipeableRow({
             />
           )}
         </Animated.View>
-      </GestureDetector>
-    </View>
+      </View>
+    </GestureDetector>
   );
 }
 
