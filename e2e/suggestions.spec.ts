@@ -78,12 +78,26 @@ test('a person who is chosen while the keyboard composes is named, and one write
 test.describe('with a keyboard', () => {
   test.use({ hasTouch: false });
 
-  test('keys choose, and leave an input method alone', async ({ page }) => {
+  test('keys choose, and leave smileys and an input method alone', async ({ page, server }) => {
     const field = await openRoom(page);
     await field.pressSequentially('好 :hea');
     await expect(page.getByTestId('mention-item-heart')).toBeVisible();
     await field.press('Enter');
     await expect(field).toHaveValue('好 :heart: ');
+    await field.fill(':+1');
+    await page.getByTestId('mention-item-+1').waitFor();
+    await field.press('Enter');
+    await expect(field).toHaveValue(':+1: ');
+
+    for (const smiley of ['@_@', ':-)']) {
+      await field.fill(smiley);
+      await page
+        .getByTestId(/^mention-item/)
+        .first()
+        .waitFor();
+      await field.press('Enter');
+      await expect.poll(() => readNewest(server)).toMatchObject({ msg: smiley });
+    }
 
     await field.fill('/');
     await page.getByTestId('mention-item-form').waitFor();

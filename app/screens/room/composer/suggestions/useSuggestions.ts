@@ -32,10 +32,13 @@ type Options = {
   onPreview: (command: Previews, preview: CommandPreviewItem) => void;
 };
 
+/** How names begin, and smileys such as ":-)" or "@_@" don't. */
+const NAME = /^(?:[\p{L}\p{N}]|[+-]1$)/u;
+
 /** Return keeps sending what is a text of its own, such as ":p" or a lone "@", until a row is chosen with the arrows. */
 function isSearch({ type, keyword }: Trigger) {
   if (type === MENTIONS_TRACKING_TYPE_COMMANDS) return true;
-  return keyword.length >= (type === MENTIONS_TRACKING_TYPE_EMOJIS ? 2 : 1);
+  return keyword.length >= (type === MENTIONS_TRACKING_TYPE_EMOJIS ? 2 : 1) && NAME.test(keyword);
 }
 
 const isSame = (a: Trigger, b: Trigger) =>
