@@ -66,7 +66,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
 
   // What is written in a thread is its answer anyway. Only a quote tells which of its messages is meant.
   const replyInit = (message: RowMessage, inThread: boolean) =>
-    setReplying({ message, withMention: inThread && (!tmid || message.id === tmid) });
+    setReplying({ message, withMention: inThread && (!tmid || message.id === tmid), isNew: true });
   const { reactingTo, listed, close, ...reactions } = useReactions(context);
   const { jumpToMessage, isSearching, endWait } = useJump({ context, params, list, push, isBeforeVisitor });
   const host = useMessageHost({

@@ -11,6 +11,7 @@ import { useColors } from '@/theme';
 import { useDimensions } from '@/theme/dimensions';
 
 import { AttachmentMenu } from './attachments/AttachmentMenu';
+import type { Reply } from './composeMessage';
 import { ComposerInput } from './ComposerInput';
 import type { ComposerInputHandle } from './ComposerInput.types';
 import { EmojiKeyboard } from './emojis/EmojiKeyboard';
@@ -43,7 +44,8 @@ type Props = {
   place?: string;
   onChooseFiles: (files: KeptFile[]) => void;
   onRecorded: (file: KeptFile, seconds: number) => void;
-  /** What is answered. */
+  replying?: Reply;
+  /** Shows what is answered. */
   above?: ReactNode;
   /** Stands between the field and the panels. */
   children?: ReactNode;
@@ -62,6 +64,7 @@ export function Composer({
   place = '',
   onChooseFiles,
   onRecorded,
+  replying,
   above,
   children,
 }: Props) {
@@ -150,6 +153,13 @@ export function Composer({
     returnToField.current = false;
     input.current?.focus();
   }, [input, isVoice]);
+
+  // Whoever chooses a message to answer wants to write. One that comes back by itself is not to end a recording.
+  const [begun, setBegun] = useState<Reply>();
+  if (replying?.isNew && replying !== begun) {
+    setBegun(replying);
+    setVoiceMode(false);
+  }
 
   useComposerKeys(input, { submit, toggleFiles });
 

@@ -12,7 +12,7 @@ import { type ServerContext, setContext } from '@/sync/context';
 import { inTurn } from '@/sync/messages';
 
 import type { Reply } from './composeMessage';
-import { keepDraft } from './drafts';
+import { findReply, keepDraft, keepReply } from './drafts';
 import { MessageBox, type MessageBoxProps } from './MessageBox';
 
 jest.mock('@react-navigation/native', () => ({
@@ -419,6 +419,32 @@ describe('a reply', () => {
     send();
     await shows('answer');
     expect(onReplyChange).toHaveBeenLastCalledWith(quote);
+  });
+
+  it('turns from the microphone to the field as it is chosen, and leaves a recording alone as it comes back', async () => {
+    store.dispatch(addSettings({ Message_AudioRecorderEnabled: true }));
+    const rid = await makeRoom('half an answer');
+    await saveBatch(database, () => [prepareCreate(database.get('messages'), message.id, () => {})]);
+    await keepReply(context, { rid }, quote);
+    const kept = await findReply(context, { rid });
+    expect(kept).toMatchObject({ message: { id: message.id } });
+    const chosen: Reply = { ...quote, isNew: true };
+    const { change, onSubmit, onReplyChange } = open(rid, { replying: chosen });
+    await shows('half an answer');
+    let refuse = () => {};
+    onSubmit.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(refused))));
+    send();
+    change({ replying: undefined });
+    fireEvent.press(screen.getByTestId('messagebox-toggle-record'));
+    await act(async () => refuse());
+    change({ replying: onReplyChange.mock.lastCall![0] });
+    expect(screen.getByTestId('messagebox-record-button')).toBeVisible();
+    change({ replying: kept });
+    expect(screen.getByTestId('messagebox-record-button')).toBeVisible();
+
+    change({ replying: { ...chosen } });
+    expect(screen.queryByTestId('messagebox-record-button')).toBeNull();
+    expect(field()).toBeVisible();
   });
 });
 

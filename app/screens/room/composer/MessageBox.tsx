@@ -211,6 +211,7 @@ function PlaceMessageBox({ context, rid, tmid, room, replying, onReplyChange, on
       place={place}
       onChooseFiles={share}
       onRecorded={sendVoice}
+      replying={replying}
       above={
         replying && <ReplyingPreview message={replying.message} close={() => onReplyChange(undefined)} />
       }

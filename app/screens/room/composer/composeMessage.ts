@@ -19,6 +19,8 @@ export type Reply = {
   room?: RoomNaming;
   /** Answers in the message's thread; otherwise the message is quoted. */
   withMention: boolean;
+  /** Its user has just begun it, which a restored one's hasn't. */
+  isNew?: boolean;
 };
 
 export type ComposedMessage = { text: string; tmid?: string; tshow?: boolean; isSecret?: boolean };

@@ -48,17 +48,22 @@ it.each([
   expect(listener.onSeconds).toHaveBeenLastCalledWith(undefined);
 });
 
-it('a release while the microphone opens ends it, and the next hold records', async () => {
+it.each([
+  { opensIn: 100, complaints: 1 },
+  // Its user was asked, and let go to allow it.
+  { opensIn: 3_000, complaints: 0 },
+])('a release before the microphone opens ends it ($opensIn ms)', async ({ opensIn, complaints }) => {
   let open = () => {};
   start.mockReturnValueOnce(new Promise((resolve) => (open = () => resolve(recording))));
   const hold = makeHold();
   void hold.press();
   void hold.release();
+  await pass(opensIn);
   open();
   await pass(70_000);
   expect(recording.cancel).toHaveBeenCalledTimes(1);
   expect(listener.onFinish).not.toHaveBeenCalled();
-  expect(listener.onTooShort).toHaveBeenCalledTimes(1);
+  expect(listener.onTooShort).toHaveBeenCalledTimes(complaints);
 
   void hold.press();
   await pass(2_000);

@@ -7,6 +7,8 @@ import { voicePlayer } from '@/screens/message/parts/voice/voicePlayer';
 const SHORTEST = 2_000;
 const LONGEST = 60_000;
 const TICK = 200;
+/** A microphone that takes longer to open has most likely asked its user first. */
+const UNASKED = 1_000;
 
 type Hold = {
   /** How it ended: by the finger, or because the user left. */
@@ -42,6 +44,7 @@ export function createHoldToRecord() {
     if (current) return;
     const hold: Hold = { since: 0 };
     current = hold;
+    const pressed = Date.now();
     logEvent(events.ROOM_AUDIO_RECORD);
     // The microphone would hear it.
     voicePlayer.stop();
@@ -59,8 +62,9 @@ export function createHoldToRecord() {
         }, TICK);
         return;
       }
-      // Ended while the microphone was opening, as by a mere touch.
-      if (recording && hold.end === 'released') listener?.onTooShort();
+      // Ended while the microphone was opening, as by a mere touch. Whoever let go to allow it knows why.
+      const isTouch = hold.end === 'released' && Date.now() - pressed <= UNASKED;
+      if (recording && isTouch) listener?.onTooShort();
       await recording?.cancel();
     } catch (error) {
       logEvent(events.ROOM_AUDIO_RECORD_F);
