@@ -160,14 +160,7 @@ export function OpenRoom({ context, params, push, describe }: Props) {
         />
       </RoomFooter>
       {reactingTo ? (
-        <ReactionPicker
-          message={reactingTo}
-          onEmojiSelected={(emoji, messageId) => {
-            close();
-            reactions.onReactionPress(emoji, messageId);
-          }}
-          onClose={close}
-        />
+        <ReactionPicker message={reactingTo} onEmojiSelected={reactions.onReactionPress} onClose={close} />
       ) : null}
       {listed ? <ReactionsModal message={listed} onClose={close} /> : null}
       <LoadingModal visible={isSearching} onLeave={endWait} />

@@ -17,7 +17,7 @@ type Props = {
   onClose: () => void;
 };
 
-/** Lets the user react to a message with any emoji. */
+/** Lets the user react to a message with any emoji, and closes with the choice. */
 export function ReactionPicker({ message, onEmojiSelected, onClose }: Props) {
   const { backdropOpacity } = useColors();
   const window = useDimensions();
@@ -30,7 +30,12 @@ export function ReactionPicker({ message, onEmojiSelected, onClose }: Props) {
       style={[styles.frame, getPickerSize(window, isMasterDetail)]}
       testID="reaction-picker"
     >
-      <EmojiPicker onEmojiSelected={(emoji, shortName) => onEmojiSelected(shortName ?? emoji, message.id)} />
+      <EmojiPicker
+        onEmojiSelected={(emoji, shortName) => {
+          onClose();
+          onEmojiSelected(shortName ?? emoji, message.id);
+        }}
+      />
     </Dialog>
   );
 }
