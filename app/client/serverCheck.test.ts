@@ -3,6 +3,7 @@ import { Platform } from 'react-native';
 
 import i18n from '@/i18n';
 import * as buildSettings from '@/platform/buildSettings';
+import { network } from '@/platform/network';
 import { startServer, type RunningServer } from '../../server';
 import { getLoginServices, getServerInfo, getWebsocketInfo } from './serverCheck';
 import { installTestNetwork, openGateway } from './testNetwork';
@@ -74,6 +75,20 @@ it('has words for a server that cannot be reached', async () => {
   expect(await getServerInfo({ server: server.url })).toEqual({ success: false, message: '网络异常' });
   expect(await getWebsocketInfo({ server: server.url })).toEqual({ success: true });
   expect(await getLoginServices({ server: server.url })).toEqual({});
+});
+
+test.each([
+  ["Expected HTTP 101 response but was '400 Bad Request'", false],
+  ['received bad response code from server 400', false],
+  ['Failed to connect to chat.example/10.0.0.2:14001', true],
+])('a phone is told "%s" as its socket closes', async (reason, success) => {
+  const socket = { close() {} } as unknown as WebSocket;
+  const openSocket = jest.spyOn(network, 'openSocket').mockReturnValueOnce(socket);
+  const checked = getWebsocketInfo({ server: server.url });
+  socket.onerror!(new Event('error'));
+  socket.onclose!({ reason } as CloseEvent);
+  expect(await checked).toMatchObject({ success });
+  openSocket.mockRestore();
 });
 
 it('offers the services that it can log in with', async () => {

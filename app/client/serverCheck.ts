@@ -118,16 +118,17 @@ export async function getWebsocketInfo(newServer: NewServer): Promise<{ success:
     const finish = (message = '') => {
       clearTimeout(limit);
       socket.onopen = socket.onclose = null;
-      socket.onerror = () => {};
       socket.close(LEFT);
       resolve(message);
     };
     const limit = setTimeout(finish, TIMINGS.limit);
-    socket.onopen = socket.onclose = () => finish();
-    // Browsers don't tell why a socket failed.
-    socket.onerror = (event) => finish((event as Event & { message?: string }).message);
+    socket.onopen = () => finish();
+    // Some systems throw an error that nobody hears. Phones tell its reason only as the socket closes, browsers never.
+    socket.onerror = () => {};
+    socket.onclose = (event) => finish(event.reason);
   }).catch(() => '');
-  return reason.includes('400') ? failure('Websocket_disabled') : { success: true };
+  // Reasons of a broken line name ports.
+  return /\b400\b/.test(reason) ? failure('Websocket_disabled') : { success: true };
 }
 
 type OfferedService = {
