@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
 
+import { pictures } from '../server/seeds/pictures';
 import { type ChatServer, expect, test } from './fixtures';
+import { rest } from './readersView';
 import { attach, openRoom } from './room';
 import { signIn } from './signIn';
 
@@ -95,6 +97,24 @@ test('a page beside sees an upload go on, and fail only when its own page closes
   await expect(uploads(beside)).toContainText('正在上传');
   await page.close();
   await expect(uploads(beside)).toContainText('上传错误');
+});
+
+test('nine pictures lead to the newest message once, and leave whoever then scrolls up there', async ({
+  page,
+  server,
+}) => {
+  const { rid, other } = await converse(server);
+  await server.control('POST', 'fill', { rid, count: 50 });
+  await signIn(page);
+  await openRoom(page, other);
+  const picture = { name: '九宫格.png', mimeType: 'image/png', buffer: pictures('cat').content };
+  await attach(page, 'library', ...Array<typeof picture>(9).fill(picture));
+  await page.getByTestId('share-view').getByTestId('messagebox-send-message').click();
+  await uploads(page).nth(1).waitFor();
+  await page.getByTestId('room-view-messages').hover();
+  await page.mouse.wheel(0, -300);
+  await expect(uploads(page)).toHaveCount(0);
+  expect((await rest(page)).below).toBeGreaterThan(250);
 });
 
 test('a cancelled file leaves nothing, and a refused one arrives once', async ({ page, server }) => {

@@ -76,11 +76,20 @@ function useInterrupted(context: ServerContext, rows: UploadRecord[] | undefined
   }, [context, rows]);
 }
 
-/** Tells once of each upload that begins, also anew, while the place is before its user. */
+/** Files that are sent together begin one after the other: each is stored for itself. */
+const TOGETHER_MS = 3000;
+
+/** Tells once of the uploads that begin together, also anew, while the place is before its user: who then reads on stays there. */
 function useBegun(rows: UploadRecord[] | undefined, tmid: string | undefined, onBegin: () => void) {
   const isInFront = useIsFocused();
   const known = useRef<Set<string>>(undefined);
-  const tell = useEffectEvent(() => isInFront && onBegin());
+  const lastBegun = useRef(-Infinity);
+  const tell = useEffectEvent(() => {
+    if (!isInFront) return;
+    const now = performance.now();
+    if (now - lastBegun.current > TOGETHER_MS) onBegin();
+    lastBegun.current = now;
+  });
   useEffect(() => {
     if (!rows) return;
     const running = rows.filter(({ error }) => !error);
