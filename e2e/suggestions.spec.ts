@@ -79,6 +79,9 @@ test.describe('with a keyboard', () => {
   test.use({ hasTouch: false });
 
   test('keys choose, and leave smileys and an input method alone', async ({ page, server }) => {
+    const data = { name: '【财务】周可', username: '_ops' };
+    await server.act('second', 'POST users.updateOwnBasicInfo', { data });
+    await server.act('demo', 'POST groups.create', { name: '【行政】通知' });
     const field = await openRoom(page);
     await field.pressSequentially('好 :hea');
     await expect(page.getByTestId('mention-item-heart')).toBeVisible();
@@ -89,7 +92,18 @@ test.describe('with a keyboard', () => {
     await field.press('Enter');
     await expect(field).toHaveValue(':+1: ');
 
-    for (const smiley of ['@_@', ':-)']) {
+    for (const [half, name] of [
+      ['@【财务', '_ops'],
+      ['@_op', '_ops'],
+      ['#【行政', '行政-通知'],
+    ] as const) {
+      await field.fill(half);
+      await page.getByTestId(`mention-item-${name}`).waitFor();
+      await field.press('Enter');
+      await expect(field).toHaveValue(`${half[0]}${name} `);
+    }
+
+    for (const smiley of ['@_@', '@-@', '@^o^@', ':-)']) {
       await field.fill(smiley);
       await page
         .getByTestId(/^mention-item/)

@@ -32,13 +32,17 @@ type Options = {
   onPreview: (command: Previews, preview: CommandPreviewItem) => void;
 };
 
-/** How names begin, and smileys such as ":-)" or "@_@" don't. */
-const NAME = /^(?:[\p{L}\p{N}]|[+-]1$)/u;
+/** How the names of emojis begin, and smileys such as ":-)" don't. */
+const EMOJI = /^(?:[\p{L}\p{N}]|[+-]1$)/u;
+/** People and rooms may be called "【财务】周可" or "_op". Smileys such as "@_@" have only signs before the second "@", or a "^". */
+const NAME = /^[^@^\s]*[\p{L}\p{N}]/u;
 
 /** Return keeps sending what is a text of its own, such as ":p" or a lone "@", until a row is chosen with the arrows. */
 function isSearch({ type, keyword }: Trigger) {
   if (type === MENTIONS_TRACKING_TYPE_COMMANDS) return true;
-  return keyword.length >= (type === MENTIONS_TRACKING_TYPE_EMOJIS ? 2 : 1) && NAME.test(keyword);
+  return type === MENTIONS_TRACKING_TYPE_EMOJIS
+    ? keyword.length >= 2 && EMOJI.test(keyword)
+    : NAME.test(keyword);
 }
 
 const isSame = (a: Trigger, b: Trigger) =>
