@@ -10,12 +10,15 @@ const LONGEST_PAUSE = 60_000;
 /** From the first failure on, each pause is longer than the one before. */
 export const pauseAfter = (failures: number) => Math.min(FIRST_PAUSE * 2 ** (failures - 1), LONGEST_PAUSE);
 
+/** Whether a server has left a call undone because there were too many. */
+export const isOneTooMany = (error: unknown): boolean =>
+  error instanceof Refusal && (error.kind === 429 || /too-many-requests$/.test(refusalId(error) ?? ''));
+
 /** Whether a call may succeed later as it is: nobody answered, or the server was in trouble or had too much to do. */
-export function mayPass(error: unknown): boolean {
-  if (isFailure(error, 'Network_failed')) return true;
-  if (!(error instanceof Refusal)) return false;
-  return error.kind >= 500 || error.kind === 429 || /too-many-requests$/.test(refusalId(error) ?? '');
-}
+export const mayPass = (error: unknown): boolean =>
+  isFailure(error, 'Network_failed') ||
+  isOneTooMany(error) ||
+  (error instanceof Refusal && error.kind >= 500);
 
 /** Asks, and asks again for as long as the answer only fails to come and somebody still wants it. */
 export async function askAgain<Answer>(

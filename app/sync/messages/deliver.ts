@@ -1,6 +1,6 @@
 import type { TextKey } from '@/i18n';
 import { AppEventEmitter } from '@/lib/appEvents';
-import { askAgain, mayPass } from '@/lib/askAgain';
+import { askAgain, isOneTooMany, mayPass } from '@/lib/askAgain';
 import { E2E_MESSAGE_TYPE } from '@/lib/e2e';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
@@ -43,8 +43,9 @@ export const isAtWork = (context: ServerContext, id: string) => atWork.get(id) =
 
 /** To be called as a session ends: nothing that was written in it is sent any more, wherever the user has been since. */
 export function callOffTexts(server: string) {
-  for (const context of atWork.values()) {
+  for (const [id, context] of atWork) {
     if (context.server !== server) continue;
+    atWork.delete(id);
     context.client.abortTexts();
     getHeardNow(context).end();
   }
@@ -117,8 +118,8 @@ async function isGone(context: ServerContext, { _id, rid }: Outgoing, since: num
   try {
     return (await askDeleted(context, rid, since)).includes(_id);
   } catch (error) {
-    // A server with too much to do answers later.
-    throw mayPass(error) ? networkFailure(error) : error;
+    // A server in trouble answers later.
+    throw mayPass(error) && !isOneTooMany(error) ? networkFailure(error) : error;
   }
 }
 
@@ -126,12 +127,14 @@ type Answer = { message?: MessagePayload; isDeleted?: boolean };
 
 /** The line may be there for moments only. */
 const NEXT_TRY = 2000;
+/** A server that takes so many texts a minute may count those that it refuses, too. */
+const NEXT_TRY_WITH_LIMIT = 15_000;
 
 /** Whether a message whose answer was lost has come back by the live news. */
 const hasComeBack = async (context: ServerContext, { _id }: Outgoing) =>
   (await findRows(context, _id)).some(({ status }) => status === MessageStatus.SENT);
 
-/** Sends a message again for as long as nobody answers and it isn't given up. */
+/** Sends a message again for as long as nobody answers, or the server has had too many, and it isn't given up. */
 function sendUntilAnswered(
   context: ServerContext,
   message: Outgoing,
@@ -144,15 +147,23 @@ function sendUntilAnswered(
     if (!context.client.getLogin()) throw networkFailure('There is no login yet');
     if (begin && (await hasComeBack(context, message))) return {};
     if (begin && (await isGone(context, message, begin))) return { isDeleted: true };
-    begin ??= beforeNow(context);
-    return send();
+    const now = beforeNow(context);
+    return send().catch((error) => {
+      // What the server has refused, nobody can have deleted.
+      if (isUnanswered(error)) begin ??= now;
+      throw error;
+    });
   };
-  return askAgain<Answer>(
-    () => attempt(ask),
-    () => isCurrent(context),
-    isUnanswered,
-    NEXT_TRY,
-  );
+  const askUntilAnswered = () =>
+    askAgain<Answer>(
+      () => attempt(ask),
+      () => isCurrent(context),
+      isUnanswered,
+      NEXT_TRY,
+    );
+  // Those behind it go out also after their user has gone on to another server, and would overtake it.
+  const isWanted = () => isCurrent(context) || isAtWork(context, message._id);
+  return askAgain(askUntilAnswered, isWanted, isOneTooMany, NEXT_TRY_WITH_LIMIT);
 }
 
 /** A device without room for it now may have some later. Else the message would seem to be on its way for ever. */

@@ -82,6 +82,26 @@ test('texts whose line breaks go out by themselves in their order, save for what
   expect(await statusesHere()).toEqual(Array(3).fill(MessageStatus.SENT));
 });
 
+test('texts beyond a server’s limit wait and arrive in their order, also behind whoever goes on', async () => {
+  const [url, other] = [await openTestServer(), await openTestServer()];
+  await logIn(other);
+  const context = await logIn(url);
+  const rid = await findRoom(url);
+  const error = 'Please slow down. [error-too-many-requests]';
+  await disturb(
+    url,
+    { call: SEND, status: 429, body: { success: false } },
+    { call: SEND, status: 400, body: { success: false, error } },
+  );
+  const written = ['第一句', '第二句', '第三句'].map((msg) => sendMessage(context, { rid, msg }));
+  await until(async () => (await getCalls(url, SEND)).length);
+  await open(other);
+  expect(await Promise.all(written)).toEqual([true, true, true]);
+  expect(await textsOn(url)).toEqual(['第一句', '第二句', '第三句']);
+  // None of them can have been deleted.
+  expect(await getCalls(url, 'GET chat.syncMessages')).toEqual([]);
+});
+
 test('the share window is told at once that nobody answers', async () => {
   const url = await openTestServer();
   const context = await logIn(url);

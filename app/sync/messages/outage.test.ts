@@ -1,5 +1,6 @@
 import { Cancelled } from '@/lib/cancelled';
 import { networkFailure } from '@/platform/failure';
+import { Refusal } from '@/platform/refusal';
 import { store } from '@/store';
 import { APP_STATE } from '@/store/actionTypes';
 
@@ -20,13 +21,16 @@ const beAway = (seconds: number) => {
 type Text = ReturnType<typeof waitTogether>;
 
 const UNANSWERED = networkFailure('cut off');
+const ONE_TOO_MANY = new Refusal({ status: 429, data: { success: false } });
 
 /** What becomes of a text that is tried now, without a line unless told otherwise. */
-const attempt = (text: Text, hasLine = false) =>
+const attempt = (text: Text, hasLine = false, failure: Error = UNANSWERED) =>
   text(async () => {
-    if (!hasLine) throw UNANSWERED;
+    if (!hasLine) throw failure;
     return 'sent';
-  }).catch((error) => (error instanceof Cancelled ? 'given up' : 'unanswered'));
+  }).catch((error) =>
+    error instanceof Cancelled ? 'given up' : error === UNANSWERED ? 'unanswered' : 'refused',
+  );
 
 const write = (context: ServerContext, count: number) =>
   Array.from({ length: count }, () => waitTogether(context));
@@ -50,6 +54,19 @@ test('all that wait are given up together, a minute after the first unanswered c
   expect(await attempt(fourth!)).toBe('unanswered');
   expect(await attempt(fourth!)).toBe('given up');
   expect(await attempt(fifth!, true)).toBe('sent');
+});
+
+test('a server that has had too many gets three minutes, whatever else goes wrong in them', async () => {
+  const [first, second] = write(context, 2);
+  const refuse = (text: Text) => attempt(text, false, ONE_TOO_MANY);
+  await attempt(first!);
+  pass(59);
+  expect(await refuse(first!)).toBe('refused');
+  pass(179);
+  expect(await refuse(first!)).toBe('refused');
+  expect(await attempt(second!)).toBe('unanswered');
+  pass(1);
+  for (const text of [first, second]) expect(await attempt(text!, true)).toBe('given up');
 });
 
 test('time in another app does not count, and each is tried after the return', async () => {

@@ -1,4 +1,5 @@
 import { AppEventEmitter } from '@/lib/appEvents';
+import { isOneTooMany } from '@/lib/askAgain';
 import { Cancelled } from '@/lib/cancelled';
 import { oneFor } from '@/lib/oneFor';
 import { isUnanswered } from '@/platform/failure';
@@ -8,6 +9,8 @@ import type { ServerContext } from '../context';
 
 /** For which texts wait for an answer, all together. After that nobody believes in them any more. */
 const PATIENCE = 60_000;
+/** The same where the server answers, but only that there were too many. It mostly counts them by the minute. */
+const PATIENCE_WITH_LIMIT = 180_000;
 const TICK = 1000;
 
 const isInFront = () => store.getState().app.foreground;
@@ -15,19 +18,24 @@ const isInFront = () => store.getState().app.foreground;
 /** Shared by those that may be given up together. */
 type Chance = { isOver: boolean };
 
-/** A time in which a server answers no text. */
+/** A time in which a server takes no text. */
 class Outage {
   chance: Chance = { isOver: false };
+  private patience = 0;
   private stop?: () => void;
 
-  begin() {
-    this.stop ??= this.watch();
+  /** Only what may take longer begins the time anew: else texts would wait for ever where one trouble follows the other. */
+  begin(patience: number) {
+    if (this.stop && patience > this.patience) this.end();
+    if (this.stop) return;
+    this.patience = patience;
+    this.stop = this.watch();
   }
 
   end = () => {
     this.stop?.();
     this.stop = undefined;
-    this.renew(false);
+    this.chance.isOver = false;
   };
 
   /** All that wait now are tried before they are given up, also what is under way. */
@@ -38,7 +46,7 @@ class Outage {
 
   /** Phones break off what is under way while the user is in another app: that time doesn't count. */
   private watch() {
-    let left = PATIENCE;
+    let left = this.patience;
     let wasInFront = isInFront();
     const timer = setInterval(() => {
       if (isInFront()) left -= TICK;
@@ -72,7 +80,8 @@ export function waitTogether(context: ServerContext) {
       outage.end();
       return answer;
     } catch (error) {
-      if (isUnanswered(error)) outage.begin();
+      if (isUnanswered(error)) outage.begin(PATIENCE);
+      else if (isOneTooMany(error)) outage.begin(PATIENCE_WITH_LIMIT);
       else outage.end();
       throw error;
     }

@@ -4,7 +4,7 @@ import { MessageStatus } from '@/lib/messageStatus';
 
 import { browser, endLife, loadPage, type PageLife } from '../browser';
 import { live } from '../clock';
-import { changesIn, CutOff, filesIn, LATENCY, payload, type Server } from './Server';
+import { changesIn, CutOff, filesIn, LATENCY, OneTooMany, payload, type Server } from './Server';
 
 type App = typeof import('./app');
 type Context = NonNullable<ReturnType<App['getContext']>>;
@@ -269,6 +269,7 @@ export class Page {
           if (answer) return answer.of;
           throw new app.Refusal({ status: 400, data: { success: false } } as never);
         } catch (error) {
+          if (error instanceof OneTooMany) throw new app.Refusal({ status: 429, data: {} });
           throw error instanceof CutOff ? app.networkFailure('cut off') : error;
         } finally {
           calls.delete(stop);

@@ -1,7 +1,7 @@
 import { sleep } from '../clock';
 
-/** How a call goes wrong: it is refused or lost on its way, its answer is lost, or one of both takes long. */
-export const MISHAPS = ['refuse', 'dead', 'lost', 'late', 'slow', 'bare'] as const;
+/** How a call goes wrong: it is refused, one too many or lost on its way, its answer is lost, or one of both takes long. */
+export const MISHAPS = ['refuse', 'many', 'dead', 'lost', 'late', 'slow', 'bare'] as const;
 export type Mishap = (typeof MISHAPS)[number];
 
 export const LATENCY = 10;
@@ -20,6 +20,8 @@ export type Arrival = {
 
 /** Thrown where nobody answers. */
 export class CutOff extends Error {}
+/** Thrown where the server has had too many calls. */
+export class OneTooMany extends Error {}
 
 export class Server {
   isUp = true;
@@ -51,6 +53,7 @@ export class Server {
     await travel(mishap === 'slow');
     if (mishap === 'dead') throw new CutOff();
     if (mishap === 'refuse') return undefined;
+    if (mishap === 'many') throw new OneTooMany();
     const answer = work();
     await travel(mishap === 'late');
     if (mishap === 'lost') throw new CutOff();

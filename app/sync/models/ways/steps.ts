@@ -167,7 +167,7 @@ export async function take(world: World, [name, ...values]: Step) {
 export function isHarmless(steps: Step[]) {
   const own = ['text', 'delete'];
   // What was written long before a start waits for its user.
-  if (!steps.some(([name]) => name === 'away')) own.push('open', 'close');
+  if (!steps.some(([name, , mishap]) => name === 'away' || mishap === 'many')) own.push('open', 'close');
   return steps.every(([name, of, mishap]) => {
     if (name === 'fail') return of === 'text' && mishap !== 'refuse';
     return ['cut', 'back', 'away', 'wait'].includes(name) || (own.includes(name) && of === '0');
@@ -180,7 +180,7 @@ function generateWalk({ below, pick }: Chance): Step[] {
   const makeSteps = (): Step[] => {
     const name = pick(['text', 'text', 'text', 'fail', 'cut', 'back', 'back', 'delete', pause]);
     if (name === 'text') return [[name, '0', pick(['r0', 'r0', 'r1', 'thread'])]];
-    if (name === 'fail') return [[name, 'text', pick(['dead', 'lost', 'late', 'slow', 'bare'])]];
+    if (name === 'fail') return [[name, 'text', pick(['many', 'dead', 'lost', 'late', 'slow', 'bare'])]];
     if (name === 'delete') return [[name, '0']];
     if (name === 'away') return [[name, pick(['3000', '300000'])]];
     return name === 'restart'
