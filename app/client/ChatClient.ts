@@ -78,7 +78,6 @@ export function createChatClient(options: ChatClientOptions) {
     abortTexts: calls.abortTexts,
 
     serverTime: calls.serverTime,
-    knowsServerTime: calls.knowsServerTime,
     getPublic: calls.getPublic,
     /** For the views that load the server's pictures. */
     headersFor: calls.headersFor,

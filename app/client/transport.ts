@@ -155,7 +155,6 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
 
     /** What its clock shows now, or the device's where the server doesn't say. */
     serverTime: () => Date.now() + (ahead ?? 0),
-    knowsServerTime: () => ahead !== undefined,
 
     /** Reads what a server tells everyone, as JSON: the login doesn't go along. */
     getPublic: <Reply>(address: string, limit?: number) =>

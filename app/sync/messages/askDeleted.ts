@@ -1,18 +1,24 @@
 import { readIdentified } from '@/lib/shapes';
 
 import type { ServerContext } from '../context';
+import { getNews } from './MessageNews';
 
-/** By which the device's clock may be ahead of the server's. */
+/** By which the device's clock, or that of a gateway, may be ahead of the server's. */
 const CLOCKS_DIFFER = 600_000;
-/** The same where the server has told its own: it does so in whole seconds, and its answers take their time. */
+/** The same among those of one server, which may run on several machines. */
 const CLOCKS_AGREE = 30_000;
 
 /** Further texts wait for the answer, as for one to the text before them. */
 const LIMIT = 20_000;
 
-/** A time by the server's clock, at which what is sent from now on can't have arrived yet. */
-export const beforeNow = ({ client }: ServerContext) =>
-  client.serverTime() - (client.knowsServerTime() ? CLOCKS_AGREE : CLOCKS_DIFFER);
+/**
+ * A time by the server's clock, at which what is sent from now on can't have arrived yet. Its messages tell that clock, as long
+ * as some have come lately; the date of its answers may be a gateway's.
+ */
+export function beforeNow(context: ServerContext) {
+  const now = context.client.serverTime();
+  return Math.max(Math.min(getNews(context).latest, now) - CLOCKS_AGREE, now - CLOCKS_DIFFER);
+}
 
 /** The same for what was sent since a time by the device's clock, in this run of the app or another. */
 export const beforeThen = (time: number) => time - CLOCKS_DIFFER;

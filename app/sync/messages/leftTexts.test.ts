@@ -65,6 +65,8 @@ test('texts whose line breaks go out by themselves in their order, save for what
   const rid = await findRoom(url);
   const { client } = context;
   const { sendMessage: send } = client;
+  // A gateway may date the server's answers.
+  jest.spyOn(client, 'serverTime').mockImplementation(() => Date.now() + 120_000);
   // It arrives, and its answer is lost.
   jest.spyOn(client, 'sendMessage').mockImplementationOnce(async (message) => {
     await send(message);

@@ -466,6 +466,8 @@ test('a text on a thin line asks for few changes before it goes again, and stays
       throw networkFailure('cut off');
     });
 
+  // The newest message tells the time.
+  await sendMessage(context, { rid, msg: '在吗' });
   breakOff(async () => {});
   expect(await sendMessage(context, { rid, msg: '没到' })).toBe(true);
   const [asked] = await getCalls(url, 'GET chat.syncMessages');
@@ -477,7 +479,7 @@ test('a text on a thin line asks for few changes before it goes again, and stays
   });
   expect(await sendMessage(context, { rid, msg: '到了' })).toBe(true);
   expect(await getCalls(url, 'GET chat.syncMessages')).toHaveLength(1);
-  expect(await getCalls(url, 'POST chat.sendMessage')).toHaveLength(2);
+  expect(await getCalls(url, 'POST chat.sendMessage')).toHaveLength(3);
 });
 
 test('what another page is sending is not taken for unfinished', async () => {

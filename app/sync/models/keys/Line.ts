@@ -163,7 +163,6 @@ export class Line {
       ...transport,
       methodCallWrapper: method,
       serverTime: () => Date.now(),
-      knowsServerTime: () => true,
       onStreamData(name: string, handler: Handler) {
         const all = handlers.get(name) ?? new Set();
         handlers.set(name, all.add(handler));

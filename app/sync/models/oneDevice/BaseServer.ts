@@ -134,7 +134,6 @@ export class BaseServer {
     return {
       getLogin: () => ({ userId: ME._id, authToken: '' }),
       serverTime: () => +this.now(),
-      knowsServerTime: () => true,
       onStreamData(name: string, handler: Handler) {
         const all = handlers.get(name) ?? new Set();
         handlers.set(name, all.add(handler));

@@ -292,10 +292,11 @@ export class Page {
         const stored = await call('text', store, texts);
         return stored ? { message: payload(stored) } : {};
       },
-      get: (_name: string, { roomId }: { roomId: string }) =>
-        call('changes', () => ({ result: { deleted: changesIn(server, roomId).remove } })),
+      get: (_name: string, { roomId, lastUpdate }: { roomId: string; lastUpdate: string }) =>
+        call('changes', () => ({
+          result: { deleted: changesIn(server, roomId, Date.parse(lastUpdate)).remove },
+        })),
       serverTime: () => Date.now(),
-      knowsServerTime: () => true,
       getFiles: (roomId: string) => call('files', () => ({ files: filesIn(server, roomId), total: 0 })),
       getRoomInfo: async (_id: string) => ({ room: { _id, encrypted: false } }),
       onStreamData: () => ({ stop() {} }),

@@ -84,13 +84,15 @@ export const payload = ({ _id, rid, msg, tmid, u, at }: Arrival) => ({
   ...(tmid && { tmid }),
 });
 
-/** What a room's members are told after a gap. */
-export const changesIn = ({ arrivals }: Server, room: string) => {
+/** What a room's members are told after a gap, with the deletions since a time. */
+export const changesIn = ({ arrivals }: Server, room: string, since = 0) => {
   const all = arrivals.filter(({ rid }) => rid === room);
   const isThere = (id: string) => all.some(({ _id, deletedAt }) => _id === id && !deletedAt);
   return {
     update: all.filter(({ deletedAt }) => !deletedAt).map(payload),
-    remove: all.filter(({ _id }) => !isThere(_id)).map(({ _id }) => ({ _id })),
+    remove: all
+      .filter(({ _id, deletedAt }) => !isThere(_id) && deletedAt! >= since)
+      .map(({ _id }) => ({ _id })),
   };
 };
 
