@@ -26,6 +26,12 @@ import {
 import { User } from './user';
 import { write } from './writing';
 
+/** Has a server do what its app never asks for, such as "POST settings". */
+async function control(server: string, action: string, body?: object) {
+  const [method, name] = action.split(' ');
+  return (await fetch(`${server}/_control/${name}`, { method, body: JSON.stringify(body) })).json();
+}
+
 /** From the first start to a restart: what every user of a phone does. */
 async function walk(platform: Platform, server: string) {
   const user = new User({ platform, server });
@@ -84,10 +90,8 @@ async function interrupt(user: User, server: string) {
   const isUpload = (call: string) => call.includes('rooms.upload');
   const room = user.phone.requests.find(isUpload)!.split('/').at(-1);
   const rules = [{ call: `POST rooms.upload/${room}`, status: 503, delay: 60_000, times: 1 }];
-  const headers = { 'Content-Type': 'application/json' };
-  await fetch(`${server}/_control/rules`, { method: 'POST', headers, body: JSON.stringify({ rules }) });
-  const log = `${server}/_control/log`;
-  await fetch(log, { method: 'DELETE' });
+  await control(server, 'POST rules', { rules });
+  await control(server, 'DELETE log');
 
   user.restart();
   await user.press('苏晴');
@@ -95,7 +99,7 @@ async function interrupt(user: User, server: string) {
   await user.press('发送');
   await user.waitFor('the upload', () => user.phone.uploads.size);
   // The server reads the whole video before it holds its answer back.
-  const hasRead = async () => isUpload(await (await fetch(log)).text());
+  const hasRead = async () => isUpload(JSON.stringify(await control(server, 'GET log')));
   for (let looks = 0; looks < 300 && !(await hasRead()); looks++) await wait(100);
   user.phone.leave();
   await user.waitFor('its end', () => !user.phone.uploads.size);
@@ -131,8 +135,7 @@ async function sendFiles(platform: Platform) {
 
   if (platform === 'android') await interrupt(user, url);
 
-  const body = JSON.stringify({ FileUpload_MaxFileSize: 12_000_000 });
-  await fetch(`${url}/_control/settings`, { method: 'POST', body });
+  await control(url, 'POST settings', { FileUpload_MaxFileSize: 12_000_000 });
   await user.press('messagebox-actions');
   await user.press('messagebox-attach-video');
   await user.see('只能上传12 MB以内的文件');
@@ -288,23 +291,29 @@ async function pressKeys(platform: Platform, server: string) {
 /** What the system ends, or the app itself, goes on where it was: nothing is lost, and nothing happens twice. */
 async function comeBack(platform: Platform) {
   // Of its own: the account takes up another language.
-  const { url, stop } = await startServer();
+  const { url, stop } = await startServer({ control: true });
   const user = new User({ platform, server: url });
   await user.logIn();
   const launchLink = `zentrel://room?host=${new URL(url).host}&path=direct/agent`;
+  const create = { as: 'demo', call: 'POST im.create', params: { username: 'agent' } };
+  const { room } = await control(url, 'POST act', create);
+  const call = `POST rooms.upload/${room.rid}`;
+  await control(url, 'POST rules', { rules: [{ call, delay: 600_000 }] });
   user.restart({ launchLink });
   await user.press('messagebox-actions');
   await user.press('messagebox-attach-photo');
   await user.see('share-view');
   await user.press('发送');
-  await user.waitFor('the upload', () => user.phone.requests.some((call) => call.includes('rooms.upload')));
+  await user.waitFor('the upload', () => user.phone.requests.some((each) => each.includes('rooms.upload')));
 
-  // The phone finishes it alone.
+  // The phone finishes it alone, after its user has come back.
   user.restart();
   const sent = path.join(user.phone.storage.folder, 'cache/uploads');
   const findSent = () => (existsSync(sent) ? readdirSync(sent) : []);
   for (const name of findSent()) utimesSync(path.join(sent, name), 0, 0);
   await user.press('苏晴');
+  await user.see('重试');
+  await control(url, 'DELETE rules');
   await user.see('message-image');
   await user.waitFor('the end of the upload', () => !user.phone.screen.find('room-upload'));
 
@@ -389,9 +398,7 @@ async function reinstall(platform: Platform, server: string) {
 /** An update that must be, whose first download breaks off. */
 async function update(platform: Platform) {
   const { url, stop } = await startServer({ control: true });
-  const offer = { version: '99.0.1', force: true, cuts: 1 };
-  const headers = { 'Content-Type': 'application/json' };
-  await fetch(`${url}/_control/app`, { method: 'POST', headers, body: JSON.stringify(offer) });
+  await control(url, 'POST app', { version: '99.0.1', force: true, cuts: 1 });
   const user = new User({ platform, server: url });
   await user.press('同意并继续');
   await user.press('立即更新');
@@ -423,12 +430,10 @@ async function leave(platform: Platform) {
   await user.type('messagebox-input', 'Half written');
   await user.press('header-back');
 
-  const control = async (action: string, body?: object) => {
-    const [method, name] = action.split(' ');
-    return (await fetch(`${url}/_control/${name}`, { method, body: JSON.stringify(body) })).json();
-  };
-  const log: { call: string; params: { value: string }; headers: Record<string, string> }[] =
-    await control('GET log');
+  const log: { call: string; params: { value: string }; headers: Record<string, string> }[] = await control(
+    url,
+    'GET log',
+  );
   const { params, headers } = log.find(({ call }) => call === 'POST push.token')!;
   const isLoggedIn = async () => {
     const login = { 'X-Auth-Token': headers['x-auth-token']!, 'X-User-Id': headers['x-user-id']! };
@@ -469,7 +474,7 @@ async function leave(platform: Platform) {
   };
   const stopNotifying = async (as: string, token?: string) => {
     const act = { as, call: 'DELETE push.token', params: { token } };
-    return !/error/.test(JSON.stringify(await control('POST act', act)));
+    return !/error/.test(JSON.stringify(await control(url, 'POST act', act)));
   };
   await until('the end of the session', async () => !(await isLoggedIn()));
   assert.ok(!(await stopNotifying('demo', params.value)));

@@ -4,6 +4,7 @@ export {
   endArrived,
   failUnlessSent,
   isUploadActive,
+  isUploading,
   removeUpload,
   retryUpload,
   sendFileMessage,

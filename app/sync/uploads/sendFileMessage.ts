@@ -38,6 +38,9 @@ const uploadQueue = new Map<string, Upload>();
 /** Whether this page has uploaded a file: another one is a leftover of an earlier run, or another page's. */
 export const isUploadActive = (path: string): boolean => uploadQueue.has(path);
 
+/** Whether this page is at it now. */
+export const isUploading = (path: string): boolean => !!uploadQueue.get(path)?.isRunning;
+
 /** Those that wait for their turn go on with the one that moves: timers stand still in a window that the user has left. */
 const underWay = new Set<() => void>();
 
@@ -153,15 +156,16 @@ export async function storeNotedFiles(context: ServerContext): Promise<void> {
 }
 
 /**
- * Notes that an upload that this page didn't begin has failed, unless it arrives after all: another page, such as the share
- * window, may still be at it.
+ * Notes that an upload that this page isn't at has failed, unless it arrives after all: another page, such as the share
+ * window, may still be at it. Answers whether this has found that it arrived.
  */
-export const failUnlessSent = (context: ServerContext, { id: path }: { id: string }): Promise<void> =>
+export const failUnlessSent = (context: ServerContext, { id: path }: { id: string }): Promise<boolean> =>
   runInOnePage(path, async () => {
     // The other page's success may not have reached the records here yet.
-    if (!(await hasUpload(context, path))) return;
-    const hasArrived = await endIfArrived(context, path).catch(logError);
-    if (!hasArrived) await updateUpload(context, path, (row) => void (row.error = true));
+    if (!(await hasUpload(context, path))) return false;
+    if (await endIfArrived(context, path).catch(logError)) return true;
+    await updateUpload(context, path, (row) => void (row.error = true));
+    return false;
   });
 
 /** Takes away what is shown as failed in a room and has arrived after all, such as when there was no line to ask. */
@@ -181,7 +185,7 @@ export async function retryUpload(
   const { path, name, type, size, description, tmid, duration } = row;
   // Another page may have sent it since, or be at it, and this one not know yet.
   if (!path || !(await hasFailed(context, path))) return undefined;
-  if (uploadQueue.get(path)?.isRunning) return undefined;
+  if (isUploading(path)) return undefined;
   const file = { path, name: name ?? '', type: type ?? '', size };
   return sendFileMessage(context, { rid: row.subscription.id!, tmid, file, description, duration });
 }

@@ -3,11 +3,12 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { type UploadRecord, useQuery } from '@/database';
+import { type MessageRecord, type UploadRecord, useQuery } from '@/database';
 import i18n from '@/i18n';
 import { canUploadFile, uploadRefusalText } from '@/lib/canUploadFile';
 import { refusalReason } from '@/lib/errorText';
 import { logError } from '@/lib/log';
+import { name as readName } from '@/lib/shapes';
 import { showFailure } from '@/lib/showFailure';
 import { announce } from '@/platform/announce';
 import { Refusal } from '@/platform/refusal';
@@ -20,6 +21,7 @@ import {
   endArrived,
   failUnlessSent,
   isUploadActive,
+  isUploading,
   isVoice,
   removeUpload,
   retryUpload,
@@ -45,6 +47,7 @@ export function UploadProgress({ context, rid, tmid, onBegin }: Props) {
   const uploads = context.database.get('uploads').query(Q.where('rid', rid));
   const { rows } = useQuery(uploads, { columns: COLUMNS });
   useInterrupted(context, rows);
+  useArrivals(context, rid, rows);
   useBegun(rows, tmid, onBegin);
   const isConnected = useAppSelector(isOnline);
   useEffect(() => {
@@ -74,6 +77,27 @@ function useInterrupted(context: ServerContext, rows: UploadRecord[] | undefined
       void failUnlessSent(context, row).finally(() => awaited.current.delete(id));
     }
   }, [context, rows]);
+}
+
+/**
+ * A phone's system finishes uploads without the app: then only a message with a file of that name tells that one of them may
+ * have arrived after all.
+ */
+function useArrivals(context: ServerContext, rid: string, rows: UploadRecord[] | undefined) {
+  useEffect(() => {
+    if (!rows?.length) return;
+    const look = async ({ subscription, u, attachments = [] }: MessageRecord) => {
+      if (subscription.id !== rid || u?._id !== context.database.person) return;
+      const alike = rows.filter(({ name }) => attachments.some(({ title }) => title === readName(name)));
+      // It is the file that this page is at, and must not pass for an earlier one.
+      if (alike.some(({ id }) => isUploading(id))) return;
+      // A message ends one of them. To ask about all of nine pictures each time is more than a server takes in a minute.
+      for (const row of alike) if (await failUnlessSent(context, row)) return;
+    };
+    return context.database.get('messages').experimentalSubscribe((changes) => {
+      for (const { record, type } of changes) if (type === 'created') look(record).catch(logError);
+    });
+  }, [context, rid, rows]);
 }
 
 /** Files that are sent together begin one after the other: each is stored for itself. */
