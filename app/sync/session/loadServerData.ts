@@ -7,7 +7,7 @@ import { getRoles, setRoles } from '../catalogues/roles';
 import { getSlashCommands } from '../catalogues/slashCommands';
 import { isCurrent, type ServerContext } from '../context';
 import { showKnownBanner } from '../encryption/ownKeys';
-import { getSettings, setSettings } from '../settings/serverSettings';
+import { catchUpWithSettings, getSettings, setSettings } from '../settings/serverSettings';
 import { subscribeToServer } from '../streams/followServer';
 import { getUsersPresence } from '../streams/presence';
 import { untilAnswered } from '../untilAnswered';
@@ -32,6 +32,11 @@ const untilLoaded =
   (context) =>
     untilAnswered(context, name, () => load(context));
 
+async function beginToFollow(context: ServerContext) {
+  await subscribeToServer(context);
+  await catchUpWithSettings(context);
+}
+
 /** Each connection renews by itself what was asked for once. */
 const followed = new WeakSet<ServerContext>();
 
@@ -41,7 +46,7 @@ export function loadServerData(context: ServerContext) {
   const isFirst = !followed.has(context);
   followed.add(context);
   void runAll(context, [
-    ...(isFirst ? [subscribeToServer] : []),
+    ...(isFirst ? [beginToFollow] : []),
     registerDevice,
     getSettings,
     untilLoaded('permissions', getPermissions),

@@ -129,9 +129,11 @@ export function getSettings(context: ServerContext): Promise<void> {
   return load;
 }
 
+const fetchSessionSettings = (context: ServerContext) =>
+  fetchSettings(askServer(context), SESSION_SETTINGS, `&count=${SESSION_SETTINGS.length}`);
+
 async function loadSettings(context: ServerContext) {
-  const suffix = `&count=${SESSION_SETTINGS.length}`;
-  const settings = await fetchSettings(askServer(context), SESSION_SETTINGS, suffix);
+  const settings = await fetchSessionSettings(context);
   if (!settings.length || !isCurrent(context)) return;
   store.dispatch(addSettings(parseSettings(settings)));
   await storeInServerRecord(context.server, settings);
@@ -181,6 +183,8 @@ export async function setSettings(context: ServerContext) {
 export async function applySettingChange(context: ServerContext, { _id, value }: FetchedSetting) {
   const field = findValueField(_id);
   if (field === undefined || LOGIN_SETTINGS.includes(_id as SettingId)) return;
+  // The database may be busy or full.
+  store.dispatch(updateSettings(_id, parseSettings([{ _id, value }])[_id]));
   const record = await findRecord(context.database.get('settings'), _id);
   if (record && field) {
     await saveBatch(context.database, () => [
@@ -188,8 +192,22 @@ export async function applySettingChange(context: ServerContext, { _id, value }:
     ]);
   }
   if (!isCurrent(context)) return;
-  store.dispatch(updateSettings(_id, parseSettings([{ _id, value }])[_id]));
   if (LOCK_SETTINGS.includes(_id)) await storeInServerRecord(context.server, readLockSettings());
   // By which the next connection, and the share window, decide whether to take up the keys.
   if (_id === 'E2E_Enable') await storeInServerRecord(context.server, [{ _id, value }]);
+}
+
+/** Takes up what has changed since the settings were loaded, which was before the login: until then the server tells nobody. */
+export async function catchUpWithSettings(context: ServerContext) {
+  await getSettings(context);
+  const { settings: before } = store.getState();
+  const told = await untilAnswered(context, 'settings since the login', () => fetchSessionSettings(context));
+  for (const setting of told) {
+    const { _id } = setting;
+    const known = store.getState().settings[_id];
+    const isSame = JSON.stringify(parseSettings([setting])[_id]) === JSON.stringify(known);
+    // What came by the news meanwhile is newer than this answer.
+    if (isSame || known !== before[_id] || !isCurrent(context)) continue;
+    await applySettingChange(context, setting);
+  }
 }
