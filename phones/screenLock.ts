@@ -6,13 +6,13 @@ import { User } from './user';
 export const PASSCODE = '135790';
 
 export async function typePasscode(user: User, passcode: string) {
-  await wait(300);
+  await user.see('0/6');
   for (const digit of passcode) await user.press(digit);
 }
 
 /** Types so that each thumb lands before the other one has gone. */
 export async function typeWithThumbs(user: User, passcode: string) {
-  await wait(300);
+  await user.see('0/6');
   const { screen, platform } = user.phone;
   const keys = await Promise.all([...passcode].map((digit) => user.see(`passcode-key-${digit}`)));
   const touches = keys.map((key, index) => {

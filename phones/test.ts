@@ -99,8 +99,7 @@ async function interrupt(user: User, server: string) {
   await user.press('发送');
   await user.waitFor('the upload', () => user.phone.uploads.size);
   // The server reads the whole video before it holds its answer back.
-  const hasRead = async () => isUpload(JSON.stringify(await control(server, 'GET log')));
-  for (let looks = 0; looks < 300 && !(await hasRead()); looks++) await wait(100);
+  await user.waitFor('its arrival', async () => isUpload(JSON.stringify(await control(server, 'GET log'))));
   user.phone.leave();
   await user.waitFor('its end', () => !user.phone.uploads.size);
   user.phone.comeBack();
@@ -203,12 +202,22 @@ async function listen(platform: Platform) {
   const user = new User({ platform, server: url });
   const { sound, screen, storage } = user.phone;
   const isVoice = ({ props }: View) => props.testID === 'voice-message';
+  /** The microphone may take its time to open, and only what lasts for two seconds counts. */
+  const speak = async () => {
+    const lastsEnough = () => {
+      const sign = screen.find('messagebox-recording');
+      return !!sign && /[2-9]$/.test(screen.textOf(sign));
+    };
+    await screen.hold(await user.see('messagebox-record-button'), () =>
+      user.waitFor('two seconds', lastsEnough),
+    );
+  };
   const record = async (count: number) => {
-    await screen.hold(await user.see('messagebox-record-button'), 2200);
+    await speak();
     await user.waitFor('the voice message', () => screen.views().filter(isVoice).length === count);
     const downloads = path.join(storage.folder, 'cache/media');
     await user.waitFor('its sound', () => existsSync(downloads) && readdirSync(downloads).length === count);
-    await wait(500);
+    await user.waitFor('the end of its download', () => !screen.find('请稍等'));
   };
   const play = async (index: number) => {
     await screen.press(screen.views().filter(isVoice)[index]!);
@@ -234,7 +243,7 @@ async function listen(platform: Platform) {
   assert.deepEqual(sound.heard(), []);
   if (platform === 'android') {
     sound.takeMicrophone();
-    await screen.hold(await user.see('messagebox-record-button'), 2200);
+    await speak();
     await user.see('OK');
     assert.equal(screen.views().filter(isVoice).length, 2);
   }
@@ -466,19 +475,15 @@ async function leave(platform: Platform) {
   // The same conversation, from the other side.
   await user.press('林晓舟');
   const field = await user.see('messagebox-input');
-  const until = async (what: string, check: () => Promise<boolean>) => {
-    for (let looks = 0; !(await check()); looks++) {
-      assert.ok(looks < 300, `Waited in vain for ${what}`);
-      await wait(100);
-    }
-  };
   const stopNotifying = async (as: string, token?: string) => {
     const act = { as, call: 'DELETE push.token', params: { token } };
     return !/error/.test(JSON.stringify(await control(url, 'POST act', act)));
   };
-  await until('the end of the session', async () => !(await isLoggedIn()));
+  await user.waitFor('the end of the session', async () => !(await isLoggedIn()));
   assert.ok(!(await stopNotifying('demo', params.value)));
-  await until('notifications for the next one', () => stopNotifying('second', user.phone.storage.pushToken));
+  await user.waitFor('notifications for the next one', () =>
+    stopNotifying('second', user.phone.storage.pushToken),
+  );
   assert.equal(user.phone.screen.read(field), '');
   user.phone.close();
   await stop();

@@ -61,10 +61,13 @@ export class User {
     if (screen.find('crash-view')) throw new Error('The app shows its error screen');
   }
 
-  async waitFor<T>(what: string, look: () => T | undefined | false): Promise<T> {
+  async waitFor<T>(
+    what: string,
+    look: () => T | undefined | false | Promise<T | undefined | false>,
+  ): Promise<T> {
     for (let looks = 0; looks < LOOKS; looks++) {
       this.check();
-      const found = look();
+      const found = await look();
       if (found) return found;
       await wait(PAUSE);
     }

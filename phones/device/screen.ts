@@ -25,8 +25,8 @@ export type Screen = {
   press: (view: View, duration?: number) => Promise<void>;
   /** Android's key: it closes the window in front, or is the app's to act on. */
   pressBack: () => void;
-  /** Holds a view whose gesture's functions run in the app's own thread. */
-  hold: (view: View, duration: number) => Promise<void>;
+  /** Holds a view whose gesture's functions run in the app's own thread, until something has happened. */
+  hold: (view: View, until: () => Promise<unknown>) => Promise<void>;
   /** Types a text in place of what stands in the field. */
   type: (view: View, text: string) => void;
   /** Presses keys where the field's cursor is. */
@@ -225,7 +225,7 @@ export function installScreen(phone: Phone) {
       else phone.emit('hardwareBackPress', null);
     },
 
-    async hold(view, duration) {
+    async hold(view, until) {
       const handlerTag = phone.gestures.get(view.tag);
       const move = (oldState: number, state: number) =>
         phone.emit('onGestureHandlerStateChange', {
@@ -238,7 +238,7 @@ export function installScreen(phone: Phone) {
         });
       move(GESTURE.undetermined, GESTURE.began);
       move(GESTURE.began, GESTURE.active);
-      await wait(duration);
+      await until();
       move(GESTURE.active, GESTURE.end);
     },
   };
