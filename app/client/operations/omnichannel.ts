@@ -1,4 +1,5 @@
 import { id, list, record } from '@/lib/shapes';
+import { Refusal } from '@/platform/refusal';
 import type { Inquiry, TransferData } from '@/store/types';
 import type { Transport } from '../types';
 import {
@@ -47,8 +48,19 @@ type ConversationChange = {
   livechatData: Record<string, string>;
 };
 
-export const editLivechat = (transport: Transport, visitor: VisitorChange, room: ConversationChange) =>
-  transport.methodCallWrapper<{ error?: string } | boolean | null>('livechat:saveInfo', visitor, room);
+/** Servers may answer a refusal as the method's result. */
+export const editLivechat = async (
+  transport: Transport,
+  visitor: VisitorChange,
+  room: ConversationChange,
+) => {
+  const result = await transport.methodCallWrapper<{ error?: unknown } | boolean | null>(
+    'livechat:saveInfo',
+    visitor,
+    room,
+  );
+  if (Object(result).error) throw new Refusal(result);
+};
 
 export const returnLivechat = (transport: Transport, rid: string) =>
   transport.methodCallWrapper<unknown>('livechat:returnAsInquiry', rid);

@@ -188,6 +188,17 @@ test('what the operator refuses is no success', async () => {
   await expect(operations.getUserInfoByIds('a,b')).resolves.toEqual([]);
 });
 
+test('a method may answer a refusal as its result', async () => {
+  const save = (answer: unknown) =>
+    setUp({ answer }).operations.editLivechat(
+      { _id: 'v', livechatData: {} },
+      { _id: 'r', tags: [], livechatData: {} },
+    );
+  await expect(save({ error: '电话号码无效' })).rejects.toMatchObject({ words: '电话号码无效' });
+  await expect(save(true)).resolves.toBeUndefined();
+  await expect(save(null)).resolves.toBeUndefined();
+});
+
 test('a server that keeps no project groups tells none, and one that is out of reach has failed', async () => {
   const askWith = (answer: unknown) => setUp({ answer }).operations.getUserProjectGroups('u');
   await expect(askWith(new Refusal({ code: 404, msg: '无此url' }))).resolves.toBeNull();
