@@ -72,8 +72,12 @@ test('who came without an invitation names the inviter by a code', async ({ page
   await page.getByTestId('room-view').waitFor();
 });
 
-test('a team of 45 comes in five pages', async ({ page, server }) => {
+test('a team of 45 comes in five pages, also where nobody may ask for so many one by one', async ({
+  page,
+  server,
+}) => {
   await signIn(page);
+  await server.control('POST', 'rules', { rules: [{ call: 'GET users.info', status: 429, times: 99 }] });
   await open(page, '我的团队');
   await expect(page.getByText('45人')).toBeVisible();
   const rows = page.getByTestId(/^team-member/);

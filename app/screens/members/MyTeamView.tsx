@@ -16,6 +16,7 @@ import { useComplaint } from '@/screens/shared/useComplaint';
 import { usePages } from '@/screens/shared/usePages';
 import { useAppSelector } from '@/store';
 import { getUserSelector } from '@/store/selectors';
+import { byId } from '@/sync/catalogues/storeRecords';
 import { getContext, type ServerContext } from '@/sync/context';
 import { goRoom } from '@/sync/rooms/goRoom';
 import { useColors } from '@/theme';
@@ -34,22 +35,27 @@ type Member = Pick<ServerUser, '_id'> & Partial<ServerUser>;
 const PAGE = { size: TEAM_PAGE };
 const ROW_HEIGHT = growWithText(80);
 
-async function findMember({ client }: ServerContext, _id: string): Promise<Member> {
-  try {
-    const { user } = await client.getUserInfo(_id);
-    return { ...user, _id };
-  } catch (error) {
-    // Whoever can't be reached now is asked for again, with the whole page.
-    if (mayPass(error)) throw error;
-    return { _id };
-  }
+async function findMembers({ client }: ServerContext, ids: string[]): Promise<Member[]> {
+  // One by one, they would be more calls than some servers take.
+  const found = byId(await client.getUserInfoByIds(ids.join(',')).catch(() => undefined));
+  const answers = await Promise.allSettled(
+    ids.map(async (id) => found.get(id) ?? (await client.getUserInfo(id)).user),
+  );
+  const failures = answers.flatMap((answer) => (answer.status === 'rejected' ? [answer.reason] : []));
+  // One who can't be read must not keep the others away. Where it is everybody, the page is asked for again.
+  const passing = failures.find(mayPass);
+  if (passing && failures.length === ids.length) throw passing;
+  return answers.map((answer, index) => ({
+    ...(answer.status === 'fulfilled' && answer.value),
+    _id: ids[index]!,
+  }));
 }
 
 const loadTeam =
   (context: ServerContext, total: number): LoadPage<Member> =>
   async (offset) => {
     const ids = await context.client.getTeamMemberIds(Math.round(offset / TEAM_PAGE) + 1);
-    return { items: await Promise.all(ids.map((id) => findMember(context, id))), total };
+    return { items: await findMembers(context, ids), total };
   };
 
 /** Everybody who came by the user's invitations, and by theirs in turn. */
