@@ -109,6 +109,13 @@ test('a conversation is corrected, handed on and closed', async ({ page, server 
 
   await takeFirst(page, '赵先生');
   await openActions(page);
+  // Not every agent may see the departments.
+  await server.control('POST', 'rules', { rules: [{ call: 'GET livechat/department', status: 403 }] });
+  await page.getByTestId('room-actions-forward').click();
+  await page.getByTestId('forward-livechat-user').click();
+  await expect(page.getByText('yezi')).toBeVisible();
+  await page.goBack();
+  await page.goBack();
   await page.getByTestId('room-actions-close').click();
   await page.getByTestId('dialog-input').fill('已解决');
   await page.getByText('提交', { exact: true }).click();

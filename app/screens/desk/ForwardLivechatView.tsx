@@ -2,7 +2,9 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
+import { mayPass } from '@/lib/askAgain';
 import type { ScreenProps } from '@/navigation/types';
+import { Refusal } from '@/platform/refusal';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useAnswer } from '@/screens/shared/useAnswer';
 import { type RootState, store, useAppSelector } from '@/store';
@@ -15,6 +17,11 @@ import { OrDivider } from '@/ui/OrDivider';
 import { ThemedSafeAreaView } from '@/ui/ThemedSafeAreaView';
 import { ThemedStatusBar } from '@/ui/ThemedStatusBar';
 
+async function findDepartments({ client }: ServerContext) {
+  const { departments } = await client.getDepartments();
+  return departments.map(({ _id, name }) => ({ label: name, value: _id }));
+}
+
 /** Those who could take over now. */
 async function findAgents({ client }: ServerContext, servedBy: string | undefined, term: string) {
   const conditions = {
@@ -26,19 +33,21 @@ async function findAgents({ client }: ServerContext, servedBy: string | undefine
   return items.map(({ _id, username }) => ({ label: username, value: _id }));
 }
 
+/** Whoever may not see one of the lists still chooses from the other. */
+const unlessRefused = <Taker,>(list: Promise<Taker[]>) =>
+  list.catch((error): Taker[] => {
+    if (!(error instanceof Refusal) || mayPass(error)) throw error;
+    return [];
+  });
+
 async function findTakers(context: ServerContext, rid: string) {
   const { room } = await context.client.getRoomInfo(rid);
   const servedBy = room.servedBy?._id;
-  const [{ departments }, agents] = await Promise.all([
-    context.client.getDepartments(),
-    findAgents(context, servedBy, ''),
+  const [departments, agents] = await Promise.all([
+    unlessRefused(findDepartments(context)),
+    unlessRefused(findAgents(context, servedBy, '')),
   ]);
-  return {
-    departmentId: room.departmentId,
-    departments: departments.map(({ _id, name }) => ({ label: name, value: _id })),
-    servedBy,
-    agents,
-  };
+  return { departmentId: room.departmentId, departments, servedBy, agents };
 }
 
 /** Hands a visitor's conversation on, to a department or to another agent. */
