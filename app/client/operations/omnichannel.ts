@@ -99,11 +99,12 @@ export const getRoutingConfig = (transport: Transport) =>
 export const getTagsList = async (transport: Transport) =>
   readTags(await transport.methodCallWrapper<unknown>('livechat:getTagsList')) ?? [];
 
-export const getAgentDepartments = (transport: Transport, userId: string) =>
+export const getAgentDepartments = (transport: Transport, userId: string, limit?: number) =>
   transport
     .get<Success & { departments: { departmentId: string }[] }>(
       `livechat/agents/${encodeURIComponent(userId)}/departments`,
       { enabledDepartmentsOnly: true },
+      limit,
     )
     .then(
       checked({

@@ -6,6 +6,19 @@ import { getInquiryQueueSelector, isOmnichannelStatusAvailable } from '@/store/s
 
 const QUEUE = 'stream-livechat-inquiry-queue-observer';
 
+const hasLoaded = () => getInquiryQueueSelector(store.getState()).length === 3;
+
+/** An agent who was available, and is so no more. */
+async function logInOffDuty() {
+  const url = await openTestServer();
+  const { client } = await logIn(url, 'agent');
+  await until(hasLoaded);
+  await client.changeLivechatStatus();
+  await until(() => !hasLoaded());
+  const askForDepartments = `GET livechat/agents/${store.getState().login.user.id}/departments`;
+  return { url, client, askForDepartments };
+}
+
 test('visitors are seen whatever of it the server first fails to answer', async () => {
   const url = await openTestServer();
   await disturb(
@@ -15,23 +28,26 @@ test('visitors are seen whatever of it the server first fails to answer', async 
   );
   await logIn(url, 'agent');
   await until(() => store.getState().inquiry.error instanceof Error);
-  await until(() => getInquiryQueueSelector(store.getState()).length === 3);
+  await until(hasLoaded);
   expect(store.getState().inquiry.error).toEqual({});
 });
 
-test('an agent hears of the queue while available, and not after a change of mind', async () => {
-  const url = await openTestServer();
-  const { client } = await logIn(url, 'agent');
-  const hasLoaded = () => getInquiryQueueSelector(store.getState()).length === 3;
-  await until(hasLoaded);
+test.each([
+  ['refused', { status: 403 }],
+  ['never answered', { delay: 60_000 }],
+])('visitors are seen where the question for the departments is %s', async (_, trouble) => {
+  const { url, client, askForDepartments } = await logInOffDuty();
+  await disturb(url, { call: askForDepartments, ...trouble, times: 9 });
   await client.changeLivechatStatus();
-  await until(() => !hasLoaded());
+  await until(hasLoaded);
+});
 
+test('an agent hears of the queue while available, and not after a change of mind', async () => {
+  const { url, client, askForDepartments } = await logInOffDuty();
   const subscribe = jest.spyOn(client, 'subscribe');
   const heard = () => subscribe.mock.calls.filter(([stream]) => stream === QUEUE);
   const ask = jest.spyOn(client, 'getAgentDepartments');
-  const call = `GET livechat/agents/${store.getState().login.user.id}/departments`;
-  await disturb(url, { call, delay: 60_000, times: 1 });
+  await disturb(url, { call: askForDepartments, delay: 60_000, times: 1 });
   await client.changeLivechatStatus();
   await until(() => ask.mock.calls.length === 1);
   await client.changeLivechatStatus();

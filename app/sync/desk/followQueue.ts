@@ -26,6 +26,10 @@ const STREAM = 'stream-livechat-inquiry-queue-observer';
 const AGAIN_AFTER = 10_000;
 /** For a load. Each that takes longer gives the next one twice the time: the line may be slow, or the answer lost. */
 const LIMIT = 10_000;
+/** For the agent's departments, before the list is loaded without them. */
+const ASKING = 5000;
+/** After which their answer won't come any more. */
+const ASKING_LIMIT = 30_000;
 /** For the server to begin telling of changes. */
 const HEARING = 2000;
 
@@ -45,6 +49,8 @@ function subscribeInquiryQueue(context: ServerContext) {
   const places = new Map<string, Promise<Subscription>>();
   /** Newer than an answer that was asked for before. */
   const heard = new Map<string, Inquiry>();
+  /** Whether the server was told what to tell of. It may have taken longer than the load that asked for it. */
+  let isFollowed = false;
   let isStopped = false;
 
   const listeners = [
@@ -70,11 +76,14 @@ function subscribeInquiryQueue(context: ServerContext) {
 
   return {
     heard,
+    isFollowed: () => isFollowed,
 
     /** Each agent hears of the own departments, and of visitors without one. */
     async follow({ id = '', roles = [] }: Partial<User>) {
-      const { departments } = await client.getAgentDepartments(id);
-      if (isStopped) return;
+      const answer = await client.getAgentDepartments(id, ASKING_LIMIT).catch(logError);
+      if (!answer) isFollowed = false;
+      if (!answer || isStopped) return;
+      const { departments } = answer;
       const wanted = departments.map(({ departmentId }) => `department/${departmentId}`);
       if (!wanted.length || roles.includes('livechat-manager')) wanted.unshift('public');
       for (const place of places.keys()) if (!wanted.includes(place)) leave(place);
@@ -82,6 +91,7 @@ function subscribeInquiryQueue(context: ServerContext) {
       const areHeard = Promise.all(wanted.map((place) => places.get(place))).then(() => true, logError);
       // One that the server refuses for now must not keep the list away. What happens until then is loaded after it.
       const isInTime = await Promise.race([areHeard, pause(HEARING)]);
+      isFollowed = true;
       if (isInTime) return;
       const reload = () => !isStopped && isCurrent(context) && store.dispatch(inquiryRequest());
       areHeard.then((isHeard) => isHeard && reload(), logError);
@@ -97,14 +107,17 @@ function subscribeInquiryQueue(context: ServerContext) {
 
 type Queue = ReturnType<typeof subscribeInquiryQueue>;
 
-/** Answers whether it worked. */
+/** Answers whether it worked, and the server tells of changes since. */
 function* load({ client }: ServerContext, queue: Queue) {
   try {
     const routing = yield* call(client.getRoutingConfig);
     const user = yield* select(({ login }: RootState) => login.user);
     const isEnabled = routing?.showQueue === true && isOmnichannelStatusAvailable(user);
+    let isFollowed = true;
     if (isEnabled) {
-      yield* call(queue.follow, user);
+      // Visitors must not wait unseen where the departments can't be read.
+      yield* race([call(queue.follow, user), delay(ASKING)]);
+      isFollowed = queue.isFollowed();
       queue.heard.clear();
       const { inquiries } = yield* call(client.getInquiriesQueued);
       const told = new Map(inquiries.map((inquiry) => [inquiry._id, inquiry]));
@@ -112,7 +125,7 @@ function* load({ client }: ServerContext, queue: Queue) {
       yield* put(inquirySuccess([...told.values()].filter(isWaiting)));
     }
     yield* put(inquirySetEnabled(isEnabled));
-    return true;
+    return isFollowed;
   } catch (error) {
     logError(error);
     yield* put(inquiryFailure(error));
