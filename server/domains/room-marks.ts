@@ -38,7 +38,7 @@ export function addRoomMarks(services: Services) {
       : messages.inRoom(String(body.roomId)).findLast((message) => isWritten(message) && !message.tmid);
     const { subscription } = joinedRoom(workspace, user, first?.rid ?? body.roomId);
     if (!first) throw new CallError('error-no-message-for-unread', 'There are no messages to mark unread');
-    Object.assign(subscription, { ls: new Date(first.ts.getTime() - 1), alert: true, open: true });
+    Object.assign(subscription, { ls: first.ts, alert: true, open: true });
     news.subscription(subscription);
   });
 

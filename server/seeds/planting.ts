@@ -1,5 +1,5 @@
 import { stableId } from '../workspace/ids';
-import type { Message, Room, User } from '../workspace/types';
+import type { Message, Room, Subscription, User } from '../workspace/types';
 import type { Workspace } from '../workspace/workspace';
 import { accountNames, DAY } from './accounts';
 import { pictures } from './pictures';
@@ -92,12 +92,14 @@ function plantConversation(workspace: Workspace, room: Room, entries: Entry[]) {
   let thread: Message | undefined;
   let readUpTo: Date | undefined;
 
-  const markRead = (at: Date) => members.forEach((subscription) => messages.markRead(subscription, at));
+  /** What stands at the time itself would count as unread. */
+  const markRead = (readers: Subscription[], last: Date) =>
+    readers.forEach((subscription) => messages.markRead(subscription, new Date(last.getTime() + 1)));
 
   for (const [index, entry] of entries.entries()) {
     if (entry.kind === 'unread') {
       readUpTo = last?.ts ?? room.ts;
-      markRead(readUpTo);
+      markRead(members, readUpTo);
     } else if (entry.kind === 'pin') {
       if (last) last.pinned = true;
     } else if (entry.kind === 'edited') {
@@ -125,7 +127,7 @@ function plantConversation(workspace: Workspace, room: Room, entries: Entry[]) {
   }
   // Colleagues have read everything; the accounts to sign in with find something new.
   const read = readUpTo ? members.filter(({ u }) => !accountNames.includes(u.username)) : members;
-  read.forEach((subscription) => messages.markRead(subscription, room.lm ?? room.ts));
+  markRead(read, room.lm ?? room.ts);
 }
 
 /** Clients quote with a link that shows no text of its own. */

@@ -37,7 +37,7 @@ export async function readMessages(context: ServerContext, rid: string): Promise
     room = await getSubscriptionByRoomId(context, rid);
     if (!room) return;
     state = findState(room);
-    // By the server's clock, which dates the messages too.
+    // By the server's clock, which dates the messages too. What stands at the time itself is unread.
     const { latest } = getNews(context);
     const ask = async () => {
       await context.client.post('subscriptions.read', { rid });
@@ -45,7 +45,7 @@ export async function readMessages(context: ServerContext, rid: string): Promise
     };
     const isStored = await changeWhenAgreed(context, rid, ask, (row) => {
       Object.assign(row, { open: true, alert: false, unread: 0, userMentions: 0, groupMentions: 0 });
-      if (latest) row.ls = new Date(Math.max(latest, row.ls?.getTime() ?? 0));
+      if (latest) row.ls = new Date(Math.max(latest + 1, row.ls?.getTime() ?? 0));
     });
     if (!isStored) readLater(context, room, state);
   } catch (error) {
@@ -60,7 +60,7 @@ async function isAllStored({ database }: ServerContext, { id, ls, unread }: Subs
     .get('messages')
     .query(
       Q.where('rid', id),
-      Q.where('ts', Q.gt(ls?.getTime() ?? 0)),
+      Q.where('ts', Q.gte(ls?.getTime() ?? 0)),
       Q.where('status', MessageStatus.SENT),
       Q.or(Q.where('t', null), Q.where('t', Q.notIn(MESSAGE_TYPE_ANY_LOAD))),
     )

@@ -9,7 +9,7 @@ const row = (id: string, minute: number, author: string, t: string | null = null
   u: { _id: author },
 });
 
-test('the unread line stands above the first message of others that came later', () => {
+test('the unread line stands above the first message of others that came then or later', () => {
   const rows = [
     row('read', 1, 'other'),
     row('own', 2, 'me'),
@@ -17,8 +17,9 @@ test('the unread line stands above the first message of others that came later',
     row('first', 4, 'other'),
     row('second', 5, 'other'),
   ];
-  expect(findFirstUnread(rows, 60_000, 'me')).toBe('first');
-  expect(findFirstUnread(rows, 5 * 60_000, 'me')).toBeUndefined();
+  expect(findFirstUnread(rows, 60_001, 'me')).toBe('first');
+  expect(findFirstUnread(rows, 5 * 60_000, 'me')).toBe('second');
+  expect(findFirstUnread(rows, 5 * 60_000 + 1, 'me')).toBeUndefined();
 });
 
 test('a line tells of each new day, also where history is missing', () => {

@@ -47,13 +47,13 @@ export function isSameEntry(one: ListEntry, other: ListEntry): boolean {
   return record === other.record && previous === other.previous && isFirstUnread === other.isFirstUnread;
 }
 
-/** The first message that someone else wrote after this time. */
+/** The first message that someone else wrote at this time or later: marked as unread, it may have set the time to its own. */
 export function findFirstUnread(
   rows: Pick<RowMessage, 'id' | 'ts' | 't' | 'u'>[],
   since: number,
   userId?: string,
 ): string | undefined {
   const isUnread = (row: (typeof rows)[number]) =>
-    row.ts.getTime() > since && row.u?._id !== userId && !isMarker(row);
+    row.ts.getTime() >= since && row.u?._id !== userId && !isMarker(row);
   return rows.find(isUnread)?.id;
 }

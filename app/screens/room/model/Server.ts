@@ -224,7 +224,7 @@ export class Server extends BaseServer {
         rest('subscriptions.unread', () => {
           const first = this.find(messageId);
           if (!first) throw new Refusal({ status: 400, data: { error: 'error-no-message-for-unread' } });
-          Object.assign(this.sub, { ls: new Date(+first.ts - 1), alert: true });
+          Object.assign(this.sub, { ls: first.ts, alert: true });
           this.tellRoom();
           return {};
         }),

@@ -79,7 +79,7 @@ export class Device extends BaseDevice<Server> {
     const { t } = row;
     const member = server.members.get(rid);
     const stored = await context.database.get('messages').query(Q.where('rid', rid)).fetchIds();
-    const unread = server.in(rid).filter(({ ts, tmid }) => member && !tmid && +ts > +member.ls);
+    const unread = server.in(rid).filter(({ ts, tmid }) => member && !tmid && +ts >= +member.ls);
     if (
       member &&
       store.getState().app.foreground &&

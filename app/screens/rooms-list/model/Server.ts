@@ -212,7 +212,7 @@ export class Server extends BaseServer {
 
   unread(rid: string, first = this.in(rid).findLast(({ tmid }) => !tmid)) {
     if (!first) throw new Refusal({ status: 400, data: { error: 'error-no-message-for-unread' } });
-    this.mark(rid, { ls: new Date(+first.ts - 1), alert: true, open: true });
+    this.mark(rid, { ls: first.ts, alert: true, open: true });
   }
 
   readThread(tmid: string) {
