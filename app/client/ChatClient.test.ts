@@ -453,6 +453,32 @@ it('sends a server method with its dates over REST where the server wants it', a
   await expect(client.methodCallWrapper('spotlight')).rejects.toMatchObject({ error: 'error-not-allowed' });
 });
 
+it('takes a refusal under a status of success for one', async () => {
+  const { client } = await signIn();
+  const body = { success: false, error: 'error-code-invalid' };
+  const calls: [string, () => Promise<unknown>][] = [
+    ['GET rooms.info', () => client.getRoomInfo('r')],
+    ['POST channels.join', () => client.joinRoom('r', 'wrong', 'c')],
+    ['POST teams.convertToChannel', () => client.convertTeamToChannel({ teamId: 't' })],
+    ['POST chat.sendMessage', () => client.sendMessage({ _id: 'm', rid: 'r', msg: 'text' })],
+    ['DELETE push.token', () => client.removePushToken('token')],
+  ];
+  for (const [call, ask] of calls) {
+    await setRule({ call, body });
+    await expect(ask()).rejects.toMatchObject({ status: 200, data: body });
+  }
+  // Some replies only bring what was asked for. A text has to be taken, and said to be.
+  await setRule({ call: 'GET users.info', body: { user: { _id: 'u' } } });
+  await expect(client.getUserInfo('u')).resolves.toEqual({ user: { _id: 'u' } });
+  await setRule({ call: 'POST chat.sendMessage', body: {} });
+  await expect(client.sendMessage({ _id: 'm', rid: 'r', msg: 'text' })).rejects.toMatchObject({ data: {} });
+
+  const asked = answerPrompts(({ submit }) => submit('111111'));
+  await setRule({ call: 'POST users.setStatus', body: { success: false, errorType: 'totp-required' } });
+  await expect(client.setUserStatus('busy', '')).resolves.toMatchObject({ success: true });
+  expect(asked).toHaveLength(1);
+});
+
 it('gives another server nothing of what one server issued', async () => {
   const other = await startServer({ control: true });
   try {

@@ -90,12 +90,19 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
       });
   };
 
+  /** Servers refuse some calls with a status of success. These fail like the others. */
+  const callStrictly: typeof call = async <Reply>(...args: Parameters<typeof call>) => {
+    const data = await call<Reply & { success?: boolean }>(...args);
+    if (data?.success === false) throw new Refusal({ status: 200, data });
+    return data;
+  };
+
   const makePost =
     (getController: () => AbortController) =>
     <Reply>(endpoint: string, body?: object, limit?: number) =>
       secondFactor.run((answer) => {
         const address = restAddress(server, endpoint);
-        return answerOf(endpoint, call<Reply>('POST', address, body, answer, limit, getController()));
+        return answerOf(endpoint, callStrictly<Reply>('POST', address, body, answer, limit, getController()));
       });
 
   const transport: Transport = {
@@ -103,11 +110,14 @@ export function createTransport({ server, environment, basicAuth, socket }: Opti
     environment,
 
     get: (endpoint, query, limit) =>
-      call('GET', restAddress(server, endpoint, query), undefined, secondFactor.latest, limit),
+      callStrictly('GET', restAddress(server, endpoint, query), undefined, secondFactor.latest, limit),
     plainPost: (endpoint, body, limit) =>
-      answerOf(endpoint, call('POST', restAddress(server, endpoint), body, secondFactor.latest, limit)),
+      answerOf(
+        endpoint,
+        callStrictly('POST', restAddress(server, endpoint), body, secondFactor.latest, limit),
+      ),
     del: (endpoint, body) =>
-      answerOf(endpoint, call('DELETE', restAddress(server, endpoint), body, secondFactor.latest)),
+      answerOf(endpoint, callStrictly('DELETE', restAddress(server, endpoint), body, secondFactor.latest)),
 
     post: makePost(() => controller),
     postText: makePost(() => texts),

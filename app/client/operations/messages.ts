@@ -1,5 +1,6 @@
 import { getSenderName } from '@/lib/rooms';
 import { id, list, type Read, record, time } from '@/lib/shapes';
+import { Refusal } from '@/platform/refusal';
 import type { Transport } from '../types';
 import { checked, readAccount } from './shapes';
 import type { Account, ServerMessage, Success } from './types';
@@ -9,9 +10,16 @@ type NewMessage = { _id: string; rid: string; msg: string; tmid?: string; tshow?
 /** Further messages wait for the one before. Long enough for a bad line, it ends before nobody believes in it any more. */
 const SENDING_LIMIT = 20_000;
 
-/** Sent twice under the same id, it is still one message. */
-export const sendMessage = (transport: Transport, message: NewMessage) =>
-  transport.postText<Success & { message?: ServerMessage }>('chat.sendMessage', { message }, SENDING_LIMIT);
+/** Sent twice under the same id, it is still one message. An answer that doesn't say that it was taken must not pass for that. */
+export async function sendMessage(transport: Transport, message: NewMessage) {
+  const reply = await transport.postText<Success & { message?: ServerMessage }>(
+    'chat.sendMessage',
+    { message },
+    SENDING_LIMIT,
+  );
+  if (reply?.success !== true) throw new Refusal({ status: 200, data: reply });
+  return reply;
+}
 
 type EditedMessage = { id: string; msg: string; rid: string };
 

@@ -158,18 +158,6 @@ test('an edited message leaves as its room encrypts it', async () => {
   expect(calls).toStrictEqual([['post', 'chat.update', { roomId: 'r', msgId: 'm', text: 'cipher' }]]);
 });
 
-test('a refusal under a status of success rejects as any other', async () => {
-  const refused = { success: false, error: 'error-code-invalid' };
-  const { operations } = setUp({ answer: refused });
-  const failure = { status: 200, data: refused };
-  await expect(operations.joinRoom('r', 'wrong', 'c')).rejects.toMatchObject(failure);
-  await expect(operations.getRoomInfo('r')).rejects.toMatchObject(failure);
-  await expect(operations.convertTeamToChannel({ teamId: 't' })).rejects.toMatchObject(failure);
-  // Some replies only bring what was asked for.
-  const answer = { user: { _id: 'u' } };
-  await expect(setUp({ answer }).operations.getUserInfo('u')).resolves.toEqual(answer);
-});
-
 test('a new conversation is known by its id, whichever way the server names it', async () => {
   for (const room of [{ _id: 'r' }, { rid: 'r' }]) {
     const { operations } = setUp({ answer: { success: true, room } });

@@ -739,14 +739,14 @@ test('a room that could not be marked as read is so later, once, unless more has
   const { url, context, rid, room, write } = await start();
   const retryAfter = jest.replaceProperty(TIMINGS, 'retryAfter', 2000);
   const calls = () => getCalls(url, 'POST subscriptions.read');
-  const fail = async (msg: string) => {
+  const fail = async (msg: string, refusal: object = { status: 429, body: { success: false } }) => {
     const id = await write(msg);
     await until(() => room.lastMessage?._id === id && room.unread);
-    await disturb(url, { call: 'POST subscriptions.read', status: 429, body: { success: false }, times: 2 });
+    await disturb(url, { call: 'POST subscriptions.read', ...refusal, times: 2 });
     await Promise.all([readMessages(context, rid), readMessages(context, rid)]);
     expect(room.unread).toBeGreaterThan(0);
   };
-  await fail('看到了吗');
+  await fail('看到了吗', { body: { success: false, error: 'error-too-many-requests' } });
   await until(() => !room.unread);
   expect(await calls()).toHaveLength(3);
 

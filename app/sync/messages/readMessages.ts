@@ -1,6 +1,7 @@
 import { Q } from '@nozbe/watermelondb';
 
 import type { SubscriptionRecord } from '@/database';
+import { isOneTooMany } from '@/lib/askAgain';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { oneFor } from '@/lib/oneFor';
@@ -26,7 +27,7 @@ const findState = ({ lastMessage, ls }: SubscriptionRecord) =>
 /** Not so a 401: a gateway may say it for a moment, and a session that is over ends the work for it as well. */
 const isFinal = (error: unknown) => {
   const status = refusalStatus(error) ?? 500;
-  return status < 500 && ![401, 429].includes(status);
+  return status < 500 && status !== 401 && !isOneTooMany(error);
 };
 
 /** Marks a room as read, here once the server has done so: later, if that can't be now. Never fails. */
