@@ -1,5 +1,5 @@
 import { isFailure } from '@/platform/failure';
-import { Refusal, refusalId } from '@/platform/refusal';
+import { Refusal, refusalId, refusalStatus } from '@/platform/refusal';
 
 import { Cancelled } from './cancelled';
 import { pause } from './pause';
@@ -19,6 +19,15 @@ export const mayPass = (error: unknown): boolean =>
   isFailure(error, 'Network_failed') ||
   isOneTooMany(error) ||
   (error instanceof Refusal && error.kind >= 500);
+
+/**
+ * Whether a server has refused a REST call for good. Not so a 401: a gateway may say it for a moment, and a session that is over
+ * ends the work for it as well.
+ */
+export const isFinal = (error: unknown): boolean => {
+  const status = refusalStatus(error) ?? 500;
+  return status < 500 && status !== 401 && !isOneTooMany(error);
+};
 
 /** Asks, and asks again for as long as the answer only fails to come and somebody still wants it. */
 export async function askAgain<Answer>(

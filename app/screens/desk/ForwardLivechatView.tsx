@@ -2,9 +2,8 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 
 import i18n from '@/i18n';
-import { mayPass } from '@/lib/askAgain';
+import { isFinal } from '@/lib/askAgain';
 import type { ScreenProps } from '@/navigation/types';
-import { Refusal } from '@/platform/refusal';
 import { FirstLoad } from '@/screens/shared/FirstLoad';
 import { useAnswer } from '@/screens/shared/useAnswer';
 import { type RootState, store, useAppSelector } from '@/store';
@@ -36,7 +35,7 @@ async function findAgents({ client }: ServerContext, servedBy: string | undefine
 /** Whoever may not see one of the lists still chooses from the other. */
 const unlessRefused = <Taker,>(list: Promise<Taker[]>) =>
   list.catch((error): Taker[] => {
-    if (!(error instanceof Refusal) || mayPass(error)) throw error;
+    if (!isFinal(error)) throw error;
     return [];
   });
 

@@ -1,11 +1,10 @@
 import { Q } from '@nozbe/watermelondb';
 
 import type { SubscriptionRecord } from '@/database';
-import { isOneTooMany } from '@/lib/askAgain';
+import { isFinal } from '@/lib/askAgain';
 import { logError } from '@/lib/log';
 import { MessageStatus } from '@/lib/messageStatus';
 import { oneFor } from '@/lib/oneFor';
-import { refusalStatus } from '@/platform/refusal';
 import { store } from '@/store';
 import { getUserSelector, isOnline, isRoomInFront } from '@/store/selectors';
 
@@ -23,12 +22,6 @@ const getTimers = oneFor((_: ServerContext) => new Map<string, ReturnType<typeof
 /** Changes with what there is to read, also when the user marks something as unread, and with who reads. */
 const findState = ({ lastMessage, ls }: SubscriptionRecord) =>
   [lastMessage?._id, ls?.getTime(), getUserSelector(store.getState()).id].join();
-
-/** Not so a 401: a gateway may say it for a moment, and a session that is over ends the work for it as well. */
-const isFinal = (error: unknown) => {
-  const status = refusalStatus(error) ?? 500;
-  return status < 500 && status !== 401 && !isOneTooMany(error);
-};
 
 /** Marks a room as read, here once the server has done so: later, if that can't be now. Never fails. */
 export async function readMessages(context: ServerContext, rid: string): Promise<void> {
