@@ -38,17 +38,21 @@ const ROW_HEIGHT = growWithText(80);
 async function findMembers({ client }: ServerContext, ids: string[]): Promise<Member[]> {
   // One by one, they would be more calls than some servers take.
   const found = byId(await client.getUserInfoByIds(ids.join(',')).catch(() => undefined));
-  const answers = await Promise.allSettled(
-    ids.map(async (id) => found.get(id) ?? (await client.getUserInfo(id)).user),
+  const failures: unknown[] = [];
+  const members = await Promise.all(
+    ids.map(async (_id): Promise<Member> => {
+      try {
+        return { ...(found.get(_id) ?? (await client.getUserInfo(_id)).user), _id };
+      } catch (error) {
+        failures.push(error);
+        return { _id };
+      }
+    }),
   );
-  const failures = answers.flatMap((answer) => (answer.status === 'rejected' ? [answer.reason] : []));
   // One who can't be read must not keep the others away. Where it is everybody, the page is asked for again.
   const passing = failures.find(mayPass);
   if (passing && failures.length === ids.length) throw passing;
-  return answers.map((answer, index) => ({
-    ...(answer.status === 'fulfilled' && answer.value),
-    _id: ids[index]!,
-  }));
+  return members;
 }
 
 const loadTeam =
